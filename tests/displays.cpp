@@ -43,8 +43,8 @@ TEST_F(Displays, KeepEverythingInPlaceAndInReach) {
         frame();
         int taps = 0;
         corners.bottomRight.clickHandler(corners.then([taps = &taps] { ++*taps; }));
-        tap(width - 20.0, height - 20.0);
         tap(dynamic_cast<UIBase3D&>(*window_->getChildByName("close")));
+        tap(width - 20.0, height - 20.0);
         EXPECT_EQ(taps, 1) << width;
         EXPECT_FALSE(window_->isPopup()) << width;
         EXPECT_EQ(middle.x() + 24, StageObj::startWidth / 2) << width;

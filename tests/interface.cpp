@@ -5,6 +5,7 @@
 #include "base/timers.h"
 #include "clone.h"
 #include "skins.h"
+#include "velm/UIMouseMgr.h"
 #include "velm/ViewBuilder.h"
 
 namespace {
@@ -63,6 +64,13 @@ void Interface::release(double x, double y, int finger) { happen({Input::Release
 void Interface::happen(const Input& input) {
     window.happen(input);
     frame();
+}
+
+void Interface::tap(double x, double y) {
+    press(x, y);
+    bool isSeen = UIMouseMgr::isTap(1);
+    release(x, y);
+    if (!isSeen) frame(30), press(x, y), release(x, y);
 }
 
 void Interface::tap(const UIBase3D& part) {

@@ -111,7 +111,7 @@ TEST_F(Lists, FollowTheFingerAndAreFlung) {
     double lifted = bar.value();
     frame(2);
     EXPECT_GT(bar.value(), lifted + 50);
-    tap(100, 90);
+    press(100, 90), release(100, 90);
     double rest = bar.value();
     frame(60);
     EXPECT_EQ(bar.value(), rest);
@@ -122,6 +122,23 @@ TEST_F(Lists, FollowTheFingerAndAreFlung) {
     tap(100, 90);
     EXPECT_EQ(taps, std::vector<int>{1});
     EXPECT_EQ(view.down.selectedIndex(), 1);
+}
+
+// Somebody else has applied, or left.
+TEST_F(Lists, ARowThatHasComeUnderTheFingerTakesNoTapAtFirst) {
+    std::vector<int> taps;
+    view.down.selectHandler(view.then([taps = &taps](int index) { taps->push_back(index); }));
+    auto tapAfter = [&](std::vector<int> rows) {
+        view.down.array<Row>(std::move(rows)), frame();
+        press(100, 90), release(100, 90);
+        frame(30);
+    };
+    tapAfter({5, 6, 7});
+    EXPECT_EQ(taps, std::vector<int>{1}) << "he has waited for them";
+    tapAfter({4, 5, 6, 7});
+    EXPECT_EQ(taps, std::vector<int>{1});
+    tapAfter({4, 5, 6, 7, 8});
+    EXPECT_EQ(taps, (std::vector<int>{1, 1})) << "nothing has moved";
 }
 
 TEST_F(Lists, StandWhereAScreenPutsThem) {
@@ -137,7 +154,7 @@ TEST_F(Lists, StandWhereAScreenPutsThem) {
     EXPECT_EQ(shown(view.down), "7 8 9 ");
     int chosen = -1;
     view.down.selectHandler(view.then([chosen = &chosen](int index) { *chosen = index; }));
-    frame();
+    frame(30);
     press(100, 30), move(100, 44), frame(), release(100, 44);
     EXPECT_EQ(chosen, 0) << "a finger may slide where nothing scrolls";
 }

@@ -1,6 +1,7 @@
 #include "interface.h"
 #include "picturesUI.h"
 #include "velm/Dialog.h"
+#include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -65,12 +66,62 @@ TEST_F(Touch, TheWorldGetsWhatNoComponentTakes) {
     EXPECT_TRUE(UI3D::handle(at(Input::Press, {1000, 600}))) << "who taps a grey button doesn't want to walk there";
 }
 
+// What lies in the middle of the screen, and closes with a tap.
+struct Notice : Dialog {
+    Button& ok = add<Button>("png.comp.button1");
+    Notice() {
+        closeOther = false;
+        click(ok, [this] { close(); });
+    }
+};
+
+TEST_F(Touch, ADoubleTapIsOneTap) {
+    DevicePoint middle{640, 360};
+    auto tapTwice = [&] {
+        for (int pause : {12, 0}) press(middle.x, middle.y), release(middle.x, middle.y), frame(pause);
+    };
+    auto lower = make<Notice>(), upper = make<Notice>();
+    auto open = [&](auto... notices) { (notices->show(), ...), frame(60); };
+    open(lower, upper);
+    tapTwice();
+    EXPECT_TRUE(!upper->isPopup() && lower->isPopup()) << "the second one was for the upper one as well";
+    frame(30), tapTwice();
+    EXPECT_FALSE(lower->isPopup());
+    EXPECT_TRUE(UI3D::handle({Input::Press, 1, 640, 360})) << "nor does he want to walk there";
+    UI3D::handle({Input::Release, 1, 640, 360});
+
+    open(lower), upper->ok.clickHandler({});
+    lower->ok.clickHandler(lower->then([upper = upper.get()] { upper->show(); }));
+    upper->ok.clickHandler(upper->then([heard = &heard] { *heard += "yes"; }));
+    tapTwice();
+    EXPECT_EQ(heard, "") << "nobody has read what came up there";
+    frame(6), tapTwice();
+    EXPECT_EQ(heard, "") << "who taps on and on means what lay there when he began";
+    frame(30), tapTwice();
+    EXPECT_EQ(heard, "yesyes") << "the same button, which lies there still";
+
+    auto one = make<Notice>(), two = make<Notice>();
+    quick(one->ok), quick(two->ok);
+    open(one, two), tapTwice();
+    EXPECT_TRUE(!one->isPopup() && !two->isPopup()) << "crosses are meant for it";
+}
+
+TEST_F(Touch, WhatComesByItselfTakesNoTapAtFirst) {
+    auto offer = make<Notice>();
+    tap(view.one), heard.clear();
+    offer->show(), frame();
+    press(640, 360), release(640, 360);
+    EXPECT_TRUE(offer->isPopup()) << "he taps far from his last tap, but it wasn't for this";
+    frame(30), press(640, 360), release(640, 360);
+    EXPECT_FALSE(offer->isPopup());
+}
+
 TEST_F(Touch, AWindowMayEndBetweenAClickAndTheNextMoveOfTheMouse) {
     auto question = make<Dialog>();
     auto& yes = question->add<Button>("png.comp.button1", "yes");
     yes.clickHandler(yes.then([dialog = question.get()] { dialog->close(); }));
     question->show();
-    frame();
+    frame(30);
     std::weak_ptr<Node3D> shown = question;
     DevicePoint at = yes.devicePlace(20, 20);
     question.reset();

@@ -6,7 +6,9 @@
 #include "velm/Dialog.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
+#include "velm/taps.h"
 #include "velm/Tween.h"
+#include "velm/UIMouseMgr.h"
 
 #include <map>
 
@@ -24,6 +26,12 @@ void closeIn(Node3D& sheet, const char* type = "") {
             dialog->close(type);
 }
 
+void closeAbove(const Box& sheet, const std::shared_ptr<Image>& shade) {
+    auto all = sheet.children();
+    for (auto child = std::ranges::find(all, std::shared_ptr<Node3D>(shade)); child != all.end(); ++child)
+        if (auto* window = dynamic_cast<Dialog*>(child->get())) window->close("beside");
+}
+
 // Where something of this size stands when the room around it grows or shrinks.
 double movedTo(double at, double size, double before, double now) {
     double room = before - size;
@@ -38,6 +46,7 @@ bool isInMiddle(const Dialog& window) {
 
 // One that is there already may be opened for something else.
 void begin(Dialog& window) {
+    appeared(window);
     if (window.scene()) View::startAll(window);
     if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
 }
@@ -55,7 +64,9 @@ DialogManager::DialogManager()
     managers.push_back(this);
     for (Image* dark : {veil_.get(), shade_.get()}) dark->setSize(5000, 5000), dark->color(0);
     shade_->alpha(.5);
-    shade_->mouseEnabled = false;
+    shade_->addEventListener(UIEvent::mouseDown, then([this](const UIMouseEvent& event) {
+        if (UIMouseMgr::isTap(event.touchPointID)) closeAbove(box_, shade_), dragBelow(event);
+    }));
 }
 
 DialogManager::~DialogManager() { std::erase(managers, this); }

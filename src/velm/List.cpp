@@ -7,6 +7,7 @@
 #include "velm/Image.h"
 #include "velm/items.h"
 #include "velm/Properties.h"
+#include "velm/taps.h"
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/VScrollBar.h"
@@ -150,11 +151,12 @@ void List::assign(Records records) {
         if (before.type != records_.type) return -1;
         return before.find ? before.find(before.all.get(), row, records_.all.get()) : row;
     };
-    int place = selectedIndex_, tapped = cellOf(UIMouseMgr::tapped()), tappedRow = now(startIndex_ + tapped);
+    int place = selectedIndex_, first = startIndex_;
     bool wasSeen = place >= startIndex_ && place - startIndex_ < std::ssize(cells_);
     selectedIndex_ = now(place);
     refresh();
-    if (tapped >= 0 && tappedRow != startIndex_ + tapped) UIMouseMgr::tappedIsGone();
+    for (int i = 0; i < std::ssize(cells_); ++i)
+        if (now(first + i) != startIndex_ + i) appeared(*cells_[static_cast<size_t>(i)]);
     if (beginsAtTop || (Choosing::isOn && !select_.alive())) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
     else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
 }

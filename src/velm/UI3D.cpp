@@ -44,6 +44,7 @@ void UI3D::initRoot(Layer& layer, Window& window) {
     auto made = make<Root>();
     root = made;
     UIMouseMgr::wrapper = made;
+    UIMouseMgr::forget();
     layer.add(std::shared_ptr<GameObject3D>(made));
     resize();
 }

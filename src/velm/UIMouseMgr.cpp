@@ -5,9 +5,12 @@
 #include "base/report.h"
 #include "platform/Window.h"
 #include "velm/Asker.h"
+#include "velm/taps.h"
 #include "velm/UIBase3D.h"
 
+#include <deque>
 #include <map>
+#include <set>
 
 Signals UIMouseMgr::stage;
 std::weak_ptr<Node3D> UIMouseMgr::wrapper;
@@ -29,11 +32,20 @@ struct Click {
 } lastClick;
 constexpr double doubleClickTime = 300;
 
-struct Tapped {
-    std::weak_ptr<Node3D> part;
-    double gone = -1e9;  // when something else came into its place
-} lastTapped;
-constexpr double aimTime = 250;  // nobody sees it sooner; who takes one thing after another taps more slowly
+// What lay under the last tap, by its number; 0 is the ground.
+struct Tap {
+    int part = 0;
+    DevicePoint place = {};
+    double time = -1e9;
+} lastTap;
+
+struct Newcomer {
+    int part;
+    double since;
+    bool isUnasked;  // no tap of his has brought it
+};
+std::deque<Newcomer> newcomers;
+std::set<int> quickOnes;  // by their numbers
 
 Vector3D localPlace(const Node3D& node, EnginePoint at) {
     return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
@@ -83,6 +95,14 @@ UIBase3D* hitTest(DevicePoint at) {
     return hit;
 }
 
+bool isFresh(double since) { return CacheTimer::time - since < momentToSee; }
+
+bool isAtLastTap(DevicePoint place) {
+    constexpr double fingertip = 40;  // units of the canvas
+    double away = std::hypot(place.x - lastTap.place.x, place.y - lastTap.place.y) / StageObj::scaleX;
+    return isFresh(lastTap.time) && away < fingertip;
+}
+
 // Nothing when it stands in a window that ends with this frame.
 Chain chainOf(Node3D* node) {
     Chain chain;
@@ -96,6 +116,22 @@ Chain chainOf(Node3D* node) {
 
 bool holds(const Chain& chain, const UIBase3D& component) {
     return std::ranges::any_of(chain, [&](const auto& one) { return one.get() == &component; });
+}
+
+// Nobody means what has only just come under his finger. Whoever taps on and on means what lay there when he began.
+bool isMeant(const Chain& over, DevicePoint place) {
+    if (any(over, [](const auto& component) { return isQuick(*component); })) return true;
+    bool isAgain = isAtLastTap(place);
+    bool isOther = any(newcomers, [&](const Newcomer& one) {
+        bool isHere = any(over, [&](const auto& component) { return component->id == one.part; });
+        return isHere && isFresh(one.since) && (one.isUnasked || (isAgain && one.since >= lastTap.time));
+    });
+    if (isAgain && !isOther) {
+        const UIBase3D* now = hitTest(lastTap.place);
+        isOther = (now ? now->id : 0) != lastTap.part;
+    }
+    if (isAgain && isOther) lastTap.time = CacheTimer::time;
+    return !isOther;
 }
 
 void tell(const Chain& chain, UIMouseEvent event) {
@@ -128,10 +164,6 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
     std::erase_if(over, [&](const auto& component) { return !holds(pressed, *component); });
     for (const auto& busy : Asker::busy)
         if (std::ranges::count(over, busy.lock())) return;
-    if (!over.empty()) {
-        if (UIMouseMgr::tapped() == over.front().get() && CacheTimer::time - lastTapped.gone < aimTime) return;
-        lastTapped = {over.front()};
-    }
     Asker asker(over.empty() ? nullptr : over.front());
     event.hit = over.empty() ? nullptr : over.front().get();
     event.type = UIEvent::click;
@@ -146,13 +178,17 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
 
 void press(Finger& finger, const Chain& over) {
     finger.pressedAt = finger.place;
-    finger.down = finger.isTap = true;
-    finger.taken = !over.empty() || isDisabledAt(finger.place);
+    finger.down = true;
+    finger.isTap = isMeant(over, finger.place);
+    finger.taken = !over.empty() || !finger.isTap || isDisabledAt(finger.place);
     finger.pressed = finger.hovered = over.empty() ? nullptr : over.front();
 }
 
 bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
-    if (std::exchange(finger.down, false) && finger.isTap) click(finger, over, event);
+    if (std::exchange(finger.down, false) && finger.isTap) {
+        lastTap = {event.hit ? event.hit->id : 0, finger.place, CacheTimer::time};
+        click(finger, over, event);
+    }
     if (event.touchPointID) hover(finger, {}, event);  // a lifted finger is nowhere
     return finger.taken;
 }
@@ -219,10 +255,21 @@ void UIMouseMgr::tap(UIBase3D& part) {
     click(finger, chainOf(&part), {.type = UIEvent::click, .place = finger.place});
 }
 
-Node3D* UIMouseMgr::tapped() { return lastTapped.part.lock().get(); }
-void UIMouseMgr::tappedIsGone() { lastTapped.gone = CacheTimer::time; }
+void appeared(const Node3D& part) {
+    while (!newcomers.empty() && !isFresh(newcomers.front().since)) newcomers.pop_front();
+    newcomers.push_back({part.id, CacheTimer::time, Asker::current.expired()});
+}
+
+void quick(UIBase3D& part, bool on) { on ? void(quickOnes.insert(part.id)) : void(quickOnes.erase(part.id)); }
+bool isQuick(const Node3D& part) { return quickOnes.contains(part.id); }
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
+
+void dragBelow(UIMouseEvent event) {
+    UIMouseMgr::cancelClick(event.touchPointID);
+    event.hit = hitTest(event.place);
+    tell(chainOf(event.hit), event);
+}
 
 bool UIMouseMgr::isTap(int touchPointID) { return fingers[touchPointID].isTap; }
 
@@ -242,5 +289,5 @@ std::vector<UIBase3D*> UIMouseMgr::getObjectsUnderPoint() {
 
 void UIMouseMgr::forget() {
     for (auto& [id, finger] : fingers) finger = {finger.place};
-    lastClick = {};
+    lastClick = {}, lastTap = {}, newcomers.clear();
 }

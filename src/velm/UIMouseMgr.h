@@ -41,10 +41,6 @@ struct UIMouseMgr {
     static bool isInReach(const UIBase3D& part);
     // What such a finger would do.
     static void tap(UIBase3D& part);
-    // What was tapped a moment ago. When something else has come into its place since, a second tap was still meant for
-    // what was there, and does nothing.
-    static Node3D* tapped();
-    static void tappedIsGone();
     // For who finds out that the finger drags: lifting it is no tap any more.
     static void cancelClick(int touchPointID);
     static bool isTap(int touchPointID);

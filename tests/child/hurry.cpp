@@ -1,11 +1,17 @@
-// Answers that take two seconds: whoever taps again meanwhile pays once.
+// Whoever taps twice pays once: on a bad line, where the answers take two seconds, and on a good one, where the second
+// tap comes behind the answer.
 #include "child/Child.h"
 #include "Deeds.h"
+#include "velm/CheckBox.h"
 
 namespace {
 
 struct Hurry : Child {
-    static constexpr int32_t late = 2000;                                  // milliseconds
+    struct Line {
+        int32_t delay;  // milliseconds
+        double pause;   // seconds between the taps
+    };
+    static constexpr Line lines[] = {{2000, 0}, {50, .2}};
     static constexpr size_t deepest = 4;                                   // the button, and what comes up behind it
     static inline Held held;                                               // when the last command had been carried out
     static inline std::string tapping;                                     // the button under his finger
@@ -28,14 +34,23 @@ struct Hurry : Child {
         });
         return parts.empty() ? nullptr : parts[below(parts.size())];
     }
-    // Two taps within one frame.
-    void tapTwice(const UIBase3D& part) {
+    void tapTwice(const UIBase3D& part, double pause) {
         DevicePoint place = UIMouseMgr::middleOf(part);
-        for (Input::Kind kind : {Input::Press, Input::Release, Input::Press, Input::Release})
-            game->window.happen({kind, 1, static_cast<float>(place.x), static_cast<float>(place.y)});
-        seconds(.2);
+        for (double rest : {pause, .5}) {
+            for (Input::Kind kind : {Input::Press, Input::Release})
+                game->window.happen({kind, 1, static_cast<float>(place.x), static_cast<float>(place.y)});
+            seconds(rest);
+        }
     }
-    void hurry(std::vector<std::string>& way) {
+    // He has had enough of questions, and buys whatever is missing.
+    static void tickAll(const Node3D& from) {
+        constexpr std::string_view ticked[] = {"自动购买", "不再提示"};
+        if (auto* box = dynamic_cast<CheckBox*>(const_cast<Node3D*>(&from));
+            box && any(ticked, [&](std::string_view words) { return box->label().find(words) != std::string::npos; }))
+            box->selected(true);
+        for (const auto& child : from.children()) tickAll(*child);
+    }
+    void hurry(std::vector<std::string>& way, double pause) {
         const Dialog* from = nullptr;
         for (size_t step = 0; step < deepest; ++step) {
             auto part = step < way.size() ? find(way[step]) : next(from, way);
@@ -46,21 +61,22 @@ struct Hurry : Child {
             if (step == way.size()) way.push_back(nameOf(*part));
             from = windows().empty() ? nullptr : windows().back();
             tapping = way[step];
-            tapTwice(*part);
+            tickAll(DialogManager::current());
+            tapTwice(*part, pause);
         }
     }
-    void tryIt(const std::string& panel, const std::string& name) {
+    void tryIt(const std::string& panel, const std::string& name, const Line& line) {
         last = panel + ": " + name;
         say(last);
         drinkNothing();
-        server->line.delay = late;
+        server->line.delay = line.delay;
         held = heldBy(role()), charged.clear();
         std::vector<std::string> way{name};
         places.clear();
-        hurry(way);
-        if (!windows().empty()) hurry(way);
+        hurry(way, line.pause);
+        if (!windows().empty()) hurry(way, line.pause);
         endTrouble(*server);
-        seconds(late / 1000.);
+        seconds(line.delay / 1000.);
         settle();
         for (const std::string& step : way) last += ", " + step;
         for (const auto& [payment, times] : charged) {
@@ -91,8 +107,11 @@ TEST_P(Hurry, PaysOnce) {
             for (const std::string& name : buttons()) {
                 bool isChosen = minutes > 0 || oneIn(4);
                 if (!tried.insert(name).second || !isChosen) continue;
-                if (!find(name)) openTab(way.name, tab);
-                if (find(name)) tryIt(way.name, name);
+                for (const Line& line : lines) {
+                    if (minutes <= 0 && oneIn(std::size(lines))) continue;
+                    if (!find(name)) openTab(way.name, tab);
+                    if (find(name)) tryIt(way.name, name, line);
+                }
             }
         }
     }

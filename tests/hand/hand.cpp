@@ -133,7 +133,7 @@ struct Hand : Life {
     void tapAt() {
         std::string path = rest();
         double x, y;
-        if (std::sscanf(path.c_str(), "%lf %lf", &x, &y) != 2) return tap(path);
+        if (std::sscanf(path.c_str(), "%lf %lf", &x, &y) != 2) return void(tapAtOnce(path));
         DevicePoint place{x * StageObj::scaleX, y * StageObj::scaleY};
         touch(Input::Press, place);
         touch(Input::Release, place);

@@ -21,6 +21,7 @@
 #include "pictures.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/WithoutSession.h"
+#include "velm/Asker.h"
 #include "velm/StageObj.h"
 #include "velm/TextInput.h"
 #include "velm/UI3D.h"
@@ -73,6 +74,11 @@ bool isOnScreen(const Node3D* node) {
         if (!node->parent()) return node->scene() == node;
     }
     return false;
+}
+
+// It waits for its answer, or for the end of a double tap.
+bool isBusy(const Node3D& part) {
+    return std::ranges::any_of(Asker::busy, [&](const auto& one) { return one.lock().get() == &part; });
 }
 
 // By its own name, or else by the name that it has in the layout of an inner view.
@@ -215,13 +221,13 @@ void Play::killAll(demo::Role& role) {
 }
 
 void Play::open(const std::string& key, int tab) {
-    UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
+    Asker(UI3D::main().self()), UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});
     seconds(1);
 }
 
 void Play::openPage(int32_t activity, const std::string& part, const std::string& window) {
     UIopenManager::closeDialog(window);
-    UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
+    Asker(UI3D::main().self()), UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
     waitFor(part);
     seconds(1);
 }
@@ -318,6 +324,12 @@ void Play::touch(Input::Kind kind, DevicePoint place) {
 }
 
 void Play::tap(const std::string& path, At at) {
+    constexpr double moment = .4;  // who taps on and on still means what lay there before
+    until(
+        path + " takes a tap", [&] { return tapAtOnce(path, at) || (seconds(moment), false); }, 1, at);
+}
+
+bool Play::tapAtOnce(const std::string& path, At at) {
     waitFor(path, 1, at);
     DevicePoint place = middle(path, at);
     UIPoint seen = StageObj::toUI(place);
@@ -331,7 +343,15 @@ void Play::tap(const std::string& path, At at) {
             touch(Input::Release, {});
             fail(path + " lies below " + (top ? top->name : "what takes no finger"), at);
         }
+    bool counts = UIMouseMgr::isTap(1) && !isBusy(*wanted);
     touch(Input::Release, place);
+    return counts;
+}
+
+void Play::tapTwice(const std::string& path, At at) {
+    waitFor(path, 1, at);
+    DevicePoint place = middle(path, at);
+    for (double pause : {.2, 0.}) touch(Input::Press, place), touch(Input::Release, place), seconds(pause);
 }
 
 void Play::drag(const std::string& path, double dx, double dy, int frames, At at) {

@@ -82,8 +82,11 @@ protected:
     static bool isSaid(const Node3D& from, const std::string& text);  // on a part, or on what lies in it
     static int64_t count(int32_t cid);                                // of these things, as the client knows it
 
-    // With the tip of a finger, in the middle of the part. Fails when something else lies over it.
+    // With the tip of a finger, in the middle of the part. Fails when something else lies over it. He taps until it
+    // counts; who is in a hurry taps once, whether or not it does, or twice, wherever the second tap goes.
     void tap(const std::string& path, At at = At::current());
+    bool tapAtOnce(const std::string& path, At at = At::current());
+    void tapTwice(const std::string& path, At at = At::current());
     // In units of the screen's layout.
     void drag(const std::string& path, double dx, double dy, int frames = 10, At at = At::current());
     void type(const std::string& path, const std::string& text, At at = At::current());

@@ -92,7 +92,7 @@ TEST_F(MainScreen, OneChoosesWhomToFight) {
     EXPECT_EQ(the<UIButton>("zhukong/combo_pindao").label(), "全体模式");
 
     server->line.delay = 1000;
-    tap("zhukong/combo_pindao"), tap("youshang_moshi/but_3"), tap("zhukong/combo_pindao");
+    tap("zhukong/combo_pindao"), tap("youshang_moshi/but_3"), tapAtOnce("zhukong/combo_pindao");
     seconds(.2);
     EXPECT_FALSE(isShown("youshang_moshi")) << "the mode that he has now isn't the one that he has chosen";
 }

@@ -335,7 +335,7 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     confirm();
     seconds(1);
     picture("mall_waits");
-    for (int i = 0; i < 3; ++i) tap("shangchengdi/view_you/btn_zidong");
+    for (int i = 0; i < 3; ++i) tapAtOnce("shangchengdi/view_you/btn_zidong");
     EXPECT_FALSE(isShown("xinxitishi")) << "whoever is impatient buys again";
     expectLog("never answered with,502902");
     seconds(10);

@@ -73,9 +73,10 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
     EXPECT_EQ(picturesOf(the("tips"), "png.comp.baoshi_2"), 1)
         << "his weapon's place has a stone, that of the player none";
     EXPECT_TRUE(says(the("tips"), "注灵属性"));
-    for (Input::Kind kind : {Input::Press, Input::Release}) touch(kind, DevicePoint{4, 4});
-    waitForEnd("tips");
-    waitForEnd("otherman_juese");
+    for (const char* window : {"tips", "otherman_juese"}) {  // each tap beside them closes one
+        for (Input::Kind kind : {Input::Press, Input::Release}) touch(kind, DevicePoint{4, 4});
+        waitForEnd(window);
+    }
 
     Cell to{avatar().pathPosition.x - 1, avatar().pathPosition.y + 2};
     avatar().moveTo(to);

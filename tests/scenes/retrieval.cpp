@@ -24,7 +24,7 @@ TEST_F(Retrieval, BringsWhatWasLeftOutYesterday) {
     until("the coins have come", [&] { return count(4) == coins + 3000 * 2 * 7 / 10; });
     std::string next = text("fuli_ziyuan/lite_item/item0/clip_lvl1");
     EXPECT_NE(next, "哥布林营地 2次");
-    tap("fuli_ziyuan/lite_item/item0/but_ty");  // it was meant for the one before
+    tapAtOnce("fuli_ziyuan/lite_item/item0/but_ty");  // it was meant for the one before
     seconds(.25);
     EXPECT_EQ(text("fuli_ziyuan/lite_item/item0/clip_lvl1"), next);
     tap("fuli_ziyuan/lite_item/item0/but_ty");

@@ -350,7 +350,7 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     tap("hanghui_sqliebiao/check_zd");  // not everybody
     for (const char* answer : {"btn_jj", "btn_ty"}) {
         other->gate->Send(100552, std::string("青云会"), int32_t{0});
-        if (!UIopenManager::isOpen("hanghui")) waitFor("zhukong/but_rubang"), tap("zhukong/but_rubang");
+        if (!UIopenManager::isOpen("hanghui")) waitFor("zhukong/but_rubang"), seconds(.5), tap("zhukong/but_rubang");
         waitFor("hanghui_sqliebiao/list_zt/item0/btn_jj");
         seconds(.3);
         picture("guild_applicant");

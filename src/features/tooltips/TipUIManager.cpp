@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Basebox.h"
 #include "script/Screen.h"
 #include "velm/DialogManager.h"
 #include "velm/UIMouseMgr.h"
@@ -32,6 +33,7 @@ const Screen<TipPanel>* panelFor(const DragVO& item, const std::string& from) {
 struct TipUIManager : Owner {
     std::shared_ptr<TipPanel> shown, worn = equip.fresh();
     bool hasButtons = false;
+    DevicePoint pressedAt;  // beside it
 
     TipUIManager() {
         worn->isBeside = true;
@@ -58,6 +60,11 @@ struct TipUIManager : Owner {
         auto own = comparable(item, from);
         hasButtons = buttons;
         shown->setData(item, buttons, from, own);
+        shown->closeHandler(then([this](const std::string& type) {
+            if (type != "beside") return;
+            pressedAt = UIMouseMgr::place(UIMouseMgr::last);
+            UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::lookOn));
+        }));
         shown->show();
         showWorn(own);
         place(own != nullptr, dynamic_cast<const EquipVO*>(item.get()), from);
@@ -96,6 +103,15 @@ struct TipUIManager : Owner {
         } else if (!isEquip && shown->isShowTexiao()) shown->x(middle - shown->width() + apart);
     }
 
+    // The tap beside it was on another thing.
+    void lookOn(const UIMouseEvent& event) {
+        UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TipUIManager::lookOn));
+        constexpr double farthest = 10;  // pixels of a tap
+        bool isTap = std::hypot(event.place.x - pressedAt.x, event.place.y - pressedAt.y) <= farthest;
+        for (const Node3D* at = isTap ? event.hit : nullptr; at; at = at->parent())
+            if (auto* slot = dynamic_cast<const Basebox*>(at); slot && slot->data() && slot->showTips)
+                return show(slot->data(), slot->isShowTipsBut, slot->itemFrom);
+    }
     void removeTips(const UIMouseEvent& event) {
         if (!event.isOver(*shown)) close();
     }

@@ -7,12 +7,13 @@
 #include "script/session.h"
 #include "velm/Asker.h"
 #include "velm/Dialog.h"
+#include "velm/taps.h"
 #include "velm/UIButton.h"
 
 namespace {
 
 constexpr int unseen = 300, patience = 10000;  // milliseconds: what is answered sooner shows nothing
-constexpr int period = 100;
+constexpr int period = 50;
 
 // A window below a veil, until its content has come.
 std::shared_ptr<UIBase3D> veilOver(const UIBase3D& window) {
@@ -33,7 +34,8 @@ std::shared_ptr<UIBase3D> circleOn(const UIBase3D& button) {
 }
 
 // An answer that hasn't come never looks like one: a button takes no second tap until the server has answered the
-// first, and what was asked because of that. It shows that it waits, as does a page whose content is on its way.
+// first, and what was asked because of that, nor one that still belongs to the first. It shows that it waits, as does a
+// page whose content is on its way.
 class Awaited : public Owner {
 public:
     ~Awaited() override { Asker::busy.clear(); }
@@ -61,8 +63,7 @@ public:
         Wait* wait = first(answer);
         if (!wait) return;
         wait->answers.erase(std::ranges::find(wait->answers, answer));
-        if (wait->answers.empty()) wait->end();
-        drop(waits_, [](const Wait& wait) { return wait.answers.empty(); });
+        watch();
     }
     void lost() {
         for (Wait& wait : std::exchange(waits_, {})) wait.end();
@@ -77,6 +78,12 @@ private:
         std::vector<int32_t> answers{};
         std::shared_ptr<UIBase3D> sign{};
 
+        double age() const { return CacheTimer::time - since; }
+        bool isAnswered() const {
+            auto* button = dynamic_cast<UIButton*>(who.lock().get());
+            bool isDoubleTap = button && !isQuick(*button) && age() < momentToSee;
+            return answers.empty() && (isOver || !isDoubleTap);
+        }
         void end() {
             isOver = true;
             if (sign) std::exchange(sign, nullptr)->removeSelf();
@@ -110,13 +117,13 @@ private:
         return {};
     }
     void watch() {
-        drop(waits_, [](const Wait& wait) { return wait.who.expired(); });
         for (Wait& wait : waits_) {
-            double age = CacheTimer::time - wait.since;
-            if (wait.isOver) continue;
-            if (age > patience || (wait.isButton && ServerConfig::serverErr)) wait.giveUp();
-            else if (age > unseen && !wait.sign) wait.show();
+            if (wait.isAnswered()) wait.end();
+            if (wait.isOver || wait.answers.empty()) continue;
+            if (wait.age() > patience || (wait.isButton && ServerConfig::serverErr)) wait.giveUp();
+            else if (wait.age() > unseen && !wait.sign) wait.show();
         }
+        drop(waits_, [](const Wait& wait) { return wait.who.expired() || wait.isAnswered(); });
         if (std::ranges::all_of(waits_, &Wait::isOver)) clearTimer(&Awaited::watch);
     }
 

@@ -1,6 +1,5 @@
 #include "screens/widgets/Basebox.h"
 
-#include "base/clock.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -11,12 +10,13 @@
 #include "velm/Clip.h"
 #include "velm/Label.h"
 #include "velm/RowKey.h"
+#include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
 
 constexpr double iconSize = 56;
-constexpr int doubleTapTime = 250, aimTime = 400;
+constexpr int doubleTapTime = 250;
 constexpr std::string_view tick = "xuanzhonggou";
 
 // Icons are files of their own. The picture is told its size, so that nothing has to be loaded before it is seen.
@@ -68,7 +68,7 @@ void Basebox::show(int32_t cid, double counts) {
 }
 
 void Basebox::data(std::shared_ptr<const DragVO> value) {
-    if (data_ && keyOf(data_) != keyOf(value)) since_ = CacheTimer::time;
+    if (data_ && keyOf(data_) != keyOf(value)) appeared(*this);
     data_ = std::move(value);
     hideMarks();
     itemSelect_ = false;
@@ -152,11 +152,9 @@ void Basebox::tapped() {
     if (data_ && showTips && scene()) Hooks::showTips(data_, isShowTipsBut, itemFrom);
 }
 
-// Whoever taps on and on means what lay there when he began.
 void Basebox::tappedTwice() {
     clearTimer(&Basebox::tapped);
-    if (CacheTimer::time - since_ < aimTime) since_ = CacheTimer::time;
-    else if (!data_) return;
-    else if (isUsed()) Hooks::usePros(data_);
+    if (!data_) return;
+    if (isUsed()) Hooks::usePros(data_);
     else double_(data_);
 }

@@ -77,6 +77,5 @@ private:
     UILabel& counts_;
     const int parts_;  // the children so far; what comes behind them are marks
     Callback double_;
-    double since_ = -1e9;  // when something else came here
     bool lock_ = false, itemSelect_ = false;
 };

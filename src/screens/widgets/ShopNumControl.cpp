@@ -10,8 +10,10 @@ ShopNumControl::ShopNumControl(UIButton& add, UIButton& jian, TextInput& lab, Ca
     jian.clickHandler(then([this] { step(-stepSize); }));
     lab.addEventListener(UIEvent::change, then(&ShopNumControl::typed));
     lab.addEventListener(UIEvent::focusIn, then([this] { lab_.text(""); }));
-    lab.addEventListener(UIEvent::focusOut,
-                         then([this] { setNum(lab_.text().empty() ? emptied.value_or(num_) : num_); }));
+    lab.addEventListener(UIEvent::focusOut, then([this] {
+                             if (lab_.text().empty()) setNum(emptied.value_or(num_));
+                             else typed();
+                         }));
     lab.text("1");
 }
 
@@ -19,12 +21,19 @@ void ShopNumControl::step(int by) { setNum(std::clamp(num_ + by, stepSize, std::
 
 // An empty field is on its way to a number.
 void ShopNumControl::typed() {
-    if (!lab_.text().empty()) setNum(std::clamp(toInt(toNumber(lab_.text())), 1, std::max(MaxNum, 1)));
+    if (lab_.text().empty()) return;
+    setNum(std::clamp(toInt(toNumber(lab_.text())), 1, std::max(MaxNum, 1)));
+    show();
 }
 
+// While he types, what comes meanwhile leaves his text alone.
 void ShopNumControl::setNum(int n) {
     num_ = n;
-    std::string text = std::to_string(n);
-    if (lab_.text() != text) lab_.text(text);
+    if (TextInput::focused() != &lab_) show();
     handler_();
+}
+
+void ShopNumControl::show() {
+    std::string text = std::to_string(num_);
+    if (lab_.text() != text) lab_.text(text);
 }

@@ -19,6 +19,7 @@ public:
 private:
     void step(int by);
     void typed();
+    void show();
 
     TextInput& lab_;
     Callback handler_;

@@ -56,7 +56,7 @@ struct ProTishiView : huodewupinUI {
         if (UIopenManager::isOpenModule()) standInColumn(*this, Rank::Gain, Anchor::Middle, 0);
         else standInColumn(*this, Rank::Gain, Anchor::Near, aboveFights);
         if (!isTurn(Turn::Result, then(&ProTishiView::show), this)) return;
-        huodewupinUI::show();
+        DialogManager::current().getTopBox().addChild(*this);  // he goes on taking what lies below
         whenRead(*this, toRead, then([this] { close(); }));
     }
 };

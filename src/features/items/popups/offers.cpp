@@ -16,7 +16,9 @@
 #include "screens/Watcher.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
+#include "velm/Asker.h"
 #include "velm/DialogManager.h"
+#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "world/entities/events.h"
@@ -43,6 +45,7 @@ template <class Layout> struct Offer : Layout {
         keepClearOf(*this);
         follow(*this, [this] { return !UIopenManager::isOpenModule() && hasRoom(*this); }).tell([this](bool on) {
             this->visible(on), wait();
+            if (on) appeared(*this);
             if (on && current) lookAgain();
         });
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
@@ -108,6 +111,7 @@ template <class Layout> struct Offer : Layout {
         if (!current) return Layout::close("1");
         fill(*current);
         wait();
+        Asker nobody(nullptr);  // whatever has brought the thing, he hasn't asked for this
         this->show();
         DialogManager::current().toBottom(*this);  // it mustn't take the taps that are meant for a window's buttons
         this->alpha(0.3);

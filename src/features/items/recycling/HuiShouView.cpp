@@ -94,17 +94,13 @@ struct HuiShouView : huishouUI {
         click(but_zidonghuishou, &HuiShouView::turnAutomatic);
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
         combo_dj.selectHandler(then([this](int row) { indexType = row, turned.clear(), list(); }));
-        addEvent(Events::mobileReceiveCG, [this] {
-            constexpr int doubleTap = 400;
-            doOnce(toBeSeen, &HuiShouView::list);
-            doOnce(doubleTap, &HuiShouView::takeTaps);
-        });
+        addEvent(Events::mobileReceiveCG, [this] { doOnce(toBeSeen, &HuiShouView::list); });
         server_.reply(501129, *this, &HuiShouView::list);
         server_.reply(501106, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
-            for (const ListItem& cell : panel.getDataArr())
+            for (ListItem& cell : panel.getDataArr())
                 if (cell.data &&
                     any(gone.value, [&](const SlotCount& one) { return usualSlot(one.seq.told) == cell.data->id; }))
-                    panel.showEff(cell.index);
+                    cell.select = false, panel.showEff(cell.index);
             // What he has ticked went with them. Another thing that comes there is asked about again.
             std::erase_if(turned, [](const auto& one) { return one.second; });
         });
@@ -114,7 +110,6 @@ struct HuiShouView : huishouUI {
         combo_dj.labels(ItemUtil::huishouLabels());
         combo_dj.selectedIndex(indexType = 1);
         turned.clear();
-        takeTaps();
     }
     void dataSource(const Value&) override {
         showAutomatic();
@@ -154,7 +149,6 @@ struct HuiShouView : huishouUI {
         panel.refresh();
         showExp();
     }
-    void takeTaps() { but_1.disabled(false); }
     bool isNeeded(ListItem& cell) const {
         const ListItem::Known& known = cell.known(panel);
         return known.isShouCang || known.isDaZao || !ItemUtil::isCanHuiByXilian(equipOf(cell));
@@ -199,7 +193,6 @@ struct HuiShouView : huishouUI {
         session<NewbieControl>().removeFormlast("huishou");
         Equips all = chosen();
         if (all.empty()) return AlertCode(215400);
-        but_1.disabled(true);  // until they are gone, and for a moment: a second tap was meant for them
         SendEvent(Events::recover_equ, all, 0);
     }
 };
