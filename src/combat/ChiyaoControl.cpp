@@ -13,6 +13,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "world/leaving.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -26,9 +27,8 @@ constexpr int32_t dryScenes = 215186;
 constexpr int buyPause = 200, refusedPause = 5000;
 
 bool isBattle() { return MapUtil::getScenceType() == 3; }
-bool mayFlee() {
-    return !isBattle() && !MapUtil::isTower() && !MapUtil::isDuplicate() && MapUtil::here() / 100 != MAP_SHENWEI / 100;
-}
+// Nor from where he would lose something: nobody can answer a question then.
+bool mayFlee() { return MapUtil::here() / 100 != MAP_SHENWEI / 100 && lossHere().empty(); }
 std::string effectOf(int32_t cid) { return table("prop")[cid]["effect"].s("name"); }
 
 // The strongest that he may use, and hasn't put into a trade.

@@ -56,8 +56,8 @@ int32_t priceNow() {
 
 // Tells who did it, and offers the ways back to life.
 struct DiedAlert : fuhuoUI {
-    int64_t whole = 0;     // seconds of the countdown
-    bool returns = false;  // by itself, at its end
+    int64_t whole = 0;   // seconds of the countdown
+    bool rises = false;  // by itself at its end, where that costs nothing and he loses nothing by it
     OwnQuestion question;  // whether he pays for it
     Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();
@@ -68,7 +68,7 @@ struct DiedAlert : fuhuoUI {
         click(but_1, [this] { choose(InTown); });
         click(but_2, [this] { choose(OnTheSpot); });
         cooltiem.overHandler(then([this] {
-            if (returns) choose(InTown);
+            if (rises) choose(OnTheSpot);
         }));
         follow(*this, [this] {
             return myself().resvenum > 0 ? language(10008, myself().resvenum)
@@ -86,13 +86,13 @@ struct DiedAlert : fuhuoUI {
         popup(.3);
         Engine3D::GRAY = true;
         bool isHome = MapUtil::isBaseScene() && !isShortBattle();
-        returns = !isHome;
+        rises = !isHome;
         _text.text(message(killer));
         but_1.label(language(isShortBattle() ? 10009 : 20015));
         but_1.x(isShortBattle() ? (width() - but_1.width()) / 2 : 60);
         showIf(!isShortBattle(), but_2);
         showIf(isHome, lab_num);
-        showIf(returns, time);
+        showIf(rises, time);
         whole = isShortBattle() ? 5 : 30;
         cooltiem.start(whole);
     }
@@ -115,7 +115,7 @@ struct DiedAlert : fuhuoUI {
     void showTime(int64_t left) {
         constexpr int64_t toLie = 5;  // before one may rise on the spot
         Html seconds = colored("#ffe492", std::to_string(left));
-        int64_t wait = returns ? toLie - (whole - left) : 0;
+        int64_t wait = rises ? toLie - (whole - left) : 0;
         time.text(!isShortBattle()                 ? Html(fillIn(timeText, {std::to_string(left)}))
                   : MapUtil::here() == Map_SangShi ? seconds + "秒后退出地图！"
                                                    : seconds + "秒后自动复活！");
@@ -125,7 +125,7 @@ struct DiedAlert : fuhuoUI {
 
     void choose(Choice choice) {
         if (MapUtil::isBaseScene() && choice == OnTheSpot) return question.ask(rising, {.id = 111});
-        if (MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
+        if (MapUtil::here() == Map_SangShi) choice = InTown, SendEvent(Events::bigactivity_exit);
         else if (isShortBattle()) choice = OnTheSpot;
         SendEvent(Events::player_fuhuo, int32_t{choice});
     }

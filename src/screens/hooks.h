@@ -41,7 +41,7 @@ struct Hooks {
     // Gives him a post in the player's city: 0 the first, 1 the second, 2 none.
     static inline Hook<void(int32_t post, const FriendVO& other)> appoint{"appoint"};
 
-    // The player has reached an NPC that he tapped.
+    // He stands before an NPC that he has tapped, or to whom he was led.
     static inline Hook<void(int32_t npc)> checkNpc{"checkNpc"};
 
     // Items: their tip, with buttons for where they are; using one; and what the player knows about them.

@@ -13,10 +13,14 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/Goal.h"
+#include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "velm/DialogManager.h"
 #include "world/entities/events.h"
+#include "world/leaving.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -49,13 +53,20 @@ FubenDataControl::FubenDataControl() {
         if (isEntering_) targets = killed = {};
         DialogManager::current().closeAll();  // whoever may not go in still has the list before him
     });
-    reply(502104, [this] { con.Send(102106); });  // a reward may wait elsewhere now
+    reply(502104, [this] {
+        avatar().stand();
+        UIopenManager::closeDialog("xiuluochest");
+        con.Send(102106);  // a reward may wait elsewhere now
+    });
     reply(502121, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
     reply(502106, *this, &FubenDataControl::recordsCame);
     reply(502116, [this] { con.Send(102106); });
     reply(502120, *this, &FubenDataControl::bought);
-    reply(502119, [] { SendEvent(Events::r_fubenAwad); });
+    reply(502119, [this] {
+        *prize = Gone;
+        SendEvent(Events::r_fubenAwad);
+    });
     reply(801011, *this, &FubenDataControl::finished);
     reply(801014, *this, &FubenDataControl::targetsCame);
     reply(801019, [this](const GuildWave& wave) {
@@ -65,7 +76,10 @@ FubenDataControl::FubenDataControl() {
         SendEvent(Events::setshowweidata);
     });
     for (int32_t id : {801020, 801023}) reply(id, [](int32_t) {});
-    reply(801021, [] { SendEvent(Events::sfubenshibai); });
+    reply(801021, [this] {
+        *prize = Gone;
+        SendEvent(Events::sfubenshibai);
+    });
 }
 
 bool FubenDataControl::isDaily(int32_t id) { return has(JingYanArr, id); }
@@ -129,11 +143,21 @@ void FubenDataControl::bought(int32_t id, int32_t count) {
 void FubenDataControl::finished(int32_t id) {
     con.Send(102106);  // whoever comes back hears of it once more, and it may be counted already
     killed = targets;
+    bool isPaid = has(ExitFubenArr, id) || has(teskelmapId, id) || id == MAP_SHOUWEI;  // nobody has to ask for it
+    *prize = isPaid ? Gone : ToClaim;
     SendEvent(Events::funbenOver, id);
     SendEvent(Events::teskelyijifuben_over, id);
 }
 
 static const Controller<FubenDataControl> fubenDataControl;
+static const Answer loss(lossOfDungeon, []() -> std::string {
+    switch (*session<FubenDataControl>().prize) {
+        case FubenDataControl::ToWin: return language(Texts::losesReward);
+        case FubenDataControl::ToClaim: return "通关奖励还没有领取，现在离开就没有了。确定离开吗？";
+        case FubenDataControl::Gone: break;
+    }
+    return "";
+});
 // What is left of them today stands among the player's tasks, with all that he could buy.
 static const Goal daily(TaskDataManager::Task_FuBen, [] {
     int32_t done = 0, most = 0;

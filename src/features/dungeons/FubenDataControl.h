@@ -31,6 +31,9 @@ public:
     DungeonTargets killed{};   // of those
     // Who comes back when all have fallen may not be told once more that it is over.
     bool isCleared() const;
+    // What the one that he is in still has for him.
+    enum Prize : uint8_t { ToWin, ToClaim, Gone };
+    Here<Prize> prize;
     Here<GuildBoss> dupHang;
     Here<GuildWave> guildWave;
     Here<int32_t> guildEnds;  // when the time for either is over, in seconds of the server

@@ -121,10 +121,12 @@ std::vector<TipsButView::Action> TipsButView::actions(const Hooks::Item& item, A
     }
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
     bool isAtHome = myself().sceneId != Map_SangShi;  // the siege lends him a bag: nothing in it is sold or taken apart
+    bool isUsable = !equip || EqConst::canXieXia(equip->part);
+    if (isStoreOpen()) return isUsable ? std::vector{Put} : std::vector<Action>();  // nothing else lies beside that
     std::vector<Action> actions;
-    if (!equip || EqConst::canXieXia(equip->part)) actions.push_back(isStoreOpen() ? Put : use);
-    if (isAtHome && !isStoreOpen() && isEquipment && row["fj_item"].size()) actions.push_back(Dismantle);
-    if (!isStoreOpen() && item->counts > 1) actions.push_back(Split);
+    if (isUsable) actions.push_back(use);
+    if (isAtHome && isEquipment && row["fj_item"].size()) actions.push_back(Dismantle);
+    if (item->counts > 1) actions.push_back(Split);
     bool isThing = !isEquipment && !dynamic_cast<const GemVO*>(item.get());
     if (isAtHome && isThing && !item->bind && row["price"][0].i()) actions.push_back(Sell);
     else if (isEquipment || row.b("destroy")) actions.push_back(item->bind ? Destroy : Drop);

@@ -39,25 +39,12 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
     return nullptr;
 }
 constexpr auto leaveBattle = [] { ConnectionManager::getConnection().Send(102205); };
-constexpr auto leaveActivity = [] { ConnectionManager::getConnection().Send(100134); };
-void ask(const std::string& text, const Order& leave) {
-    auto leaving = [](const std::string& text, const Order& leave) -> Asking { return {text, leave}; };
-    MessageAlert({leaving, text, leave}, {.cancel = true});
-}
 
 struct BattleNotices : BaseControl {
     BattleNotices() {
         request(Events::zhenying_join, 102204);
-        addEvent(Events::zhenying_exit, [](std::optional<bool> asks) {
-            if (asks.value_or(false) && !shownMessageAlert()) ask(language(10162251), leaveBattle);
-            else session<WayOut>().takeAnother(leaveBattle);
-        });
-        addEvent(Events::bigactivity_exit, [](std::optional<bool> asks, std::optional<std::string> text) {
-            bool isAsked = asks.value_or(false) && !shownMessageAlert();
-            if (isAsked) ask(text.value_or(language(10162251)), leaveActivity);
-            else if (MapUtil::isExitShow()) ask(language(18062), leaveActivity);
-            else leaveActivity();
-        });
+        addEvent(Events::zhenying_exit, [] { session<WayOut>().takeAnother(leaveBattle); });
+        request(Events::bigactivity_exit, 100134);
         reply(502204, [] { DialogManager::current().closeAll(); });  // he is on the field
         reply(500134, [] {});
         reply(502205, [] {

@@ -2,7 +2,6 @@
 
 #include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
-#include "screens/panels/room.h"
 #include "script/registry.h"
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
@@ -13,20 +12,28 @@ WayOut::WayOut() {
     closesWithScene(*this);
 }
 
-void WayOut::open(Dialog& window, int seconds, Order way, UILabel* shown) {
+void WayOut::open(Dialog& window, int seconds, Order way, UILabel* shown, Turn turn) {
     if (window_.lock().get() != &window) close();
-    window_ = std::static_pointer_cast<Dialog>(window.self());
+    window_ = std::static_pointer_cast<Dialog>(window.self()), turn_ = turn;
     label_ = shown, way_ = std::move(way);
+    show();
     left_.start(seconds);
 }
 
-void WayOut::takeAnother(const Order& way) {
-    close();
+void WayOut::show() {
+    auto window = window_.lock();
+    if (window && !window->isPopup() && isTurn(turn_, then(&WayOut::show), window.get())) window->popup();
+}
+
+// Until he has gone it is open: he isn't asked whether he means it.
+void WayOut::takeAnother(Order way) {
     way();
+    close();
 }
 
 void WayOut::close() {
     left_.stop(), way_ = {};
+    leaveTurn(then(&WayOut::show));
     if (auto window = window_.lock(); window && window->isPopup()) window->close(over);
 }
 

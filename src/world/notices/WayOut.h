@@ -1,27 +1,41 @@
 #pragma once
 #include "base/order.h"
+#include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
+#include "script/session.h"
 
 class Dialog;
 
-// Where a fight is over, the player is led out, or on, when some seconds have passed. The window that tells him so only
-// shows them: whatever becomes of it, he gets away. It closes when he goes, and when another end takes its place.
+// Where a fight is over, the player is led out, or on, when some seconds have passed. The window that tells him so comes
+// when there is room for it, and only shows them: whatever becomes of it, he gets away. It closes when he goes, and when
+// another end takes its place.
 class WayOut : public Owner {
 public:
     static constexpr const char* over = "guanbi";  // how it closes the window
 
     WayOut();
-    void open(Dialog& window, int seconds, Order way, UILabel* shown = nullptr);
-    void take() { takeAnother(std::exchange(way_, {})); }
-    void takeAnother(const Order& way);
+    void open(Dialog& window, int seconds, Order way, UILabel* shown = nullptr, Turn turn = Turn::Result);
+    void take() { takeAnother(way_); }
+    void takeAnother(Order way);
     void close();
     bool isOpen() const { return static_cast<bool>(way_); }
 
 private:
+    void show();
     void showLeft(int64_t seconds);
 
     std::weak_ptr<Dialog> window_;
+    Turn turn_{};
     UILabel* label_ = nullptr;  // in the window, for the seconds
     Order way_;
     Countdown left_{then(&WayOut::showLeft)};
+};
+
+// A window that leads out however it is closed.
+template <class Layout> struct LeadsOut : Layout {
+    void close(const std::string& type = {}) override {
+        auto& way = session<WayOut>();
+        if (type != WayOut::over && way.isOpen()) way.take();
+        else Layout::close(type);
+    }
 };

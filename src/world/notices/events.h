@@ -18,7 +18,7 @@ namespace Events {
 
 inline constexpr EventOf<int32_t, int32_t> baoxiangpos{"baoxiangpos"};  // x, y
 // asks, text
-inline constexpr EventOf<std::optional<bool>, std::optional<std::string>> bigactivity_exit{"bigactivity_exit"};
+inline constexpr EventOf<> bigactivity_exit{"bigactivity_exit"};
 inline constexpr EventOf<std::string> deleteChatByName{"deleteChatByName"};  // name
 inline constexpr EventOf<int32_t, int32_t, int32_t> GETCHESTITEM{"GETCHESTITEM"};
 inline constexpr EventOf<int32_t> jihuozuoqi{"jihuozuoqi"};  // cid
@@ -59,7 +59,7 @@ inline constexpr EventOf<> upPlayerfun{"upPlayerfun"};
 inline constexpr EventOf<> upzhangdouli_num{"upzhangdouli_num"};
 inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE{"XIULUOBAOZANG_UPDATE"};    // back
 inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE2{"XIULUOBAOZANG_UPDATE2"};  // back
-inline constexpr EventOf<std::optional<bool>> zhenying_exit{"zhenying_exit"};      // asks
+inline constexpr EventOf<> zhenying_exit{"zhenying_exit"};
 inline constexpr EventOf<int32_t> zhenying_join{"zhenying_join"};
 
 // For scripts.

@@ -23,7 +23,8 @@ struct Fight {
         ACTION_Hook,         // goes on fighting by itself
         ACTION_DRAT,
         ACTION_PICKHERO,
-        ACTION_ENDHOOK
+        ACTION_ENDHOOK,
+        ACTION_MEET  // was led there, and talks when nothing else is open
     };
     virtual ~Fight() = default;
 

@@ -49,7 +49,8 @@ void Player::moveTo(Cell goal, Search search) {
     auto& map = session<MapData>();
     bool isShort = search == ByKey || map.isWalk(goal);
     std::vector<Cell> path = map.findPath(walkEnding(), goal, isShort ? search : toBlocked);
-    if (path.size() < 2) return errand_ == ACTION_VIEW ? arrived() : void();  // over a barrier, if he is near enough
+    bool talks = errand_ == ACTION_VIEW || errand_ == ACTION_MEET;
+    if (path.size() < 2) return talks ? arrived() : void();  // over a barrier, if he is near enough
     pendingPath_.assign(path.begin() + 1, path.end());
     animalMove.moving = true;
     if (session<GameStatic>().mcid && !myself().mountsid && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] &&

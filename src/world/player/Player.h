@@ -68,6 +68,7 @@ private:
     void step();
     void arrived();
     void onReachTarget();
+    void meet();
     bool canReach(Cell from) const;
     std::optional<Cell> goal() const;
     Thing* targetThing() const;
@@ -85,6 +86,7 @@ private:
     int32_t battle_ = 0;       // that it is in
     std::set<int32_t> heard_;  // scenes whose sound has greeted it
     std::set<int32_t> areas_;  // of NPCs, that it stands in
+    ThingKey met_{};           // to whom it was led
     std::string lastMusic_;
 };
 

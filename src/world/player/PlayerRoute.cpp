@@ -123,7 +123,7 @@ bool PlayerRoute::autoExe() {
     if (!thing) return false;
     auto errand = isMonster(wanted_)              ? Player::ACTION_Hook
                   : ItemConst::isProduce(wanted_) ? Player::ACTION_PRODUCE
-                                                  : Player::ACTION_VIEW;
+                                                  : Player::ACTION_MEET;
     wanted_ = 0;
     avatar().goTo(thing->key, errand);
     return true;

@@ -1,6 +1,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "world/entities/AnimalSonudControl.h"
 #include "world/map/MapUtil.h"
@@ -12,12 +13,12 @@
 namespace {
 
 constexpr int32_t untouchable = 11;  // a kind of boss
-constexpr int toTalk = 3;            // cells
 
 // Cells from which it can be done.
 int reachOf(Player::Errand errand) {
     switch (errand) {
         case Player::ACTION_VIEW:
+        case Player::ACTION_MEET:
         case Player::ACTION_FOLLOW: return 2;
         case Player::ACTION_PRODUCE:
         case Player::ACTION_DRAT:
@@ -39,6 +40,16 @@ bool isOwn(const ThingData& data) {
                                     : static_cast<const DartData&>(data).ownerId == me;
 }
 
+bool isBeside(const Thing& npc, Cell cell) {
+    constexpr int toTalk = 3;
+    return MapUtil::canReach(cell, npc.pathPosition, toTalk);
+}
+
+void talkTo(const Thing& npc) {
+    AnimalSonudControl::play(npc.data().cid);
+    Hooks::checkNpc(static_cast<int32_t>(npc.data().id));
+}
+
 void openStall(const ThingData& seller) {
     const std::string& name = static_cast<const UsData&>(seller).stallName;
     UIopenManager::Open({.type = "baitan", .tag = std::pair(seller.id, name)});
@@ -57,6 +68,7 @@ void Player::moveToObject(Target target, Errand errand) {
 void Player::goTo(Target target, Errand errand) {
     pendingPath_.clear();
     forgetTarget();
+    leaveTurn(then(&Player::meet));
     target_ = target, errand_ = errand;
     distance_ = reachOf(errand);
     auto place = goal();
@@ -123,11 +135,15 @@ void Player::onReachTarget() {
     }
     if (errand_ == ACTION_PICK && thing->pathPosition == pathPosition)
         return session<ThingPickControl>().pick(thing->data());
-    if (errand_ == ACTION_VIEW && MapUtil::canReach(pathPosition, thing->pathPosition, toTalk)) {
-        AnimalSonudControl::play(thing->data().cid);
-        Hooks::checkNpc(static_cast<int32_t>(thing->data().id));
-    }
+    if (errand_ == ACTION_VIEW && isBeside(*thing, pathPosition)) talkTo(*thing);
+    if (errand_ == ACTION_MEET) met_ = thing->key, meet();
     if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
+}
+
+// What comes of his being led waits its turn. Whoever has gone on by then wants something else.
+void Player::meet() {
+    const Thing* npc = session<ThingSprite>().getThing(met_);
+    if (npc && isBeside(*npc, pathPosition) && isTurn(Turn::Story, then(&Player::meet))) talkTo(*npc);
 }
 
 // Who can be fought is only marked by the first tap.

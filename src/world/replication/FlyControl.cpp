@@ -64,12 +64,6 @@ struct Onward {
     Cell cell;
 };
 
-// Who leaves a battle of several worlds can't come back.
-void askToLeave(const Order& leave) {
-    MessageAlert(18062, leave, {.cancel = true});
-    closesWithScene(*shownMessageAlert());  // though he looks at the map
-}
-
 const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay); });
 const Answer rides(Prompts::chuansong,
                    [](int32_t station, int32_t place) { session<FlyControl>().chuansong(station, place); });
@@ -79,12 +73,13 @@ const Answer rides(Prompts::chuansong,
 FlyControl::FlyControl() {
     reply(500141, [](Asked<int32_t> scene, Asked<int16_t>, Asked<int16_t>, Asked<int32_t>, Asked<Onward> onward) {
         App::dialog->closeAll();
+        avatar().halt();
         onward->walk(scene);
         NewSoundControl::getInstance().playAudio("fly");
     });
     refused(500141, [](int32_t) { session<PlayerRoute>().forget(); });
     reply(500132, [](Asked<int32_t> station, Asked<int> index, Asked<int32_t>, Asked<Onward> onward) {
-        avatar().cancelAllPath();
+        avatar().halt();
         avatar().clearWalkSteps();
         NewSoundControl::getInstance().playAudio("chuansong");
         onward->walk(table("post")[station]["scene"][index].i());
@@ -98,17 +93,10 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
     int32_t here = MapUtil::here();
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
-    if (goal.thingId == -1) how = goal.cell.value_or(Cell{}) != Cell{} ? OnWay : Freely;
-    Order fly{[](const Flight& flight) { session<FlyControl>().send(flight); }, Flight{goal, how, onward}};
-    if (here != goal.sceneId && MapUtil::isExitShow()) askToLeave(fly);
-    else fly();
-}
-
-void FlyControl::send(const Flight& flight) {
-    avatar().halt();
-    Cell cell = flight.goal.cell.value_or(Cell{});
-    con.Send(100141, flight.goal.sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y),
-             int32_t{flight.how}, Aside{Onward::to(flight.onward.value_or(flight.goal))});
+    Cell cell = goal.cell.value_or(Cell{});
+    if (goal.thingId == -1) how = cell != Cell{} ? OnWay : Freely;
+    con.Send(100141, goal.sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y), int32_t{how},
+             Aside{Onward::to(onward.value_or(goal))});
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {
@@ -120,13 +108,11 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
              station, index, item, std::move(route)};
     if (row["type1"][index].i() == MoneyUtil::Yuanbao)
         MessageAlert({forIngots, row["type1_num"][index].i(), 15001, go}, {.cancel = true});
-    else if (MapUtil::isExitShow()) askToLeave(go);
     else go();
     return true;
 }
 
 void FlyControl::sendCs(int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
-    avatar().halt();
     con.Send(100132, station, index, item, Aside{Onward::to(route)});
     UIopenManager::Open({"worldmap", 0, MenuParams::CLOSE});
 }

@@ -16,14 +16,6 @@ public:
     bool chuansong(int32_t station, int index = 0, int32_t item = 0, std::optional<AutoRouteVO> route = {});
     // Without asking whether he may.
     void sendCs(int32_t station, int index = 0, int32_t item = 0, const std::optional<AutoRouteVO>& route = {});
-
-private:
-    struct Flight {
-        AutoRouteVO goal;
-        How how;
-        std::optional<AutoRouteVO> onward;  // and then to walk to
-    };
-    void send(const Flight& flight);
 };
 
 // The conditions of a station. With `prompt` the player is told which one he doesn't meet.

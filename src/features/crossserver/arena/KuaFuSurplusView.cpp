@@ -15,6 +15,7 @@
 #include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -73,13 +74,12 @@ private:
 };
 
 // How a battle of teams ended. It leads out, and back into the next one for whoever wants that.
-class KuaFu3V3EndView : public kuafu_3v3_chenggongUI {
+class KuaFu3V3EndView : public LeadsOut<kuafu_3v3_chenggongUI> {
 public:
     KuaFu3V3EndView() {
         constexpr int32_t waitsAgain = 20089;
         award_.setPosition(0, 146);
         award_.targetObj(0, width());
-        left_.overHandler(then([this] { close(); }));
         click(putong_01, [this] {
             alertLanguage(waitsAgain);
             session<KuaFuDataControl>().continueMateBattID = result_.id;
@@ -93,22 +93,13 @@ public:
         name1.fillIn(result.jifen);
         const Value& battle = table("battle")[Map_SangShi];
         setBoundAward(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1]);
-        DialogManager::current().closeAll();
-        popup();
         session<KuaFuSurplusView>().close("type");
-        left_.start(toRead);
-    }
-    void close(const std::string& type = {}) override {
-        bool wasShown = isPopup();
-        left_.stop();
-        kuafu_3v3_chenggongUI::close(type);
-        if (wasShown && MapUtil::here() == result_.id) SendEvent(Events::MobileKuaFuExitBattleground, result_.id);
+        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, result_.id}, &time_text);
     }
 
 private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1);
     TeamBattleResult result_{};
-    Countdown left_{time_text};
 };
 
 // Hears of battles of teams, and of the time that they have.

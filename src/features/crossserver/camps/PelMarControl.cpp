@@ -108,10 +108,14 @@ public:
         clip_sl.index(winner - 1);
         place_.text(std::to_string(place));
         setAwaditem(award_, awards["award_item"][row], awards["award_num"][row]);
-        popup();
+        tell();
     }
 
 private:
+    void tell() {
+        if (isTurn(Turn::Result, then(&PMOverAlertView::tell), this)) popup();
+    }
+
     ClipText& place_ = addOver<ClipText>(clip_zdl, "png.comp.num.clip_shuzi", 1, 11);
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 10, 1);
     bool isWon_ = false;

@@ -10,6 +10,8 @@
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
+#include "world/leaving.h"
+#include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -18,7 +20,7 @@ namespace {
 class PelMarZYView : public renwuyindao_pelmarbaozangUI {
 public:
     PelMarZYView() {
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(Texts::givesUp)); });
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         addEvent(Events::sangshiuptate, &PelMarZYView::upDate);
         follow(*this, left).tell([this](int32_t left) { lab_time1.fillIn(DateUtil::getPeriodTimes(left)); });
     }
@@ -53,5 +55,7 @@ private:
 };
 
 const Registered<PelMarZYView> pelMarZYView;
+const AtStake victory([] { return MapUtil::here() == MAP_PELMAR_WAR; },
+                      [] { return *session<KuaFuDataControl>().winState ? "" : language(Texts::givesUp); });
 
 }  // namespace

@@ -7,12 +7,13 @@
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 #include "world/player/Player.h"
 
 namespace {
 
-// How a duel ended, and what it brought. Closing it leads out of the duel.
-class PkOverAlert : public kuafurongyao_jiesuanUI {
+// How a duel ended, and what it brought.
+class PkOverAlert : public LeadsOut<kuafurongyao_jiesuanUI> {
 public:
     PkOverAlert() {
         award_.setPosition(0, btn_zidong.y() - 90);
@@ -20,7 +21,7 @@ public:
         click(btn_zidong, [this] { close(); });
     }
     void setData(int32_t result, int32_t wins) {
-        constexpr int longest = 5000;
+        constexpr int toRead = 5;
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
         const Value& award = DuelControl::terms()["award"][grade];
         clip_jiesuan.index(result);
@@ -29,21 +30,16 @@ public:
         lab_jf.text(award["point"][result].s());
         lab_huosheng.text(std::to_string(wins));
         session<NpcPkdaojishi>().close();  // it may be over before it was meant to begin
-        if (MapUtil::isAi1V1() || MapUtil::here() == Map_1v1) avatar().halt();  // else he looks for more of them
-        popup();
-        doOnce(longest, &PkOverAlert::leave);
-    }
-    void close(const std::string& type = {}) override {
-        bool wasShown = isPopup();
-        clearTimer(&PkOverAlert::leave);
-        kuafurongyao_jiesuanUI::close(type);
-        if (!wasShown) return;
-        if (MapUtil::isAi1V1()) SendEvent(Events::s_exitfuben);
-        else if (MapUtil::here() == Map_1v1) SendEvent(Events::MobileKuaFuExitBattleground, Map_1v1);
+        session<WayOut>().open(*this, toRead, wayOut());
+        if (session<WayOut>().isOpen()) avatar().halt();  // else he looks for more of them
     }
 
 private:
-    void leave() { close(); }
+    // None for who is elsewhere by now.
+    static Order wayOut() {
+        if (MapUtil::isAi1V1()) return Events::s_exitfuben;
+        return MapUtil::here() == Map_1v1 ? Order{Events::MobileKuaFuExitBattleground, Map_1v1} : Order();
+    }
     BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1);
 };
 

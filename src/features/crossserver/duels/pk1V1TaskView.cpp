@@ -10,6 +10,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "session/hud/NpcPkdaojishi.h"
+#include "world/leaving.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -19,7 +20,7 @@ class pk1V1TaskView : public renwuyindao_rongyaoUI {
 public:
     pk1V1TaskView() {
         award_.targetObj(0, width());
-        click(but_tuichu, [this] { MessageAlert(Texts::givesUp, {Events::MobileKuaFuExitBattleground, scene_}); });
+        click(but_tuichu, [this] { SendEvent(Events::MobileKuaFuExitBattleground, scene_); });
     }
     void dataSource(const Value& scene) override {
         scene_ = scene.i();
@@ -56,5 +57,7 @@ private:
 };
 
 const Registered<pk1V1TaskView> pk1V1TaskViewRow;
+const AtStake duels([] { return MapUtil::here() == Map_1v1 || MapUtil::here() == Map_Saiji || MapUtil::isAi1V1(); },
+                    [] { return language(Texts::givesUp); });
 
 }  // namespace

@@ -18,12 +18,13 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/WayOut.h"
 #include "world/player/Player.h"
 
 namespace {
 
 // How a match of the season ended, and the others of the day. Whoever wasn't there hears of it when he has time.
-class SaiJiOverView : public saiji_jiesuanUI {
+class SaiJiOverView : public LeadsOut<saiji_jiesuanUI> {
 public:
     SaiJiOverView() {
         click(btn_zidong, [this] { close(); });
@@ -33,28 +34,19 @@ public:
         clip_cc1.text(std::to_string(total));
         clip_cc2.text(std::to_string(wins));
         clip_cc3.text(std::to_string(total - wins));
-        wasThere_ = MapUtil::here() == Map_Saiji;
-        if (wasThere_) DialogManager::current().closeAll(), avatar().halt();
-        tell();
-    }
-    void close(const std::string& type = {}) override {
-        bool wasShown = isPopup();
-        clearTimer(&SaiJiOverView::leave);
-        saiji_jiesuanUI::close(type);
-        if (wasShown && wasThere_ && MapUtil::here() == Map_Saiji)
-            SendEvent(Events::MobileKuaFuExitBattleground, Map_Saiji);
+        if (MapUtil::here() != Map_Saiji) return tell();
+        avatar().halt();
+        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, Map_Saiji});
     }
 
 private:
-    void tell() {
-        constexpr int toRead = 5000;
-        if (!wasThere_ && !isTurn(Turn::News, then(&SaiJiOverView::tell), this, !isInFight())) return;
-        popup();
-        doOnce(toRead, &SaiJiOverView::leave);
-    }
-    void leave() { close(); }
+    static constexpr int toRead = 5;
 
-    bool wasThere_ = false;  // else he is in no match, or in the next one
+    void tell() {
+        if (!isTurn(Turn::News, then(&SaiJiOverView::tell), this, !isInFight())) return;
+        popup();
+        doOnce(toRead * 1000, [this] { close(); });
+    }
 };
 
 const Refusal seasonNotices(Never, {801126});

@@ -19,6 +19,7 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ void showSeconds(ClipText& digits, const UIBase3D& banner, int64_t seconds) {
 }
 
 // What one sees of a siege of the dead besides the scene: countdowns before they come, and how it ended.
-class ShangShiAlert : public sangshi_tishiUI {
+class ShangShiAlert : public LeadsOut<sangshi_tishiUI> {
 public:
     enum Kind { None, DaoJiShi, DU, OVER = 4, DIYI, DIED };  // until they come, until there are more; results
 
@@ -49,57 +50,43 @@ public:
     }
     // A result stays whatever else comes.
     void setData(Kind kind = DaoJiShi) {
-        constexpr int toRead = 5;
-        if (alertType_ >= OVER) return;
+        if (isPopup()) return;
+        if (kind >= OVER) return showResult(kind);
         alertType_ = kind;
-        if (kind >= OVER) showResult();
-        else place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
+        place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
         int32_t toBegin = session<KuaFuDataControl>().battle(Map_SangShi).toBegin();
-        time_.start(kind >= OVER ? toRead
-                    : kind == DU ? siegeTerms().i("buff_time")
-                    : toBegin    ? toBegin
-                                 : siegeTerms().i("monster_time"));
+        time_.start(kind == DU ? siegeTerms().i("buff_time") : toBegin ? toBegin : siegeTerms().i("monster_time"));
     }
     void clearAlert() {
         first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
-        if (alertType_ >= OVER) return;
         time_.stop();
         alertType_ = None;
-    }
-    void close(const std::string& type = {}) override {
-        bool wasShown = isPopup();
-        time_.stop();
-        alertType_ = None;
-        sangshi_tishiUI::close(type);
-        clearAlert();
-        if (wasShown && MapUtil::here() == Map_SangShi) SendEvent(Events::bigactivity_exit);
     }
 
 private:
     void showTime(int64_t left) {
         if (alertType_ == DaoJiShi) showSeconds(untilFirst_, *first_, left);
         if (alertType_ == DU) showSeconds(untilMore_, *more_, left);
-        if (alertType_ >= OVER) lab_time.fillIn(left);
     }
     void ended() {
-        if (alertType_ >= OVER) return close();
         if (alertType_ == DU) return more_->removeSelf(), setData(DaoJiShi);
         clearAlert();
         showWave();
     }
-    void showResult() {
+    void showResult(Kind kind) {
+        constexpr int toRead = 5;
         constexpr int32_t over = 21503, died = 21502, first = 21504;
         auto& control = session<KuaFuDataControl>();
         int32_t own = std::max(control.sangShiData->index, 1);
-        lab_name.text(language(alertType_ == OVER ? over : alertType_ == DIED ? died : first));
+        lab_name.text(language(kind == OVER ? over : kind == DIED ? died : first));
         lab_num.fillIn(own);
         showRewarded();
         const Value& awards = siegeTerms()["rank_award"];
         int tier = MoreUtil::rankOf(awards["rank"], own);
         setAwaditem(awards_, awards["award_item"][tier], awards["award_num"][tier]);
-        first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
-        DialogManager::current().closeAll();
-        popup();
+        clearAlert();
+        popup();  // also over the window of the fallen
+        session<WayOut>().open(*this, toRead, Events::bigactivity_exit, &lab_time);
     }
     // The count of today, with this fight in it, tells whether he gets anything.
     void showRewarded() {

@@ -1,8 +1,11 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "renwuyindao_sangshiUI.h"
 #include "screens/Watcher.h"
+#include "world/leaving.h"
+#include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -11,8 +14,7 @@ namespace {
 class TaskShangShiView : public renwuyindao_sangshiUI {
 public:
     TaskShangShiView() {
-        constexpr int32_t sure = 215082;
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true, language(sure)); });
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         follow(*this, [] { return session<KuaFuDataControl>().sangShiData->jifen; }).tell([this](int64_t points) {
             qian.fillIn(points);
         });
@@ -23,5 +25,8 @@ public:
 };
 
 const Registered<TaskShangShiView> taskShangShiView;
+// Who has fallen is out.
+const AtStake siege([] { return MapUtil::here() == Map_SangShi; },
+                    [] { return myself().hp > 0 ? language(215082) : ""; });
 
 }  // namespace

@@ -29,14 +29,13 @@ private:
         showFloor({std::to_string(floor), row, row, state.guaiwu, sumOf(row["monster_num"]), state.jointime});
         showFloorNumber(floor);
     }
-    void leave() override { askToLeave(Events::send_kuafutongtian_Exit); }
+    void leave() override { SendEvent(Events::send_kuafutongtian_Exit); }
 };
 
 class KuafuTongChengGong : public FloorCleared {
 public:
     KuafuTongChengGong() : FloorCleared("kuafuttt_guoguan") {}
     void show() override {
-        FloorCleared::show();
         const TowerState& state = demonTower().tongGuan;
         int32_t floor = state.dangguan;
         const Value& row = KuaFuTongTianControl::row(floor);

@@ -27,7 +27,7 @@ constexpr int32_t treasury = 19500;  // its reward is a chest
 class DupTaskView : public renwuyindao_fubenUI {
 public:
     DupTaskView() {
-        click(but_tuichu, [this] { question_.ask(Texts::losesReward, leave); });
+        click(but_tuichu, [] { leave(); });
         click(but_lingqu, &DupTaskView::askToClaim);
         left_.overHandler(then(&DupTaskView::timeIsOver));
         addEvent(Events::funbenOver, &DupTaskView::funbenOver);
@@ -82,11 +82,7 @@ private:
         question_.takeBack();
         leave();
     }
-    static void leave() {
-        SendEvent(Events::s_exitfuben);
-        avatar().stand();
-        UIopenManager::closeDialog("xiuluochest");
-    }
+    static void leave() { SendEvent(Events::s_exitfuben); }
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
         isOver_ = true;
@@ -112,7 +108,7 @@ private:
     DupVo dungeon_{0};
     Countdown left_{then(&DupTaskView::showTime)};
     bool isOver_ = false, isFailed_ = false;
-    OwnQuestion question_;  // whether to claim, or to leave
+    OwnQuestion question_;  // whether to claim
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 8});
 };
 

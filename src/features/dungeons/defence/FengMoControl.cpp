@@ -36,7 +36,6 @@ public:
         showIf(wanMei, view_wm);
         showIf(!wanMei, lab_js, lab_hd, lab_tt, lab_ss, lab_hdsp);
         showIf(!wanMei, jisha, jingyan, taotuo, suoshi, suipian, fuben);
-        show();
         session<WayOut>().open(*this, 15, Events::s_exitfuben, &lab_time);
     }
 };

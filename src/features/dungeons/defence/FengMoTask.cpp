@@ -20,12 +20,13 @@
 #include "session/MainSprite.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/events.h"
+#include "world/leaving.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 
 namespace {
 
-constexpr int32_t common = 210200120, strong = 210200122, begin = 160140, leave = 160141, sure = 16005;
+constexpr int32_t common = 210200120, strong = 210200122, begin = 160140, leave = 160141;
 
 FengMoControl& control() { return session<FengMoControl>(); }
 int32_t mostSummons() { return table("new_tafang")["attack"][strong].i("max_num"); }
@@ -139,7 +140,7 @@ private:
         if (isRunning_) arrow_->removeFromParent();
     }
     void startOrLeave() {
-        if (isRunning_) return MessageAlert(sure, {Events::s_exitfuben});
+        if (isRunning_) return SendEvent(Events::s_exitfuben);
         control().s_Start();
     }
     void finish() {
@@ -155,5 +156,6 @@ private:
 };
 
 const Registered<FengMoTask> fengMoTask;
+const AtStake seal([] { return MapUtil::here() / 100 * 100 == MAP_FENGMO; }, [] { return language(16005); });
 
 }  // namespace

@@ -7,17 +7,15 @@
 #include "gamedata/MoneyUtil.h"
 #include "renwuyindao_tuandui_listUI.h"
 #include "renwuyindao_tuanduiUI.h"
-#include "screens/alerts/OwnQuestion.h"
 #include "screens/texts.h"
 #include "script/session.h"
 #include "tuanduifuben_jiesuanUI.h"
+#include "world/leaving.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 
 namespace {
-
-constexpr int32_t askToLeave = 180195;
 
 // Some are battlegrounds and no dungeons.
 void leave() {
@@ -54,12 +52,11 @@ struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
 class TaskGuideTuanDuiFuBenView : public renwuyindao_tuanduiUI {
 public:
     TaskGuideTuanDuiFuBenView() {
-        click(but_tuichu, [this] { question_.ask(askToLeave, leave); });
+        click(but_tuichu, [] { leave(); });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
         addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
             if (std::exchange(*isTold_, true)) return;
             if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(Texts::isOver));
-            question_.takeBack();  // he has won or lost
             session<TuanDuiFubenJieSuan>().setData(seconds);
         });
     }
@@ -74,10 +71,10 @@ private:
     void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(session<MapData>().since))); }
     void upDataLists() { list_xz.array<TaskTuanDuiFuBenListItem>(numbered(session<TeamFuBenControl>().scores->list)); }
 
-    OwnQuestion question_;  // whether to leave
-    Here<bool> isTold_;     // who comes back over a lost line has read how it ended
+    Here<bool> isTold_;  // who comes back over a lost line has read how it ended
 };
 
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;
+const AtStake dungeons([] { return MapUtil::isTuanDuiFu(); }, [] { return language(180195); });
 
 }  // namespace

@@ -20,7 +20,7 @@ void FloorCleared::begin(const FloorOver& over) {
     showIf(static_cast<bool>(over_.next), but_1);
     setBoundAward(award_, over.brought["award_item"], over.brought["award_num"]);
     wenzi.pattern(over_.next ? goesOn_ : "{0}秒后离开");
-    session<WayOut>().open(*this, over_.seconds, over_.next ? over_.next : over_.exit, &wenzi);
+    session<WayOut>().open(*this, over_.seconds, over_.next ? over_.next : over_.exit, &wenzi, Turn::News);
 }
 
 void FloorCleared::close(const std::string& type) {
@@ -32,7 +32,6 @@ namespace {
 struct DaoJiShiView : FloorCleared {
     void show() override {
         constexpr int32_t isCleared = 215247;
-        popup();
         auto* over = std::any_cast<FloorOver>(&tag);
         if (!over) return;
         begin(*over);

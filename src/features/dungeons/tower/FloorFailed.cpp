@@ -3,7 +3,6 @@
 #include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
-#include "velm/DialogManager.h"
 #include "world/notices/WayOut.h"
 
 FloorFailed::FloorFailed(Order leave, std::string_view document)
@@ -14,8 +13,6 @@ FloorFailed::FloorFailed(Order leave, std::string_view document)
 }
 
 void FloorFailed::show() {
-    DialogManager::current().closeAll();
-    popup();
     session<NpcPkdaojishi>().close();
     session<WayOut>().open(*this, 15, leave_, &wenzi);
 }

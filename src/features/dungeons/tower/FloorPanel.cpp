@@ -65,7 +65,6 @@ void FloorPanel::showFloor(const Floor& floor) {
 
 void FloorPanel::count(int32_t left) {
     lab_num.fillIn(std::to_string(std::max(left, 0)) + "/" + std::to_string(total_));
-    if (left <= 0) question_.takeBack();  // now he has the reward
 }
 
 int32_t FloorPanel::sumOf(const Value& counts) {

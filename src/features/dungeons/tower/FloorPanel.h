@@ -1,7 +1,5 @@
 #pragma once
 #include "renwuyindao_tongtiantaUI.h"
-#include "screens/alerts/OwnQuestion.h"
-#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 
 // Leads through a floor of a tower: whom one fights, what it brings, and the time that is left.
@@ -21,14 +19,11 @@ protected:
     bool isThere() const;
 
     virtual void leave() = 0;
-    // Raises the event when the player is sure.
-    void askToLeave(EventOf<> event) { question_.ask(Texts::losesReward, {event}); }
     static int32_t sumOf(const Value& counts);
 
 private:
     const int32_t tower_;  // its scene
     int32_t total_ = 0;
-    OwnQuestion question_;  // whether to leave
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 8});
 };
 

@@ -37,7 +37,7 @@ private:
                    sumOf(row["monster_num"]), tower.jointime});
         showFloorNumber(floor);
     }
-    void leave() override { askToLeave(Events::s_tongtiantuichu); }
+    void leave() override { SendEvent(Events::s_tongtiantuichu); }
 
     bool isCleared_ = false;
 };
@@ -45,7 +45,6 @@ private:
 class TongTianTaChengGongGuan : public FloorCleared {
 public:
     void show() override {
-        FloorCleared::show();
         int32_t floor = session<MapData>().dangguan;
         const Value& row = Tower::rowOf(floor);
         begin({std::to_string(floor), floor > session<Tower>().maxGuan ? row["first_award"] : row, 8,

@@ -19,12 +19,8 @@ struct TaskGuideXiuluobaozang : renwuyindao_xiuluobaozangUI {
             if (!session<XiuluoChest>().isOpen()) return AlertCode(Texts::chestIsClosed);
             UIopenManager::Open({.type = chest, .action = MenuParams::OPEN});
         });
-        click(but_tuichu, [] { MessageAlert(Texts::losesReward, leave); });
+        click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
         follow(*this, [] { return session<XiuluoChest>().left(); }).tell([this](int32_t left) { show(left); });
-    }
-    static void leave() {
-        SendEvent(Events::s_exitfuben);
-        UIopenManager::closeDialog(chest);
     }
     void show(int32_t left) {
         bool isOpen = left > 0;

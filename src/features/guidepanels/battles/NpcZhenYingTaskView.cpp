@@ -37,7 +37,7 @@ private:
 class NpcZhenYingTaskView : public renwuyindao_zhenyingUI {
 public:
     NpcZhenYingTaskView() {
-        click(but_tuichu, [] { SendEvent(Events::zhenying_exit, true); });
+        click(but_tuichu, [] { SendEvent(Events::zhenying_exit); });
         left_.overHandler(then([this] {
             if (isFought_) SendEvent(Events::zhenying_exit);
         }));

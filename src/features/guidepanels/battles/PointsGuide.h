@@ -8,7 +8,7 @@
 template <class Layout> class PointsGuide : public Layout {
 public:
     PointsGuide() {
-        this->click(this->but_tuichu, [] { SendEvent(Events::zhenying_exit, true); });
+        this->click(this->but_tuichu, [] { SendEvent(Events::zhenying_exit); });
         follow(*this, [] {
             return isTold() ? DateUtil::getPeriodTimes(session<Battlefield>().left()) : "";
         }).tell([this](const std::string& left) { this->lab_11.text(left); });

@@ -12,7 +12,7 @@ namespace {
 class TaskGuideShijieBoss : public renwuyindao_shijieBOSSUI {
 public:
     TaskGuideShijieBoss() {
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.text(left); });
         follow(*this, [] { return session<Battlefield>().phase.jifen; }).tell([this](int32_t wounds) {
             lab_sh.text(std::to_string(wounds));

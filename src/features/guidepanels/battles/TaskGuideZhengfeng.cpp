@@ -16,7 +16,7 @@ public:
         const Value& terms = table("battle")[MAP_ZHENGFENG];
         img_wp1.show(firstOf(terms["award1"]));
         img_wp2.show(firstOf(terms["award2"]));
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.fillIn(left); });
     }
 

@@ -26,7 +26,7 @@ public:
         follow(*this, [] { return openLeft(MAP_SHENWEI, DateUtil::getMiaoNum()); }).tell([this](int32_t left) {
             left ? time.fillIn(DateUtil::getPeriodTimes(left)) : time.text("");
         });
-        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit, true); });
+        click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         click(btn_name, &NpcShenWeiTaskView::goToBoss);
         click(jisha, &NpcShenWeiTaskView::goToBoss);
         addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::upDateBoss);

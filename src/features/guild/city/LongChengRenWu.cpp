@@ -42,8 +42,7 @@ public:
         lab_10.fillIn(session<Battlefield>().phase.jifen, placeOf(place));
         award(ofSide_, "zy", winner.num + 1);
         award(own_, "gr", place ? place : notRanked);
-        popup();
-        session<WayOut>().open(*this, toRead, {Events::zhenying_exit, false}, &lab_11);
+        session<WayOut>().open(*this, toRead, Events::zhenying_exit, &lab_11);
     }
 
 private:
@@ -57,7 +56,7 @@ public:
     LongChengRenWu() {
         click(but_tuichu, [this] { select(!showsPlayers_); });
         click(but_tuichu2, [] {
-            if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit, true);
+            if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit);
         });
         click(but_longzhu, [this] {
             if (auto route = getAutoVobyTaskStr(but_longzhu.name)) SendEvent(Events::player_automove, *route);

@@ -16,12 +16,12 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
 #include "screens/hooks.h"
-#include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/Dialog.h"
+#include "world/leaving.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -182,12 +182,7 @@ struct ItemUse : BaseControl {
         if (!count) return uses.tellWhyNone(item);
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
         if (price > 0) return MessageAlert({alertYuBaoText, price, useAll});
-        bool isLeaving = wish.cid == ItemConst::CHUANSONG_CID;
-        if (isLeaving && (MapUtil::isDuplicate() || MapUtil::isTower() || MapUtil::getScenceType() == 3)) {
-            MessageAlert(10162251, useAll, {.cancel = true});
-            return closesWithScene(*shownMessageAlert());  // though he looks into his bag
-        }
-        if (isLeaving && MapUtil::isExitShow()) return MyAlert(18062, useAll);
+        if (wish.cid == ItemConst::CHUANSONG_CID) return leaveBy({use, asked, int64_t{1}});
         if (count > 1 && amount == Asked)
             return session<PiLiangUserAlert>().showPane({use, asked}, wish.item, static_cast<int>(count));
         useAll();

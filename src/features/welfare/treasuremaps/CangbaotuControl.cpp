@@ -7,14 +7,17 @@
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
 #include "kaiqiquerenUI.h"
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/ArawdAlert.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "world/events.h"
+#include "world/leaving.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 
@@ -109,6 +112,10 @@ void CangbaotuControl::dig() {
     con.Send(100334, TreasureDig{map ? map->id : spot_.bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
 }
 
+bool CangbaotuControl::hasFreeChest() const {
+    return !table("treasure")["reward"][opened_ + 1].isNull() && !nextPrice().size();
+}
+
 // The first ones cost nothing.
 void CangbaotuControl::openChest(int32_t npc) {
     auto opening = [](int32_t npc) -> Asking {
@@ -140,4 +147,7 @@ void CangbaotuControl::openLids() const {
 }
 
 static const Controller<CangbaotuControl> cangbaotuControl;
+static const AtStake cave([] { return MapUtil::here() == MAP_CANGBAOTU; }, [] {
+    return session<CangbaotuControl>().hasFreeChest() ? language(Texts::losesReward) : "";
+});
 static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });

@@ -22,6 +22,7 @@ public:
     void dig();
 
     void openChest(int32_t npc);
+    bool hasFreeChest() const;
     // Of the map that has led here; 0 when its cave has told of it.
     int32_t takeGrade() { return std::exchange(grade_, 0); }
 

@@ -1,0 +1,119 @@
+#include "world/leaving.h"
+
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/Scenes.h"
+#include "net/ConnectionManager.h"
+#include "net/Exchange.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/room.h"
+#include "screens/texts.h"
+#include "velm/Asker.h"
+#include "velm/Dialog.h"
+#include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
+#include "world/player/PlayerRoute.h"
+#include "world/replication/FlyControl.h"
+
+namespace {
+
+// Money or things: the other codes of a station ask for what one has achieved.
+bool isPaid(int32_t code) { return ItemConst::isItem(code) || (code > 0 && code <= MoneyUtil::JIFEN) || code == MoneyUtil::XMJZ; }
+
+// What a station takes from him. Some take it only from those who haven't achieved something.
+std::string tollOf(const Value& station, int place) {
+    int32_t code = station["type1"][place].i(), amount = station["type1_num"][place].i();
+    if (!isPaid(code) && !FlyToMapControl::chuansBoo(code, amount))
+        code = station["type2"][place].i(), amount = station["type2_num"][place].i();
+    if (amount <= 0 || !isPaid(code)) return "";
+    return ItemConst::isItem(code) ? std::to_string(amount) + "个" + table("item")[code].s("name")
+                                   : MoneyUtil::getMoneyTypeStr(amount, code);
+}
+
+// Of the door through which he comes back into a hall. Where several lead in, the first one counts, as for those who fly.
+std::string tollHere() {
+    if (mayBeLedTo(MAP_VILLAGE)) return "";
+    for (const Value::Field& station : table("post").fields())
+        for (int i = 0; i < static_cast<int>(station.value["scene"].size()); ++i)
+            if (mayBeLedTo(station.value["scene"][i].i())) return tollOf(station.value, i);
+    return "";
+}
+
+// Floors lie one above the other, and not all have a way back.
+bool isFartherIn(int32_t scene) { return scene > MapUtil::here() && scene / 100 == MapUtil::here() / 100; }
+
+// Commands that lead to another place, which they name or not.
+constexpr int32_t out = -1;
+struct Departure {
+    int32_t command;
+    int32_t (*to)(Reader body) = [](Reader) { return out; };
+};
+constexpr auto toNamed = [](Reader body) { return body.get<int32_t>(); };
+constexpr Departure departures[] = {
+    {100102, toNamed},
+    {100107, [](Reader body) { return body.get<int32_t>() ? MapUtil::here() : MAP_VILLAGE; }},
+    {100132,
+     [](Reader body) {
+         const Value& scenes = table("post")[body.get<int32_t>()]["scene"];
+         return scenes[body.get<int32_t>()].i();
+     }},
+    {100141, toNamed},
+    {100522},
+    {100527},
+    {102101},
+    {102204},
+    {102213},
+    {102251},
+    {102267},
+    {103102},
+    {103106},
+    {103109},
+};
+// These only lead out. Where it is over the game takes them by itself.
+constexpr int32_t exits[] = {100134, 102104, 102205, 102254, 103104, 103107, 103110};
+
+bool leadsOut(const Message& command) {
+    if (has(exits, command.id())) return !Asker::current.expired();
+    const Departure* way = findIn(departures, command.id(), &Departure::command);
+    int32_t to = way ? way->to(Reader(command.body)) : MapUtil::here();
+    return to == out || (!isFartherIn(to) && !mayBeLedTo(to));
+}
+
+bool isAgreed = false;  // to the command that goes out now
+
+void send(int32_t id, const std::string& body, const std::string& aside) {
+    isAgreed = true;
+    ConnectionManager::getConnection().Send(Message{{id}, body}, aside);
+    isAgreed = false;
+}
+
+const Answer asks(Exchange::isHeldBack, [](const Message& command, std::string_view aside) {
+    if (isAgreed || !hasSession() || !leadsOut(command) || lossHere().empty()) return false;
+    leaveBy({send, command.id(), std::string(command.body), std::string(aside)});
+    return true;
+});
+
+}  // namespace
+
+std::string lossHere() {
+    constexpr int32_t battle = 3, leavesBattle = 10162251, leavesWorld = 18062;
+    if (session<WayOut>().isOpen()) return "";
+    for (auto [isThere, loss] : AtStake::all())
+        if (isThere()) return loss();
+    if (MapUtil::isDuplicate()) return lossOfDungeon();
+    if (MapUtil::isTower()) return language(Texts::losesReward);
+    if (MapUtil::getScenceType() == battle) return language(leavesBattle);
+    if (std::string toll = tollHere(); !toll.empty()) return "离开后再进来，还要付" + toll + "。确定离开吗？";
+    return MapUtil::isExitShow() ? language(leavesWorld) : "";  // who leaves a place of several worlds can't come back
+}
+
+void leaveBy(const Order& way) {
+    std::string loss = lossHere();
+    if (loss.empty()) return way();
+    auto stays = [] { session<PlayerRoute>().forget(); };
+    MessageAlert(loss, way, {.cancel = true, .refused = stays, .closable = false});
+    closesWithScene(*shownMessageAlert());  // though he looks at the map
+}
