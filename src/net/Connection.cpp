@@ -149,7 +149,7 @@ void Connection::remember(const Message& command, std::string_view aside) {
 }
 
 void Connection::Send(const Message& command, std::string_view aside) {
-    if (Exchange::isHeldBack(command, aside)) return;
+    if (Exchange::isHeldBack(*this, command, aside)) return;
     remember(command, aside);
     if (!IsConnect()) return;
     std::string frame;

@@ -90,8 +90,9 @@ void send(int32_t id, const std::string& body, const std::string& aside) {
     isAgreed = false;
 }
 
-const Answer asks(Exchange::isHeldBack, [](const Message& command, std::string_view aside) {
-    if (isAgreed || !hasSession() || !leadsOut(command) || lossHere().empty()) return false;
+const Answer asks(Exchange::isHeldBack, [](const Connection& link, const Message& command, std::string_view aside) {
+    bool isHis = !isAgreed && hasSession() && &link == &ConnectionManager::getConnection();
+    if (!isHis || !leadsOut(command) || lossHere().empty()) return false;
     leaveBy({send, command.id(), std::string(command.body), std::string(aside)});
     return true;
 });

@@ -42,7 +42,7 @@ TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
     picture("siege_won");
     EXPECT_EQ(text("sangshi_tishi/lab_name"), "荣获第一");
     EXPECT_EQ(role->get<demo::Bag>().count(210200142), 3);
-    tap("sangshi_tishi/but_jx"), confirm();
+    tap("sangshi_tishi/but_jx");
     waitForScene(MAP_VILLAGE);
     open("sangshi");
     EXPECT_EQ(text("kuafurongyao_sangshi/lab_num"), "剩余奖励次数 2");

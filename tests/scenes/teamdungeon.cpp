@@ -51,9 +51,7 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     waitFor("tuanduifuben_jiesuan");  // he is told once more that it is over
     waitFor("renwuyindao_tuandui_list");
     tap("tuanduifuben_jiesuan/btn_queding");
-    tap("renwuyindao_tuandui/but_tuichu");
-    seconds(.5);
-    tap("xinxitishi/but_1");
+    tap("renwuyindao_tuandui/but_tuichu");  // there is nothing left to lose
     waitForScene(MAP_CAMP);
     open();
     EXPECT_EQ(text("tuanduifuben_fuben/lab_tj"), "今日奖励 剩余2次");

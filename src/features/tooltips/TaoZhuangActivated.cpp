@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/room.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/attributes.h"
 #include "shenzhuangtaoUI.h"
 #include "tishi_shenghzuangtaoUI.h"
@@ -22,22 +23,12 @@ struct TaoZhuangActivatedProItem : shenzhuangtaoUI {
     void dataSource(const Attribute& one) { wenzi2.text(attributeName(one.part) + "：" + one.value); }
 };
 
-// It stays until he has read it, also behind a window that opens later.
-template <class Layout> struct Notice : Layout {
-    Notice() {
-        this->closeOther = false;
-        this->click(this->but_guanbi, [this] { close("close"); });
-    }
-    void close(const std::string& type) override {
-        if (type != "other") Layout::close(type);
-    }
-};
-
 // What a set brings that has just become whole.
-struct TaoZhuangActivated : Notice<tishi_shenghzuangtaoUI> {
+struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
     TipRows& skills = pan_sx.addChild<TipRows>();
 
     TaoZhuangActivated() {
+        click(but_guanbi, [this] { close(); });
         list_shenzhuangtao.selectEnable = false;
         taozhuangming.text("");
     }
@@ -64,9 +55,12 @@ struct TaoZhuangActivated : Notice<tishi_shenghzuangtaoUI> {
 };
 
 // All places have reached a level of holy spirits, and what the next one will bring.
-struct ShengLingTaoZhuangActivated : Notice<tishi_taozhuangtao1UI> {
+struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
     VBox &skills = pan_sx.addChild<VBox>(), &nextSkills = pan_sx1.addChild<VBox>();
 
+    ShengLingTaoZhuangActivated() {
+        click(but_guanbi, [this] { close(); });
+    }
     static const Value& thresholds() { return ShengLingControl::rowOf(1)["taozhuang_lvl"]; }
 
     void refreshView(int32_t level) {
@@ -91,11 +85,14 @@ struct ShengLingTaoZhuangActivated : Notice<tishi_taozhuangtao1UI> {
     }
 };
 
-// One after the other, and never over a fight.
+// One after the other, and never over a fight. What another window or a fight puts away comes again.
 struct SetNotices : BaseControl {
-    std::deque<std::shared_ptr<Dialog>> waiting;
+    std::deque<std::shared_ptr<Dialog>> waiting;  // the first one may be shown
 
     SetNotices() {
+        follow(*this, [] { return isInFight(); }).tell([this](bool on) {
+            if (on && !waiting.empty() && waiting.front()->isPopup()) waiting.front()->close("other");
+        });
         reply(800310, [this](int32_t type, int32_t value) {
             if (type != SpiritSet) add<TaoZhuangActivated>()->setData(type, value);
             else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
@@ -105,14 +102,17 @@ struct SetNotices : BaseControl {
     }
     template <class Set> std::shared_ptr<Set> add() {
         auto notice = make<Set>();
+        notice->closeOther = false;
+        notice->closeHandler(then(&SetNotices::closed));
         waiting.push_back(notice);
         return notice;
     }
     void next() {
-        if (waiting.empty()) return;
-        if (!isTurn(Turn::News, then(&SetNotices::next), waiting.front().get(), !isInFight())) return;
-        waiting.front()->show();
-        waiting.pop_front();
+        if (waiting.empty() || waiting.front()->isPopup()) return;
+        if (isTurn(Turn::News, then(&SetNotices::next), waiting.front().get(), !isInFight())) waiting.front()->show();
+    }
+    void closed(const std::string& type) {
+        if (type != "other") waiting.pop_front();
         next();
     }
 };

@@ -1,6 +1,7 @@
 #include "world/notices/WayOut.h"
 
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
 #include "velm/Dialog.h"
@@ -20,9 +21,11 @@ void WayOut::open(Dialog& window, int seconds, Order way, UILabel* shown, Turn t
     left_.start(seconds);
 }
 
+// Who has fallen uses nothing, and reads it over the window of the fallen.
 void WayOut::show() {
     auto window = window_.lock();
-    if (window && !window->isPopup() && isTurn(turn_, then(&WayOut::show), window.get())) window->popup();
+    if (!window || window->isPopup()) return;
+    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show), window.get())) window->popup();
 }
 
 // Until he has gone it is open: he isn't asked whether he means it.

@@ -13,6 +13,8 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/guide/floors.h"
+#include "world/leaving.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -64,5 +66,7 @@ private:
 };
 
 const Registered<DupHanghuiView> dupHanghuiView;
+const AtStake nothing([] { return FubenDataControl::dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS; },
+                      [] { return std::string(); });  // he can come back as long as others fight
 
 }  // namespace
