@@ -105,7 +105,7 @@ std::string lossHere() {
     for (auto [isThere, loss] : AtStake::all())
         if (isThere()) return loss();
     if (MapUtil::isDuplicate()) return lossOfDungeon();
-    if (MapUtil::isTower()) return language(Texts::losesReward);
+    if (MapUtil::isTower() && MapUtil::here() != Map_WKTTT) return language(Texts::losesReward);
     if (MapUtil::getScenceType() == battle) return language(leavesBattle);
     if (std::string toll = tollHere(); !toll.empty()) return "离开后再进来，还要付" + toll + "。确定离开吗？";
     return MapUtil::isExitShow() ? language(leavesWorld) : "";  // who leaves a place of several worlds can't come back

@@ -159,7 +159,7 @@ TEST_F(Fights, WhoIsSentAwayInTheMiddleOfABlowSetsOutBehindIt) {
     };
     strikes();
     Prompts::Fly(*RouteTarget{.scene = MAP_WOOD, .thing = goblin}.route());
-    ASSERT_FALSE(fight().isHook());
+    until("he has landed", [] { return !fight().isHook(); });
     until("he fights there", [] { return fight().isHook(); });
     strikes();
     figure().scene->place(figure(), goal);

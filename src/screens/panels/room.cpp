@@ -44,12 +44,18 @@ bool isTaken(const Rectangle& place, const UIBase3D* by = nullptr) {
     return false;
 }
 
+// Where he looks.
+bool isMiddleFree() {
+    constexpr double side = 120;
+    return !isTaken({(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side});
+}
+
 bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesWorld(); }
 
 bool mayCome(Turn turn, const UIBase3D* part) {
     if (turn == Turn::Question) return !shownMyAlert() && !shownMessageAlert();
     if (turn == Turn::Offer) return isAtLeisure();
-    return (turn == Turn::Result || !UIopenManager::isOpenModule()) && (part ? hasRoom(*part) : seesWorld());
+    return (turn == Turn::Result || !UIopenManager::isOpenModule()) && (part ? hasRoom(*part) : isMiddleFree());
 }
 
 struct Turns : Owner {
@@ -103,11 +109,7 @@ bool hasRoom(const UIBase3D& part) {
     return !isTaken(place, &part) && isFreeInColumn(part, place);
 }
 
-bool seesWorld() {
-    constexpr double side = 120;
-    Rectangle middle{(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side};
-    return !UIopenManager::isOpenModule() && !isTaken(middle);
-}
+bool seesWorld() { return !UIopenManager::isOpenModule() && isMiddleFree(); }
 
 bool isTurn(Turn turn, const Callback& come, const UIBase3D* part, bool isQuiet) {
     auto& turns = session<Turns>();

@@ -25,7 +25,7 @@ void WayOut::open(Dialog& window, int seconds, Order way, UILabel* shown, Turn t
 void WayOut::show() {
     auto window = window_.lock();
     if (!window || window->isPopup()) return;
-    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show), window.get())) window->popup();
+    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show))) window->popup();
 }
 
 // Until he has gone it is open: he isn't asked whether he means it.

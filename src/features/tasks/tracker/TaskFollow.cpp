@@ -110,13 +110,13 @@ struct TaskFollow : Owner {
         askToHandIn();
     }
     // What comes back each day is handed in far from where one fights: one after the other. Whoever has stopped
-    // fighting by himself meanwhile wants something else, and goes only if he says so.
+    // fighting by himself meanwhile wants something else, and goes only if he says so. The main line comes first.
     void askToHandIn() {
         constexpr int32_t young = 70, hasDone = 100251, patience = 2;  // the question waits a second more
         if (finished.empty()) return;
         const Task* task = tasks.getTaskByID(finished.front());
         auto route = task ? task->autoRoute() : std::nullopt;
-        bool mayGo = !isOnHisWay() && (route ? mayBeLedTo(route->sceneId) : !isTimed());
+        bool mayGo = !isWaiting && !isOnHisWay() && (route ? mayBeLedTo(route->sceneId) : !isTimed());
         if (!isTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayGo)) return;
         auto handIn = [](int32_t id) {
             const Task* done = session<TaskDataManager>().getTaskByID(id);
