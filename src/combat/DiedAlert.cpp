@@ -56,8 +56,8 @@ int32_t priceNow() {
 
 // Tells who did it, and offers the ways back to life.
 struct DiedAlert : fuhuoUI {
-    int64_t whole = 0;   // seconds of the countdown
-    bool rises = false;  // by itself at its end, where that costs nothing and he loses nothing by it
+    int64_t whole = 0;     // seconds of the countdown
+    bool rises = false;    // by itself at its end, where that costs nothing and he loses nothing by it
     OwnQuestion question;  // whether he pays for it
     Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();

@@ -21,7 +21,9 @@
 namespace {
 
 // Money or things: the other codes of a station ask for what one has achieved.
-bool isPaid(int32_t code) { return ItemConst::isItem(code) || (code > 0 && code <= MoneyUtil::JIFEN) || code == MoneyUtil::XMJZ; }
+bool isPaid(int32_t code) {
+    return ItemConst::isItem(code) || (code > 0 && code <= MoneyUtil::JIFEN) || code == MoneyUtil::XMJZ;
+}
 
 // What a station takes from him. Some take it only from those who haven't achieved something.
 std::string tollOf(const Value& station, int place) {
@@ -33,7 +35,7 @@ std::string tollOf(const Value& station, int place) {
                                    : MoneyUtil::getMoneyTypeStr(amount, code);
 }
 
-// Of the door through which he comes back into a hall. Where several lead in, the first one counts, as for those who fly.
+// Of the door through which he comes back into a hall. The first one counts, as for those who fly.
 std::string tollHere() {
     if (mayBeLedTo(MAP_VILLAGE)) return "";
     for (const Value::Field& station : table("post").fields())
@@ -112,9 +114,9 @@ std::string lossHere() {
 }
 
 void leaveBy(const Order& way) {
-    std::string loss = lossHere();
-    if (loss.empty()) return way();
+    if (lossHere().empty()) return way();
+    auto ask = [](const Order& way) -> Asking { return {lossHere(), way}; };
     auto stays = [] { session<PlayerRoute>().forget(); };
-    MessageAlert(loss, way, {.cancel = true, .refused = stays, .closable = false});
+    MessageAlert({ask, way}, {.cancel = true, .refused = stays, .closable = false});
     closesWithScene(*shownMessageAlert());  // though he looks at the map
 }

@@ -481,7 +481,7 @@ TEST_F(Character, TakesANewName) {
     open("gaiming");
     std::string offered = text("gaiming/juesename");
     EXPECT_GE(offered.size(), 6u);
-    tap("gaiming/but_2");
+    tap("gaiming/but_2"), confirm();
     until(
         "the server knows it", [&] { return role().record.nickname == offered; }, 3);
 }

@@ -1,6 +1,6 @@
 #include "Bag.h"
-#include "Fighter.h"
 #include "features/dungeons/team/events.h"
+#include "Fighter.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
@@ -26,7 +26,7 @@ struct Leaving : Play {
 
     void begin() {
         role = &enterGrown(71);
-        role->get<demo::Bag>().add(ItemConst::CHUANSONG_CID, 9, Came::Reward);
+        role->get<demo::Bag>().give(ItemConst::CHUANSONG_CID, 9);
         until("he has scrolls", [] { return heldOf(ItemConst::CHUANSONG_CID) > 5; });
         seconds(2);
         DialogManager::current().closeAll();
@@ -48,7 +48,10 @@ struct Way {
     void (*take)();
 };
 constexpr Way ways[] = {
-    {"a flight", [] { session<FlyControl>().Fly({.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{20, 20}}); }},
+    {"a flight",
+     [] {
+         session<FlyControl>().Fly({.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{20, 20}});
+     }},
     {"a station", [] { session<FlyControl>().sendCs(104); }},
     {"a scroll", [] { Hooks::usePros(session<ItemDataManager>().getVoByCid(ItemConst::CHUANSONG_CID)); }},
     {"another dungeon", [] { SendEvent(Events::s_jinrufuben, 20100); }},
@@ -72,7 +75,8 @@ TEST_F(Leaving, WhoWouldLoseSomethingIsToldWhateverLeadsHimOut) {
         goTo(place.scene, place.cell);
         for (const Way& way : ways) {
             way.take();
-            until(way.name + std::string(" asks"), [&] { return isShown("xinxitishi/but_2"); }, 1);
+            until(
+                way.name + std::string(" asks"), [&] { return isShown("xinxitishi/but_2"); }, 1);
             EXPECT_NE(text("xinxitishi/zt1").find(place.loses), std::string::npos) << way.name;
             seconds(.5);
             tap("xinxitishi/but_2");
@@ -121,7 +125,8 @@ TEST_F(Leaving, TheGameLeadsNobodyOutOfWhatHeHasPaidFor) {
     goTo(dungeon, {});
     while (role->record.hp > 0) hurt(900);
     waitFor("fuhuo");
-    until("he has risen", [] { return myself().hp > 0; }, 35);
+    until(
+        "he has risen", [] { return myself().hp > 0; }, 35);
     EXPECT_EQ(MapUtil::here(), dungeon);
 }
 

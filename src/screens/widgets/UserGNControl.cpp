@@ -37,6 +37,10 @@ void copy(const std::string& name) {
 // The new leader is named by the old one only, so he is asked first.
 void handOver(int64_t id) { MyAlert(1016224, {Events::s_zhuangrang, id}); }
 
+Asking expel(int64_t id, const std::string& name) {
+    return {"确定把" + name + "请出行会吗？", {Events::s_out_user, id}};
+}
+
 }  // namespace
 
 void UserGNControl::clickother(int action, const FriendVO& other, const std::string& view, bool isleader) {
@@ -61,7 +65,7 @@ void UserGNControl::clickother(int action, const FriendVO& other, const std::str
         case TISHENGZHANGLAO:
         case JIANGDIZHANGLAO: return SendEvent(Events::s_fuhuizhang, id, int{Elder});
         case JIANGDICHENGYUAN: return SendEvent(Events::s_fuhuizhang, id, int{Member});
-        case TICHUHANGHUI: return SendEvent(Events::s_out_user, id);
+        case TICHUHANGHUI: return MyAlert({expel, id, other.name});
         case T_team: return SendEvent(Events::s_stexit_team, id);
         case T_DuiZhang: return SendEvent(Events::change_duizhang, id);
         case L_yijiao: return Hooks::appoint(0, other);

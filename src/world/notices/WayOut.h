@@ -6,9 +6,9 @@
 
 class Dialog;
 
-// Where a fight is over, the player is led out, or on, when some seconds have passed. The window that tells him so comes
-// when there is room for it, and only shows them: whatever becomes of it, he gets away. It closes when he goes, and when
-// another end takes its place.
+// Where a fight is over, the player is led out, or on, when some seconds have passed. The window that tells him so
+// comes when there is room for it, and only shows them: whatever becomes of it, he gets away. It closes when he goes,
+// and when another end takes its place.
 class WayOut : public Owner {
 public:
     static constexpr const char* over = "guanbi";  // how it closes the window

@@ -34,7 +34,11 @@ struct GaiMingView : gaimingUI {
         if (FilterText::validate(name)) return alertLanguage(13035);
         if (std::string problem = nameTip(name, "角色名", "#ff0000", shortest, longest); !problem.empty())
             return Alert(problem);
-        SendEvent(Events::s_changname, name);
+        MessageAlert({rename, name});
+    }
+    // The field comes with a name that he may not have chosen.
+    static Asking rename(const std::string& name) {
+        return {"改名卡用掉后不能退回，确定改名为" + name + "吗？", {Events::s_changname, name}};
     }
     BaseControl server_;
 };

@@ -60,10 +60,15 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
     LianHunDuiHuanView() {
         click(but_guanbi, [this] { removeSelf(); });
         click(btn_duihuan, [] {
-            if (myself().tranNum >= exchanges) return AlertCode(-3807);
-            session<LianHunControl>().duihuan();
+            if (myself().tranNum >= exchanges) AlertCode(-3807);
+            else MessageAlert(askToSink);
         });
         addEvent(Events::renturnchangetranlvl, &LianHunDuiHuanView::setData);
+    }
+    static Asking askToSink() {
+        std::string from = std::to_string(myself().lvl), to = std::to_string(myself().lvl - levelsDown);
+        return {"等级会从" + from + "级降到" + to + "级，不能退回。确定兑换吗？",
+                [] { session<LianHunControl>().duihuan(); }};
     }
     void addedToStage() override {
         setData();

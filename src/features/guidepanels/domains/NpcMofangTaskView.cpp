@@ -7,6 +7,7 @@
 #include "screens/widgets/Color.h"
 #include "session/events.h"
 #include "session/messages.h"
+#include "world/leaving.h"
 #include "world/map/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
@@ -72,5 +73,9 @@ private:
 };
 
 const Registered<NpcMofangTaskView> npcMofangTaskView;
+const AtStake floors([] { return MapUtil::isMofang(); },
+                     []() -> std::string {
+                         return MapUtil::here() == MAP_MOFANG ? "" : "离开后要从第一层重新走起。确定离开吗？";
+                     });
 
 }  // namespace

@@ -147,7 +147,8 @@ void CangbaotuControl::openLids() const {
 }
 
 static const Controller<CangbaotuControl> cangbaotuControl;
-static const AtStake cave([] { return MapUtil::here() == MAP_CANGBAOTU; }, [] {
-    return session<CangbaotuControl>().hasFreeChest() ? language(Texts::losesReward) : "";
-});
+static const AtStake cave([] { return MapUtil::here() == MAP_CANGBAOTU; },
+                          [] {
+                              return session<CangbaotuControl>().hasFreeChest() ? language(Texts::losesReward) : "";
+                          });
 static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });
