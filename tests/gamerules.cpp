@@ -139,6 +139,19 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     }
 }
 
+TEST_F(Rules, WorkOnAThingHasAName) {
+    constexpr int32_t sword = 101000001, spirit = 115400102, stone = 210204023;
+    load(R"({"item": {"101000001": {"part": 1}, "115400102": {"part": 401}, "210204023": {"type": 25}}})");
+    const std::pair<ItemRecord, const char*> cases[] = {
+        {{.cid = sword}, ""},
+        {{.cid = sword, .lucky = 3}, "幸运"},
+        {{.cid = sword, .jianding = 1, .chongzhu = {{3, 0}, {4, 5}}}, "保险、洗炼"},
+        {{.cid = spirit, .reglvl = 1, .lucky = 1}, ""},
+        {{.cid = spirit, .exp_qiu = 20, .reglvl = 1, .lucky = 1}, "升级"},
+        {{.cid = stone}, "词条"}};
+    for (const auto& [record, work] : cases) EXPECT_EQ(ItemUtil::workOn(*record.make()), work);
+}
+
 TEST_F(Rules, WhatHeHasForgedIsComparedAsItIs) {
     load(R"({"item": {"101": {"part": 1, "property": [0, 0, 10, 10]}, "102": {"part": 1, "property": [0, 0, 12, 12]}},
              "dazao": {"101": [{"shuxing_rate": 50}]}, "down_level": {"1": {"property": [1, 1, 1, 1]}}})");

@@ -3,6 +3,7 @@
 #include "features/activities/frame/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/social/mail/messages.h"
+#include "Fighter.h"
 #include "log.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
@@ -158,6 +159,47 @@ TEST_F(PackageLosses, WhatIsLeftOfARedPacketComesBack) {
         ASSERT_NE(packet, letters.end());
         EXPECT_EQ(packet->items.at(0).count, ingots);
     }
+}
+
+// Of a kind what he could sell goes behind what he couldn't, and what he has worked on last.
+TEST_F(PackageLosses, WhatIsDearToHimGoesLast) {
+    constexpr int32_t woodSword = 101000001, guarded = 101100002, armour = 102000002;
+    play(b, "wang", "风清扬");
+    for (Client* client : {&a, &b}) role(*client).record.lvl = 60;
+    demo::Bag& bag = role(a).get<demo::Bag>();
+    while (bag.count(woodSword)) bag.spend(woodSword);
+    bag.give(woodSword), bag.give(woodSword, 1, Came::Found, 0, true), bag.give(woodSword);
+    ItemRecord lucky = bag.at(slotOf(woodSword));
+    lucky.lucky = 3;
+    bag.change(lucky);
+    auto left = [&] {
+        std::string all;
+        for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
+            if (item.cid == woodSword) all += item.lucky ? "lucky " : item.bind ? "bound " : "free ";
+        return all;
+    };
+    for (const char* next : {"lucky free ", "lucky ", ""}) {
+        bag.spend(woodSword);
+        EXPECT_EQ(left(), next);
+    }
+
+    bag.give(armour);
+    ask(a, 100252, WearItem{armour, OwnSlot(slotOf(armour))});
+    EXPECT_EQ(bag.worn(2)->cid, armour);
+    EXPECT_FALSE(bag.worn(2)->bind) << "he may sell it when he has a better one";
+
+    constexpr int32_t camp = 10200;
+    bag.wearNew(guarded);
+    lucky = *bag.worn(1), lucky.lucky = 3;
+    bag.change(lucky);
+    for (Client* client : {&a, &b}) {
+        role(*client).get<demo::Player>().travel(camp, {10, 22});
+        ask(*client, 100009);
+    }
+    for (int times = 0; times < 5; ++times)
+        for (auto fall : demo::OnFall::all()) fall(role(a), role(b).get<demo::Player>());
+    EXPECT_FALSE(bag.worn(2)) << "whoever is killed in the open loses something";
+    EXPECT_TRUE(bag.worn(1));
 }
 
 }  // namespace

@@ -58,7 +58,8 @@ bool stacks(const ItemRecord& a, const ItemRecord& b) {
     return a.cid == b.cid && a.bind == b.bind && !isSingle(a.cid) && !a.exp_qiu && !b.exp_qiu;
 }
 bool isWorkedOn(const ItemRecord& item) {
-    return item.reglvl || item.qlvl || item.jianding || item.lucky || !item.chongzhu.empty();
+    auto thing = item.make();
+    return thing && !ItemUtil::isCanHuiByXilian(*thing);
 }
 bool isSpirit(int32_t cid) { return Spirits::isPart(rowOf(cid).i("part")); }
 int32_t homeOf(int32_t cid) { return isSpirit(cid) ? SequenceUtil::YuanBag : SequenceUtil::sBag; }
@@ -228,7 +229,7 @@ bool Bag::put(const ItemRecord& item, Came how) {
     return true;
 }
 
-// Vouchers stand in for the ingots that are missing. What the player has put work into goes last.
+// Vouchers stand in for the ingots that are missing.
 bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     if (wanted < 0 || count(cid) < wanted) return false;
     if (!wanted) return true;
@@ -244,7 +245,7 @@ bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     for (const auto& [seq, item] : slots_)
         if (SequenceUtil::GetType(seq) == SequenceUtil::sBag && item.cid == cid) places.push_back(seq);
     std::ranges::reverse(places);
-    std::ranges::stable_partition(places, [this](int32_t seq) { return !isWorkedOn(at(seq)); });
+    std::ranges::stable_sort(places, {}, [this](int32_t seq) { return ItemUtil::turnOf(*at(seq).make()); });
     for (int32_t seq : places) {
         if (wanted <= 0) break;
         auto some = static_cast<int32_t>(std::min<int64_t>(wanted, at(seq).counts));
@@ -463,7 +464,7 @@ void Bag::wear(int32_t seq) {
         back.seq = seq;
         came(slots_[seq] = back, 1, Came::Silent);
     } else take(seq, 1, Went::Silent);
-    item.seq = place, item.bind = 1;
+    item.seq = place;
     came(slots_[place] = item, 1, Came::Silent);
     changeWorn();
 }

@@ -9,7 +9,7 @@ using namespace demo;
 struct Assist {
     static constexpr const char* saved = "assist";
     // As usual, but somebody new picks up money and potions as well.
-    std::vector<int32_t> numbers{1, 75, 1, 75, 1, 30, 1, 30, 1, 1, 1, 1, 1};
+    std::vector<int32_t> numbers{1, 75, 1, 75, 0, 30, 0, 30, 1, 1, 1, 1, 1};
 };
 
 const OnCommand load(101304, [](Role& role) { return role.get<Assist>().numbers; });

@@ -9,7 +9,7 @@ namespace exchanges {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, tooFew = -1403 };
+constexpr int32_t notYet = -2222;
 
 struct Exchanges {
     static constexpr const char* saved = "equipmentexchanges";
@@ -22,14 +22,6 @@ const OnCommand counts(102304, [](Role& role) {
     return all;
 });
 
-// What was worked on least is given first.
-const ItemRecord* find(const ContainerList& bag, int32_t cid) {
-    const ItemRecord* best = nullptr;
-    for (const ItemRecord& item : bag.items)
-        if (item.cid == cid && (!best || item.reglvl < best->reglvl)) best = &item;
-    return best;
-}
-
 const OnCommand exchange(102305, [](Role& role, int32_t cid) {
     mustRun(role, ActivityVO::Equipment);
     const auto& classes = role.record.funArr;
@@ -39,10 +31,7 @@ const OnCommand exchange(102305, [](Role& role, int32_t cid) {
     int32_t& done = role.get<Exchanges>().done[table("item")[target.cid].i("part")];
     if (done >= target.limit) throw Refused{notYet};
     auto& bag = role.get<Bag>();
-    ContainerList held = bag.list(SequenceUtil::sBag);
-    const ItemRecord* given = find(held, cid);
-    if (!given) throw Refused{tooFew};
-    bag.take(given->seq, 1, Went::Spent);
+    bag.spend(cid);
     bag.give(target.cid, 1, Came::Reward);
     ++done;
 });

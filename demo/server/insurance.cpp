@@ -4,6 +4,7 @@
 #include "Drop.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemUtil.h"
 #include "Lots.h"
 #include "OnCommand.h"
 #include "Scene.h"
@@ -38,7 +39,7 @@ void losePiece(Role& role, const Player& victor) {
     Bag& bag = role.get<Bag>();
     std::vector<ItemRecord> worn;
     for (int32_t part = 1; part <= parts; ++part)
-        if (const ItemRecord* item = bag.worn(part); item && !item->bind && !rowOf(*item).isNull())
+        if (const ItemRecord* item = bag.worn(part); item && ItemUtil::mayFall(*asEquip(item->make())))
             worn.push_back(*item);
     if (worn.empty()) return;
     ItemRecord lost = worn[static_cast<size_t>(pick(worn.size()))];

@@ -1,5 +1,6 @@
 #include "gamedata/ItemDataManager.h"
 
+#include "base/clock.h"
 #include "base/lists.h"
 #include "base/maps.h"
 #include "gamedata/CoolManager.h"
@@ -34,9 +35,6 @@ const EquipVO* equipment(const PropsVO& item) { return dynamic_cast<const EquipV
 bool isPlain(const PropsVO& item) {
     auto* equip = equipment(item);
     return !equip || equip->reglvl <= 0;
-}
-bool isUntouched(const EquipVO& equip) {
-    return equip.jianding <= 0 && equip.reglvl <= 0 && (equip.chongzhu.empty() || equip.chongzhu[0].value <= 0);
 }
 
 // The smaller containers: who hears that something in them has changed.
@@ -135,10 +133,7 @@ int64_t ItemDataManager::getSkillBookNum() const {
 }
 int64_t ItemDataManager::getItemDaZaoCid(int32_t cid) const {
     if (cid < currencies) return MoneyUtil::haveMoenyNum(cid, false);
-    return sum([&](const PropsVO& item) {
-        auto* equip = equipment(item);
-        return item.cid == cid && (!equip || isUntouched(*equip));
-    });
+    return sum([&](const PropsVO& item) { return item.cid == cid && ItemUtil::isCanHuiByXilian(item); });
 }
 int64_t ItemDataManager::getItemHeItemCid(int32_t cid, int32_t reglvl) const {
     return sum([&](const PropsVO& item) {
@@ -195,9 +190,40 @@ Items ItemDataManager::getBodyitem(bool forge, int32_t page) const {
     return all;
 }
 
+void ItemDataManager::ordered(int32_t answer) {
+    constexpr double longest = 10000;  // milliseconds: some orders have no answer
+    std::erase_if(given_, [](const Given& one) { return one.answer && CacheTimer::time - one.since > longest; });
+    for (Given& one : given_)
+        if (!one.answer) one.answer = answer, one.since = CacheTimer::time;
+}
+// Answers come in the order of the orders.
+void ItemDataManager::answered(int32_t answer) {
+    auto first = std::ranges::find(given_, answer, &Given::answer);
+    if (first == given_.end()) return;
+    double since = first->since;
+    std::erase_if(given_, [=](const Given& one) { return one.answer == answer && one.since == since; });
+}
+int64_t ItemDataManager::givenAway(int32_t cid) const {
+    int64_t all = 0;
+    for (const Given& one : given_)
+        if (one.cid == cid) all += one.count;
+    return all;
+}
+
 int32_t ItemDataManager::getRoleEquptNum(int32_t cid) const {
     return static_cast<int32_t>(
         std::ranges::count_if(EQarr(), [&](const Item& item) { return item && item->cid == cid; }));
+}
+
+Item ItemDataManager::lastToGo(int32_t cid, int64_t count) const {
+    Items all = getItemArrByItemCid(cid);
+    std::ranges::reverse(all);
+    std::ranges::stable_sort(all, {}, [](const Item& item) { return ItemUtil::turnOf(*item); });
+    for (const Item& item : EQarr())
+        if (item && item->cid == cid) all.push_back(item);
+    for (const Item& item : all)
+        if ((count -= item->counts) <= 0) return item;
+    return nullptr;
 }
 
 int32_t ItemDataManager::userItemNum() const {

@@ -45,6 +45,8 @@ struct ItemDataManager : Owner {
     Items bagEquip() const { return getBagitemBytype(ItemConst::EQUIP); }
     Items getBodyitem(bool forge = false, int32_t page = 0) const;
     int32_t getRoleEquptNum(int32_t cid) const;  // how many of them are worn
+    // When so many of a kind are used up, the one that goes last: behind all that lie in the bag comes what he wears.
+    Item lastToGo(int32_t cid, int64_t count) const;
 
     int32_t bagMaxLen() const { return static_cast<int32_t>(itemarr().size()); }
     int32_t userItemNum() const;
@@ -84,6 +86,13 @@ struct ItemDataManager : Owner {
     bool isSorting(int32_t seq) const { return sorting.contains(SequenceUtil::GetType(seq)); }
     bool isGrey(int32_t seq) const { return greyed.contains(seq) || isSorting(seq); }
 
+    // What an order takes is his no more, and is left out of heldOf() until the server has answered. Whoever sends one
+    // that names no slot says it just before, where the server would buy what is missing.
+    void takes(int32_t cid, int64_t count) { given_.push_back({cid, count}); }
+    void ordered(int32_t answer);
+    void answered(int32_t answer);
+    int64_t givenAway(int32_t cid) const;
+
     // Who offers the player what has come; they enter themselves.
     static inline Hook<void(const Equip& equip)> offerToWear{"offerToWear"};
     static inline Hook<void(const Item& item)> offerToUse{"offerToUse"};
@@ -105,10 +114,20 @@ private:
     void addItemUpdate();
     void bagItemUpdate();
 
+    struct Given {
+        int32_t cid;
+        int64_t count;
+        int32_t answer = 0;  // to the order; 0 while that is being written
+        double since = 0;
+    };
+    std::vector<Given> given_;
     std::map<int32_t, Items> containers_;
     std::map<int32_t, int32_t> offered_;  // by slots of the trade, from which one of the bag
 };
 
 // How much the player has of an item, and what he wears at a part.
-inline int64_t heldOf(int32_t cid) { return session<ItemDataManager>().getItemCntByItemCid(cid); }
+inline int64_t heldOf(int32_t cid) {
+    const auto& store = session<ItemDataManager>();
+    return std::max<int64_t>(store.getItemCntByItemCid(cid) - store.givenAway(cid), 0);
+}
 inline ItemDataManager::Equip wornAt(int32_t part) { return session<ItemDataManager>().getDataByPart(part); }

@@ -74,6 +74,10 @@ bool ItemUtil::isSpare(const EquipVO& equip) {
 
 bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
     if (isOutfit(equip.part)) return !ownOutfit(equip.part);
+    if (Spirits::isPart(equip.part)) {
+        auto worn = session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + equip.part);
+        return !worn || worn->color < equip.color;
+    }
     const auto& classes = session<UserData>().funArr;
     auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
     const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);
@@ -91,9 +95,27 @@ bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
 
 bool ItemUtil::canHuiShou(const EquipVO& equip) { return equip.item_copper || !equip.huishou.isNull(); }
 
-bool ItemUtil::isCanHuiByXilian(const EquipVO& equip) {
-    bool isWashed = !equip.chongzhu.empty() && equip.chongzhu[0].value > 0;
-    return equip.jianding <= 0 && equip.reglvl <= 0 && equip.qlvl <= 0 && !isWashed;
+std::string ItemUtil::workOn(const PropsVO& item) {
+    constexpr int32_t infusedStone = 25;
+    if (item.type == infusedStone) return "词条";
+    auto* equip = dynamic_cast<const EquipVO*>(&item);
+    if (!equip) return "";
+    bool isSpirit = Spirits::isPart(item.part);  // which begin with a level and a star
+    const std::pair<bool, const char*> works[] = {
+        {equip->reglvl > isSpirit, isSpirit ? "升星" : "强化"},
+        {equip->lucky > isSpirit || (isSpirit && equip->regnum > 0), isSpirit ? "升级" : "幸运"},
+        {equip->qlvl > 0, "启灵"},
+        {equip->jianding > 0, "保险"},
+        {any(equip->chongzhu, [](const Washed& washed) { return washed.value > 0; }), "洗炼"}};
+    std::string all;
+    for (auto [isThere, name] : works)
+        if (isThere) all += (all.empty() ? "" : "、") + std::string(name);
+    return all;
+}
+
+bool ItemUtil::mayFall(EquipVO equip) {
+    equip.jianding = 0;
+    return !equip.bind && !table("equip_baohu")[equip.cid].isNull() && isCanHuiByXilian(equip);
 }
 
 bool ItemUtil::isNeeded(const EquipVO& equip) {

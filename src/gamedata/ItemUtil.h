@@ -35,10 +35,16 @@ struct ItemUtil {
     // Rings and bracelets have two places, and so have some parts of spirits: the second is behind the first.
     static bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }
 
-    // Equipment that brings something when it is recycled; that nobody has worked on; that he doesn't need.
+    // Equipment that brings something when it is recycled; that he doesn't need.
     static bool canHuiShou(const EquipVO& equip);
-    static bool isCanHuiByXilian(const EquipVO& equip);
     static bool canHuiShou2(const EquipVO& equip);
+    // What a thing has of its own that another one of its kind hasn't, as words: "幸运、洗炼"; and whether it has none.
+    static std::string workOn(const PropsVO& item);
+    static bool isCanHuiByXilian(const PropsVO& item) { return workOn(item).empty(); }
+    // Of things of a kind those with the lowest number are used up first: bound ones, and last what was worked on.
+    static int turnOf(const PropsVO& item) { return !item.bind + 2 * !isCanHuiByXilian(item); }
+    // Whether it may fall when he wears it and another player kills him, unless it is insured.
+    static bool mayFall(EquipVO equip);
     // What a pearl adds: a share of all that is worn with it, given by their ids.
     static Value pearlShare(int32_t pearl, const std::vector<int32_t>& worn);
     // Equipment is recycled up to a level, which the player chooses by its row; 0 stands for the highest one. With the

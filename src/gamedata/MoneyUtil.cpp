@@ -7,6 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "script/Unasked.h"
 
 namespace {
 
@@ -16,6 +17,9 @@ struct Price {
     std::string (*lack)();  // what the player is told when it isn't enough
     const char* more = "";  // where he gets more
 };
+
+// Whether it is enough for something that costs so much.
+bool covers(int64_t balance, double amount) { return static_cast<double>(Unasked::all ? 0 : balance) >= amount; }
 
 int64_t coins() { return myself().gift; }
 int64_t vouchers() { return heldOf(ItemConst::YBjuan); }
@@ -64,23 +68,26 @@ bool MoneyUtil::haveMoenyByType(double amount, int32_t code, bool prompt, bool q
     const Price* price = priceIn(code);
     if (!price) return false;
     int64_t balance = price->balance() + (code == Yuanbao && withVouchers ? vouchers() : 0);
-    if (static_cast<double>(balance) >= amount) return true;
-    if (prompt) Prompts::alert(price->lack());
-    if (prompt && quickBuy && *price->more) Prompts::showKuaiJie(price->more);
+    if (covers(balance, amount)) return true;
+    if (!prompt || Unasked::all) return false;
+    Prompts::alert(price->lack());
+    if (quickBuy && *price->more) Prompts::showKuaiJie(price->more);
     return false;
 }
 
 bool MoneyUtil::haveNeedb(double amount) {
-    if (static_cast<double>(myself().yb) >= amount) return true;
+    if (covers(myself().yb, amount)) return true;
+    if (Unasked::all) return false;
     if (isOpenCZ()) Prompts::recharge(static_cast<int64_t>(amount));
     else Prompts::alert(language(-1407));
     return false;
 }
 
 bool MoneyUtil::haveBDyb(double amount, bool prompt, bool quickBuy) {
-    if (static_cast<double>(myself().bdyuanbao) >= amount) return true;
-    if (prompt) Prompts::alert(language(102689, amount));
-    if (prompt && quickBuy) Prompts::showKuaiJie("rongyaobi");
+    if (covers(myself().bdyuanbao, amount)) return true;
+    if (!prompt || Unasked::all) return false;
+    Prompts::alert(language(102689, amount));
+    if (quickBuy) Prompts::showKuaiJie("rongyaobi");
     return false;
 }
 

@@ -29,7 +29,13 @@ int32_t usualSlot(int32_t seq) {
 OwnSlot::OwnSlot(int32_t usual) : told(renumbered(usual, {SequenceUtil::sBag, SequenceUtil::sBody}, 30000)) {
     if (hasSession()) cid_ = kindAt(told), order_ = session<ItemDataManager>().order;
 }
-OwnSlot::OwnSlot(const DragVO& item) : OwnSlot(item.id) { cid_ = item.cid; }
+OwnSlot::OwnSlot(const DragVO& item) : OwnSlot(item.id) { cid_ = item.cid, count_ = item.counts; }
+
+OwnSlot OwnSlot::of(int64_t count) const {
+    OwnSlot some = *this;
+    some.count_ = count;
+    return some;
+}
 
 bool OwnSlot::isKnown() const {
     if (!hasSession()) return true;
@@ -46,5 +52,7 @@ std::shared_ptr<PropsVO> OwnSlot::find() const {
 
 void OwnSlot::body(Writer& s) const {
     constexpr int32_t last = 999;  // no container has so many
+    bool isInBag = SequenceUtil::GetType(usualSlot(told)) == SequenceUtil::sBag;
+    if (hasSession() && isInBag && cid_) session<ItemDataManager>().takes(cid_, count_);
     s(isKnown() ? told : SequenceUtil::GetType(told) + last);
 }

@@ -15,6 +15,9 @@ public:
     OwnSlot(const DragVO& item);      // NOLINT: so that nobody has to think of it
     explicit OwnSlot(int32_t usual);  // a container, or whatever lies there now
 
+    // The same thing, of which only so many go.
+    OwnSlot of(int64_t count) const;
+
     // Nothing when it is gone, which the player is told.
     std::shared_ptr<PropsVO> find() const;
 
@@ -27,4 +30,5 @@ private:
     bool isKnown() const;
 
     int32_t cid_ = 0, order_ = 0;
+    int64_t count_ = 0;
 };

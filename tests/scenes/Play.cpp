@@ -133,7 +133,7 @@ void Play::start(const Value& parameters) {
     frames();
 }
 
-void Play::stop() { game.reset(); }
+void Play::stop() { game.reset(), purse_.forget(); }
 
 void Play::enterGame(const std::string& account, const Value& parameters) {
     Value all = Value::object({{"userid", account}});
@@ -275,7 +275,9 @@ void Play::frames(int count) {
         turn();
         Task::settle();
         time_ += passing;
+        purse_.frameBegins();
         if (game) game->frame(time_);
+        purse_.frameEnds();
         server->advance(static_cast<int64_t>(time_) - static_cast<int64_t>(time_ - passing));
     }
 }
@@ -371,6 +373,7 @@ void Play::type(const std::string& path, const std::string& text, At at) {
 }
 
 void Play::press(Key key) {
+    purse_.isTouched();
     for (Input::Kind kind : {Input::KeyDown, Input::KeyUp}) {
         Input input{kind};
         input.key = key;

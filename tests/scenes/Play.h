@@ -1,6 +1,7 @@
 #pragma once
 #include "app/MobileMain.h"
 #include "gamedata/Cell.h"
+#include "scenes/Purse.h"
 #include "Server.h"
 #include "velm/UIBase3D.h"
 
@@ -113,5 +114,6 @@ private:
     UIBase3D* find(const std::string& path) const;
     DevicePoint middle(const std::string& path, At at);
 
+    Purse purse_;
     double time_ = 0;
 };

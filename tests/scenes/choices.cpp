@@ -7,6 +7,7 @@
 #include "Reincarnations.h"
 #include "velm/TextInput.h"
 #include "world/map/MapData.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 
@@ -68,6 +69,7 @@ TEST_F(Choices, APlaceOfTheCollection) {
 TEST_F(Choices, WhatIsPickedUpAndRecycledByItself) {
     constexpr int32_t useless = 101000001, collected = 101100001, forAllClasses = 102000003;
     role.record.tequanLvl = myself().tequanLvl = 3;
+    FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex] = 1;
     for (int32_t piece : {collected, forAllClasses, useless}) bag.give(piece, 1, Came::Picked);
     until(
         "nobody needs it", [&] { return !bag.count(useless); }, 3);
@@ -81,7 +83,7 @@ TEST_F(Choices, WhatIsNotToBeRecycled) {
     auto money = [&] { return text("huishou/lab_qb"); };
     std::string all = money();
     picture("recycling_choice");
-    tap("huishou/grid/item0");
+    tap("huishou/grid/item2");
     std::string less = money();
     EXPECT_NE(less, all);
     findSomething();

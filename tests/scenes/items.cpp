@@ -29,6 +29,7 @@
 #include "velm/List.h"
 #include "velm/UILabel.h"
 #include "world/player/events.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
 #include "world/player/ThingPickControl.h"
 
@@ -55,6 +56,10 @@ struct ItemsPlayed : Play {
         until("his things are there", [] { return session<ItemDataManager>().userItemNum() > 0; });
     }
     demo::Bag& bag() { return role().get<demo::Bag>(); }
+    int32_t slotOf(int32_t cid) {
+        auto items = bag().list(SequenceUtil::sBag).items;
+        return std::ranges::find(items, cid, &ItemRecord::cid)->seq;
+    }
     void openBag() {
         open("beibao");
         waitFor("beibao/" + std::to_string(potion));
@@ -232,6 +237,8 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     openBag();
     tapItem(shoes);
     choose("丢弃");
+    confirm();  // he wears none
+    seconds(.5);
     EXPECT_EQ(count(shoes), 0);
     UIopenManager::closeDialog("beibao");
     auto& pickUp = session<ThingPickControl>();
@@ -307,6 +314,35 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     tap("shangchengdi/view_you/btn_zidong");
     seconds(.5);
     picture("mall_asks");
+}
+
+TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
+    logIn();
+    const int32_t axe = 101100031, staff = 101200031, useless = myself().faction == 1 ? staff : axe;
+    for (int32_t cid : {woodSword, useless}) {
+        bag().give(cid, 2);
+        ItemRecord lucky = bag().at(slotOf(cid));
+        lucky.lucky = 4;
+        bag().change(lucky);
+    }
+    seconds(1);
+    open("beibao", 2);
+    tap("huishou/but_1");
+    until(
+        "nobody needs the other one", [&] { return bag().count(woodSword) == 1; }, 5);
+    open("beibao", 5);
+    tap("fenjie/but_fr"), tap("fenjie/but_fenjie");
+    until(
+        "the other one was taken apart", [&] { return bag().count(useless) == 1; }, 5);
+    open("beibao");
+    tapItem(useless);
+    choose("丢弃");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "幸运"));
+    picture("dear_thing");
+    EXPECT_EQ(bag().count(useless), 1);
+    confirm();
+    until(
+        "he means it", [&] { return !bag().count(useless); }, 3);
 }
 
 TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
@@ -584,7 +620,11 @@ TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
     demo::hurt(player, player.maxhp * 3 / 5, demo::Hurt::Plain, player);
     until("he drinks again", [&] { return bag().count(potion) > 0 && bag().count(potion) < 20; });
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
-    until("he has scrolls to flee with", [&] { return bag().count(anywhere) + bag().count(home) >= pile - 1; });
+    seconds(3);
+    EXPECT_EQ(bag().count(anywhere) + bag().count(home), 0) << "he hasn't said that he wants any";
+    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoBuyChuan] = 1;
+    demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
+    until("he has scrolls to flee with", [&] { return bag().count(anywhere) >= pile - 1; });
     EXPECT_FALSE(isShown("goumai")) << "nobody is asked in the middle of a fight";
 }
 

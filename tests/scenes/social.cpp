@@ -559,8 +559,7 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     open("hanghui", 2);
     waitFor("hanghui_cangku/" + std::to_string(sword));
     seconds(.5);
-    tapItem(sword), choose("存入");
-    tapItem(ring), choose("存入");
+    for (int32_t better : {sword, ring}) tapItem(better), choose("存入"), confirm(), seconds(.5);
     picture("guild_store");
     EXPECT_EQ(store.size(), 2u);
     hero.get<demo::GuildMembership>().give(100);

@@ -91,6 +91,7 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     tap("yuanshen_beibao/btn_queding");
     seconds(.5);
     tap("yuanshen_shengji_you/btn_ts");
+    confirm();  // it has grown
     until(
         "what was ticked is fed, although something has come since",
         [&] { return bag->list(SequenceUtil::YuanBag).items.size() == 2; }, 3);

@@ -241,6 +241,11 @@ TEST_F(Quests, ADailyTaskComesBack) {
     tap("npc_richang/but_san");
     seconds(1);
     EXPECT_EQ(count(reward) - before, 3 * each) << "what a privilege promises";
+    tap("npc_richang/but_queding");
+    seconds(.5);
+    role().get<demo::Tasks>().finish(301000002);
+    seconds(16);
+    EXPECT_EQ(count(reward) - before, 6 * each) << "also for who says nothing";
 }
 
 TEST_F(Quests, WhoRisesIsOfferedTheDailyTaskOfHisLevel) {

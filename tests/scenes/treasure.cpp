@@ -1,6 +1,8 @@
 #include "Bag.h"
+#include "features/mall/auction/events.h"
 #include "features/welfare/treasure/BaozangGan.h"
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -66,6 +68,21 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     seconds(2);
     picture("treasure_won");
     EXPECT_EQ(MibaoMangeMain::cnums(), 0);
+}
+
+TEST_F(TreasureHunt, WhatHeHasJustSoldIsntBoughtAnew) {
+    demo::Bag& bag = enterGrown(30).get<demo::Bag>();
+    bag.give(BaozangGan::token), bag.give(1, 1000);
+    seconds(1);
+    open("paimaihang", 1), open("baozang");
+    waitFor("baozhang");
+    server->line.delay = 2000;
+    auto token = session<ItemDataManager>().getVoByCid(BaozangGan::token);
+    SendEvent(Events::s_sellPro, *token, token->cid, 100, 1);
+    tap("baozang_wabao/btn_yici");
+    server->line.delay = 0;
+    seconds(5);
+    EXPECT_EQ(bag.count(1), 1000);
 }
 
 struct TreasureMaps : Play {};

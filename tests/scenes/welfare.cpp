@@ -165,6 +165,7 @@ TEST_F(Welfare, AWeekHasChallengesAndASeasonLevels) {
     seconds(.1);
     picture("week_handin");
     tap("tijiaozhuangbei/but_goumai");
+    confirm();  // he could wear it
     waitFor(last + "btn_lq1");
     EXPECT_EQ(bag.count(102100001), 0);
     int64_t coins = bag.count(4);

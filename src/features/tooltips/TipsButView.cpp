@@ -13,10 +13,12 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/whyDear.h"
 
 namespace {
 
 constexpr int32_t deputy = 1;
+constexpr int32_t handsOver = 215206, drops = 215208;
 
 const Value& rowOf(const DragVO& item) { return table("item")[item.cid]; }
 bool isStoreOpen() {
@@ -26,9 +28,10 @@ bool isStoreOpen() {
 
 void putIn(const Hooks::Item& item, int32_t count) {
     auto& store = session<ItemDataManager>();
-    if (store.hanghuicangku) SendEvent(Events::s_juanxian, *item, count);
-    else if (store.jiaoyi) SendEvent(Events::addTradingItem, *item, count);
-    else if (store.cangku) SendEvent(Events::depositItem, *item, count);
+    OwnSlot some = OwnSlot(*item).of(count);
+    if (store.hanghuicangku) giveAway(static_cast<const PropsVO&>(*item), handsOver, {Events::s_juanxian, some, count});
+    else if (store.jiaoyi) SendEvent(Events::addTradingItem, some, count);
+    else if (store.cangku) SendEvent(Events::depositItem, some, count);
 }
 
 void takeOut(const Hooks::Item& item, int32_t count) {
@@ -54,7 +57,8 @@ void destroyAsked(const Hooks::Item& item, int32_t) {
         bool isOfGuild = SequenceUtil::Check(item->id, SequenceUtil::shcCangku);
         Order drop{Events::s_diuqi, asked};
         Order destroy{Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)};
-        return {language(isOfGuild ? 100528 : 100522, item->name), isOfGuild ? destroy : drop};
+        if (isOfGuild) return {language(100528, item->name), destroy};
+        return {language(100522, withReason(*item)), drop};
     };
     MessageAlert({destroying, OwnSlot(*item)}, {.cancel = true});
 }
@@ -88,7 +92,10 @@ const Row rows[] = {
     {"取出", takeOut},
     {"拆分", splitAsked},
     {"摧毁", destroyAsked},
-    {"丢弃", [](const Hooks::Item& item, int32_t) { SendEvent(Events::s_diuqi, *item); }},
+    {"丢弃",
+     [](const Hooks::Item& item, int32_t) {
+         giveAway(static_cast<const PropsVO&>(*item), drops, {Events::s_diuqi, OwnSlot(*item)});
+     }},
     {"上架", [](const Hooks::Item& item, int32_t) { openWith<1>("paimaihang", item); }},
     {"添加", [](const Hooks::Item& item, int32_t count) { SendEvent(Events::ronglianadd, item->id, count); }},
     {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>("beibao", item); }},

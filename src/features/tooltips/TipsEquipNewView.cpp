@@ -15,6 +15,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/widgets/attributes.h"
+#include "screens/widgets/Color.h"
 #include "tips_zhanliUI.h"
 
 namespace {
@@ -38,6 +39,8 @@ struct TipsEquipNewView : TipPanel {
         lab_bao.text("已投保" + std::to_string(shown.jianding) + "次");
         showPower(shown, place);
         EqTipsProView::setData(rows_, shown, place, compared_.get());
+        if (canInsure() && ItemUtil::mayFall(shown) && !shown.jianding)
+            rows_.addText(colored(Color::RED_S, "穿戴时被其他玩家击杀，可能会掉落"));
         showYield(shown);
         if (!shown.des.empty()) rows_.addText(colored("#B8A085", shown.des));
         if (!isBeside) showSides(shown);

@@ -6,6 +6,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
+#include "script/Unasked.h"
 #include "velm/Asker.h"
 #include "xinxitishiUI.h"
 
@@ -53,7 +54,10 @@ public:
         showIf(question_.id, denglu);
         click(but_1, [this] { sayOk(); });
         click(but_2, [this] { close("close"), question_.refused(); });
-        left_.overHandler(then(&QuestionWindow::sayOk));
+        left_.overHandler(then([this] {
+            Unasked unasked;
+            sayOk();
+        }));
         if (question_.seconds) left_.start(question_.seconds + 1);  // so long that 0 is read
     }
     // It ends with the place, unless it is about a window that he goes on reading.

@@ -2,6 +2,7 @@
 #include "base/lists.h"
 #include "base/Log.h"
 #include "config/ServerConfig.h"
+#include "gamedata/ItemDataManager.h"
 #include "net/Exchange.h"
 #include "screens/widgets/WaitingCircle.h"
 #include "script/session.h"
@@ -132,14 +133,18 @@ private:
 
 const Controller<Awaited> awaitedRow;
 const Answer asks(Exchange::asked, [](int32_t answer) {
-    if (hasSession() && !Asker::current.expired()) session<Awaited>().asked(answer);
+    if (!hasSession()) return;
+    session<ItemDataManager>().ordered(answer);
+    if (!Asker::current.expired()) session<Awaited>().asked(answer);
 });
 const Answer waits(Exchange::waits, [](int32_t answer) {
     auto* awaited = hasSession() ? session().find<Awaited>() : nullptr;
     return awaited ? awaited->waitsFor(answer) : nullptr;
 });
 const Answer hears(Exchange::came, [](int32_t answer) {
-    if (auto* awaited = hasSession() ? session().find<Awaited>() : nullptr) awaited->came(answer);
+    if (!hasSession()) return;
+    session<ItemDataManager>().answered(answer);
+    if (auto* awaited = session().find<Awaited>()) awaited->came(answer);
 });
 const Answer ends(Exchange::lost, [] { session<Awaited>().lost(); });
 

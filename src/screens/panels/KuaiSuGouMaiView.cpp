@@ -9,6 +9,7 @@
 #include "screens/panels/events.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
+#include "script/Unasked.h"
 #include "suishengshangdian_itemUI.h"
 
 namespace {
@@ -88,5 +89,6 @@ void KuaiSuGouMaiView::close(const std::string& type) {
         for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // how much of it is left there
 }
 
-static const Answer more(Prompts::showKuaiJie,
-                         [](const std::string& resource) { session<KuaiSuGouMaiView>().showKuaiJie(resource); });
+static const Answer more(Prompts::showKuaiJie, [](const std::string& resource) {
+    if (!Unasked::all) session<KuaiSuGouMaiView>().showKuaiJie(resource);
+});

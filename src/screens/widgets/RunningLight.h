@@ -54,6 +54,7 @@ private:
     std::vector<UIBase3D*> cells_;
     std::vector<bool> skipped_;
     Order ask_;
+    std::weak_ptr<Node3D> asker_;
     Callback stopped_, stepped_;
     Phase phase_ = Idle;
     int at_ = 0, steps_ = 0;

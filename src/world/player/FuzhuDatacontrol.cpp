@@ -17,7 +17,7 @@ constexpr int32_t leastChosen = 2;  // of what is shown
 }  // namespace
 
 const std::vector<int32_t> FuzhuDatacontrol::usual = {
-    1, 75, 1, 75, 1, 30, 1, 30, 1, 1, 0, 1, 0, 1, 1, 0, 30, 1, 0, 1, 30, everything, 0, 0, 0, 0, 0, 1, everything, 1};
+    1, 75, 1, 75, 0, 30, 0, 30, 1, 1, 0, 1, 0, 1, 1, 0, 30, 1, 0, 1, 30, everything, 0, 0, 0, 0, 0, 1, everything, 0};
 
 std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 

@@ -11,6 +11,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Color.h"
@@ -225,11 +226,12 @@ struct EqShouCangView : shoucangUI {
     void ask() { MyAlert({collecting, id(), place, job()}); }
     static Asking collecting(int32_t id, int place, int32_t job) {
         auto& control = session<ShouCangDataControl>();
-        auto mine = session<ItemDataManager>().getBagItemVoByCid(control.pieceOf(id, static_cast<size_t>(place), job));
-        if (!mine) return AlertCode(215362), Asking();
-        auto* equip = dynamic_cast<const EquipVO*>(mine.get());
-        bool isForged = equip && !ItemUtil::isCanHuiByXilian(*equip);
-        return {isForged ? language(215206) : language(215363, mine->name),
+        const auto& store = session<ItemDataManager>();
+        int32_t piece = control.pieceOf(id, static_cast<size_t>(place), job);
+        if (!store.getBagItemVoByCid(piece)) return AlertCode(215362), Asking();
+        auto mine = store.lastToGo(piece, 1);
+        bool isForged = !ItemUtil::isCanHuiByXilian(*mine);
+        return {isForged ? language(215206, withReason(*mine)) : language(215363, mine->name),
                 {[](int32_t id, int32_t part, int32_t job) { session<ShouCangDataControl>().s_jihuo(id, part, job); },
                  id, control.parts[place], job}};
     }

@@ -7,6 +7,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/Tween.h"
@@ -163,7 +164,12 @@ struct ZhuLingHcView : zhuling_hcUI {
 
     void compose() {
         if (!isPaid()) return ZhuLingCost::tellOfLack();
-        merge(sending({*ct_1.stone(), -1, *ct_2.stone(), -1, 0}));
+        auto composing = [](const EntryTransfer& wanted) {
+            constexpr int32_t usesUp = 215203;
+            return givingAway({wanted.seq, wanted.targetSeq}, usesUp, {Events::transferAgreed, sending(wanted)});
+        };
+        constexpr int askedOnce = 2582;
+        MyAlert({composing, EntryTransfer{*ct_1.stone(), -1, *ct_2.stone(), -1, 0}}, {.id = askedOnce});
     }
     void transfer() {
         if (!panel.currNum) return alertLanguage(noCharm);

@@ -4,10 +4,12 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/cheakOpenDay.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
@@ -197,22 +199,22 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         auto worn = control.wornAt(part, kind);
         if (isExchanged(worn.get()) || !Needed(row).isThere()) return Prompts::showKuaiJie(sources[kind]);
         if (!reachLvl(row.i("hecheng_lvl"), true)) return;
-        Order send{[](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); }, next,
-                   worn ? OwnSlot(*worn) : OwnSlot()};
-        if (int32_t question = lossOf(worn.get(), row.i("sub_item"))) MyAlert(question, send);
-        else send();
+        MyAlert({making, next, worn ? OwnSlot(*worn) : OwnSlot()});
     }
-    // What is lost with the piece that the new one replaces, or with one that is used up for it; 0 for nothing.
-    static int32_t lossOf(const EquipVO* worn, int32_t material) {
-        constexpr int32_t luckAndInsurance = 215229, luck = 215228, forged = 215203;
-        auto isForged = [](const EquipVO* piece) {
-            return piece && (piece->jianding > 0 || (!piece->chongzhu.empty() && piece->chongzhu[0].value > 0));
-        };
-        if (worn && worn->lucky > 0) return worn->jianding > 0 ? luckAndInsurance : luck;
-        bool mayBeUsed = any(session<ItemDataManager>().itemarr(), [&](const auto& item) {
-            return item && item->cid == material && isForged(dynamic_cast<const EquipVO*>(item.get()));
-        });
-        return isForged(worn) || mayBeUsed ? forged : 0;
+    // What it was awakened to goes over to the new piece, and all other work on the one before is lost.
+    static Asking making(int32_t next, const OwnSlot& slot) {
+        constexpr int32_t losesWork = 215228, usesUp = 215203;
+        auto worn = slot.told ? asEquip(slot.find()) : nullptr;
+        if (slot.told && !worn) return {};
+        EquipVO before = worn ? *worn : EquipVO();
+        before.qlvl = 0;
+        Needed cost(ShenZhuangControl::rowOf(next));
+        std::string work = ItemUtil::workOn(before), used = dearAmong(cost.cid, cost.count), text;
+        if (!work.empty()) text += language(losesWork, before.name, work);
+        if (!used.empty()) text += language(usesUp, used);
+        return {text,
+                {[](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); }, next,
+                 slot}};
     }
 };
 

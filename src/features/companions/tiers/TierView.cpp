@@ -14,7 +14,6 @@
 namespace {
 
 constexpr int stepPause = 500;   // between two steps that follow by themselves
-constexpr int patience = 8000;   // with a player who was sent here to train
 constexpr int gearPause = 1000;  // after a new tier, which is to be seen first
 
 }  // namespace
@@ -52,11 +51,9 @@ void TierView::close(const std::string& type) {
     bool isLost = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
     if (isLost && isPopup() && type != "ok" && type != "other")
         return MyAlert(215364, {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name});
-    setAuto(false);
+    trains_.stop(), setAuto(false);
     peiyangUI::close(type);
 }
-
-void TierView::stepSoon() { doOnce(patience, &TierView::step); }
 
 void TierView::luckyIs(int32_t now) {
     lucky_ = now;
@@ -146,7 +143,10 @@ void TierView::step() {
     clearTimer(&TierView::step);
     if (!tiers_.tier() || tiers_.isTop()) return setAuto(false);
     Needed cost(tiers_.levelOf(tiers_.own()));
-    if (cost.isThere() || (check_gm.selected() && canBuy(cost.cid, cost.count - cost.held()))) return train();
+    if (cost.isThere() || (check_gm.selected() && canBuy(cost.cid, cost.count - cost.held()))) {
+        session<ItemDataManager>().takes(cost.cid, cost.count);
+        return train();
+    }
     setAuto(false);
     if (!check_gm.selected()) Alert(language(words_.tooFew, cost.name()));  // else he has heard what he can't pay
     Prompts::showKuaiJie(words_.more);

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/companions/tiers/Tiers.h"
 #include "peiyangUI.h"
+#include "screens/widgets/ByItself.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
 
@@ -36,8 +37,7 @@ protected:
     void refused() { setAuto(false); }
     void lost();  // he goes on where he was
     void redraw();
-    // Trains it for the player, unless he begins himself or leaves.
-    void stepSoon();
+    ByItself trains_{then(&TierView::step)};
 
     const Tiers& tiers_;
     int page_ = 0;  // the tier that one looks at, from 1

@@ -38,9 +38,11 @@ public:
 
 private:
     void ask() override {
+        constexpr int patience = 8000;
         server_.con.Send(101112);
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-        if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("chibang_caozuo")) stepSoon();
+        if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("chibang_caozuo"))
+            trains_.in(patience);
     }
     void guide() override {
         bool isWorn = tiers_.tier() > 0;

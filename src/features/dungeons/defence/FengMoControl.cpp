@@ -5,6 +5,7 @@
 #include "features/dungeons/FubenDataControl.h"
 #include "fubentongguaiUI.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -45,7 +46,10 @@ public:
 FengMoControl::FengMoControl() {
     request(Events::s_awadFengMo, 102004);
     addEvent(Events::S_FengMoYiJianWanCheng, [this](int32_t type, int32_t) { con.Send(102115, type); });
-    request(Events::S_UseItemFengMo, 102006);
+    addEvent(Events::S_UseItemFengMo, [this](int32_t item) {
+        session<ItemDataManager>().takes(item, 1);
+        con.Send(102006, item);
+    });
     request(Events::FengMoNPCLvlUp, 102003);
     request(Events::FengMoNpcAllLvl, 102005);
     for (int32_t id : {502003, 502005}) reply(id, [] {});

@@ -16,6 +16,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ByItself.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -114,14 +115,13 @@ private:
     // Whoever was sent here by the main line is shown the way, and goes in by himself after a while.
     void guide(bool isGuided) {
         constexpr int patience = 10000;
-        clearTimer(&FengmoView::enter);
+        enters_.stop();
         arrow_->removeFromParent();
         if (!isGuided || !isPopup()) return;
         arrow_->showDis(but_jinru, NewbieView::Below);
-        doOnce(patience, &FengmoView::enter);
+        enters_.in(patience);
     }
     void enter() {
-        clearTimer(&FengmoView::enter);
         if (!reachLvl(dungeon_.needLvl, true)) return;
         if (left() <= 0) return alertLanguage(Texts::noneLeft);
         SendEvent(Events::s_jinrufuben, MAP_FENGMO);
@@ -133,6 +133,7 @@ private:
 
     const DupVo dungeon_{MAP_FENGMO};
     FengMoLingJiang& rewards_ = addOver<FengMoLingJiang>(view_lingjiang);
+    ByItself enters_{then(&FengmoView::enter)};
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
 

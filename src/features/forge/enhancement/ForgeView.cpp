@@ -11,6 +11,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/ByItself.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
@@ -64,6 +65,7 @@ struct PartRegView : zb_qianghUI {
     Place chosen{}, sent{};  // `sent` is what was last tried by itself
     ProPanlView& attributes = add<ProPanlView>(shuxing);
     bool isAuto = false, wasGuided = false;
+    ByItself enhances{then(&PartRegView::sendForge)};
     int flown = -1;  // the row whose icon has come over
     int waits = 0;   // pauses in which the answer may still come
 
@@ -89,9 +91,9 @@ struct PartRegView : zb_qianghUI {
         constexpr int patience = 8000;
         if (wasGuided || !session<NewbieControl>().show("qianghua", but_qianghua)) return;
         wasGuided = true;
-        doOnce(patience, &PartRegView::sendForge);
+        enhances.in(patience);
     }
-    void removedFromStage() override { setAutoForget(false); }
+    void removedFromStage() override { enhances.stop(), setAutoForget(false); }
 
     void startOver() override { list_zuo.selectedIndex(-1); }
     // The weakest part is chosen, until he takes another one.
@@ -160,7 +162,6 @@ struct PartRegView : zb_qianghUI {
     }
     void forgereturn(const Enhanced& result) {
         waits = 0;
-        if (!isAuto) clearTimer(&PartRegView::sendForge);
         session<NewbieControl>().removeFormlast("qianghua");
         auto& store = session<ItemDataManager>();
         for (EquptPart& part : result.type ? store.heroPartArr : store.EquptPartArr)

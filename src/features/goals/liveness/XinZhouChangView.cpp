@@ -10,6 +10,7 @@
 #include "gamedata/Period.h"
 #include "gamedata/Prompts.h"
 #include "screens/panels/rules.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
@@ -150,7 +151,12 @@ private:
     void submit() {
         auto pieces = chosen();
         if (pieces.empty()) return alertLanguage(215216);
-        session<ZhouChangControls>().sendTijiao(task_.daIndex, task_.index, pieces);
+        constexpr int32_t handsOver = 215206;
+        Order send{[](int32_t entry, int32_t task, const std::vector<OwnSlot>& pieces) {
+                       session<ZhouChangControls>().sendTijiao(entry, task, pieces);
+                   },
+                   task_.daIndex, task_.index, pieces};
+        MessageAlert({givingAway, pieces, int32_t{handsOver}, send}, {.cancel = true});
         close();
     }
 

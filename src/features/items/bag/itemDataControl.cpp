@@ -67,7 +67,7 @@ struct itemDataControl : BaseControl {
         addEvent(Events::s_zhenglibag, &itemDataControl::sort);
         addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
         addEvent(Events::s_chaifen, [this](const std::shared_ptr<PropsVO>& part) {
-            con.Send(100306, SlotCount{*part, static_cast<int32_t>(part->counts)});
+            con.Send(100306, SlotCount{OwnSlot(*part).of(0), static_cast<int32_t>(part->counts)});
         });
         addEvent(Events::wareHouse, [this] { con.Send(100301, int32_t{Container::sCangKu}); });
         addEvent(Events::gained, [this](const Value& items, const Value& counts) {
@@ -137,7 +137,8 @@ struct itemDataControl : BaseControl {
         int32_t id = ItemUses::jinZhuanId(item->cid);
         before_[id] = (*session<ItemUses>().userNumArr)[id];
         cool(item->cid);  // not only from the answer on, which may take long: he taps again and again
-        con.Send(100304, UseItem{slot, count.value_or(1), temporary.value_or(0), index.value_or(-1)});
+        con.Send(100304,
+                 UseItem{slot.of(count.value_or(1)), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
     void sort(int32_t container) {
         constexpr int answerTime = 10000;

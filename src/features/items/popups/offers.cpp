@@ -14,6 +14,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
+#include "script/Unasked.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
 #include "velm/Asker.h"
@@ -79,9 +80,13 @@ template <class Layout> struct Offer : Layout {
 
     virtual void fill(const PropsVO& item) = 0;
     virtual void unanswered() = 0;  // the player has seen it, and says nothing
+    void byItself() {
+        Unasked unasked;
+        unanswered();
+    }
     void wait() {
-        if (current && this->visible()) this->doOnce(patience, &Offer::unanswered);
-        else this->clearTimer(&Offer::unanswered);
+        if (current && this->visible()) this->doOnce(patience, &Offer::byItself);
+        else this->clearTimer(&Offer::byItself);
     }
     virtual bool isWanted(const PropsVO&) const { return true; }
     // What came later is offered in place of it.
@@ -179,9 +184,16 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         showIf(isReady, but_zhuangbei), showIf(!isReady, lab_cd);
         lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));
     }
-    // The player may have put on something better meanwhile.
+    static bool takesOffWork(const PropsVO& item) {
+        int32_t place = SequenceUtil::funSeqArr[ItemUtil::setOf(item)] + item.part;
+        return any(std::array{place, place + ItemUtil::isPair(item.part)}, [](int32_t seq) {
+            auto worn = session<ItemDataManager>().getByserProvse(seq);
+            return worn && !ItemUtil::isCanHuiByXilian(*worn);
+        });
+    }
+    // What he has worked on he takes off himself, and he may have put on something better meanwhile.
     void unanswered() override {
-        if (current && !isWanted(*current)) leave();
+        if (current && (!isWanted(*current) || takesOffWork(*current))) leave();
         else take();
     }
     void take() {

@@ -11,6 +11,7 @@
 #include "huishouUI.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/ObjFilterUtil.h"
@@ -37,8 +38,7 @@ struct RecoverControl : BaseControl {
                 auto equip = asEquip(session<ItemDataManager>().getVobyseq(came.item.seq));
                 bool isUseless = equip && SequenceUtil::Check(came.item.seq, SequenceUtil::sBag) &&
                                  equip->uselvl < ItemUtil::huishouLvl(automatic()) && ItemUtil::canHuiShou(*equip) &&
-                                 ItemUtil::canHuiShou2(*equip) && ItemUtil::isCanHuiByXilian(*equip) &&
-                                 !Hooks::isGanShouCang(*equip) && !Hooks::canDaZao(*equip);
+                                 ItemUtil::canHuiShou2(*equip) && whyDear(*equip).empty();
                 if (isUseless) picked.push_back(equip);
             }
             if (!picked.empty())
@@ -114,14 +114,9 @@ struct HuiShouView : huishouUI {
     void dataSource(const Value&) override {
         showAutomatic();
         list();
-        // Who is guided here for the first time may watch it happen.
-        constexpr int patience = 8000;
-        if (session<NewbieControl>().show("huishou", but_1)) doOnce(patience, &HuiShouView::sendHuishou);
+        session<NewbieControl>().show("huishou", but_1);
     }
-    void removedFromStage() override {
-        clearTimer(&HuiShouView::sendHuishou);
-        zidongView->removeSelf();
-    }
+    void removedFromStage() override { zidongView->removeSelf(); }
 
     void turnAutomatic() {
         if (!mayBeAutomatic()) return alertLanguage(215426);
@@ -145,27 +140,20 @@ struct HuiShouView : huishouUI {
         panel.setData({all.begin(), all.end()});
         int32_t cap = ItemUtil::huishouLvl(indexType);
         for (ListItem& cell : panel.getDataArr())
-            cell.select = cell.data && valueIn(turned, keyOf(cell.data), isSurely(cell, cap));
+            cell.select = cell.data && valueIn(turned, keyOf(cell.data), isSurely(equipOf(cell), cap));
         panel.refresh();
         showExp();
     }
-    bool isNeeded(ListItem& cell) const {
-        const ListItem::Known& known = cell.known(panel);
-        return known.isShouCang || known.isDaZao || !ItemUtil::isCanHuiByXilian(equipOf(cell));
-    }
-    bool isSurely(ListItem& cell, int32_t cap) const {
-        return equipOf(cell).uselvl <= cap && ItemUtil::canHuiShou2(equipOf(cell)) && !isNeeded(cell);
+    static bool isSurely(const EquipVO& equip, int32_t cap) {
+        return equip.uselvl <= cap && ItemUtil::canHuiShou2(equip) && whyDear(equip).empty();
     }
     static const EquipVO& equipOf(const ListItem& cell) { return static_cast<const EquipVO&>(*cell.data); }
 
     void itemClick(ListItem* cell) {
         if (!cell->data) return;
         int32_t slot = cell->data->id;
-        if (cell->select || !isNeeded(*cell)) return turn(slot);
-        auto recycling = [](const OwnSlot& asked, int32_t slot) {
-            return asked.find() ? Asking{language(215198), {Events::recycleAgreed, slot}} : Asking();
-        };
-        MessageAlert({recycling, OwnSlot(*cell->data), slot}, {.cancel = true});
+        if (cell->select) turn(slot);
+        else giveAway(equipOf(*cell), 215198, {Events::recycleAgreed, slot});
     }
     void turn(int32_t slot) {
         for (ListItem& cell : panel.getDataArr()) {
@@ -189,7 +177,6 @@ struct HuiShouView : huishouUI {
         lab_htk.text(MoneyUtil::getMoneyShowStr(things));
     }
     void sendHuishou() {
-        clearTimer(&HuiShouView::sendHuishou);
         session<NewbieControl>().removeFormlast("huishou");
         Equips all = chosen();
         if (all.empty()) return AlertCode(215400);

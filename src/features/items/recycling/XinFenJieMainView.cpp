@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "velm/ComboBox.h"
@@ -87,19 +88,11 @@ struct XinFenJieMainView : fenjieUI {
         if (!isFree && prompt) AlertCode(215450);
         return isFree;
     }
-    static bool hasGrown(const PropsVO& item) {
-        auto* equip = dynamic_cast<const EquipVO*>(&item);
-        return equip && !ItemUtil::isCanHuiByXilian(*equip);
-    }
 
     void itemClick(int32_t id) {
         auto item = session<ItemDataManager>().getVobyseq(id);
         if (!item || !has(seletArr, nullptr) || has(seletArr, item) || !isbodyFj(*item, true)) return;
-        if (!hasGrown(*item)) return choose(id);
-        auto dismantling = [](const OwnSlot& asked, int32_t id) {
-            return asked.find() ? Asking{language(215206), {Events::dismantleAgreed, id}} : Asking();
-        };
-        MessageAlert({dismantling, OwnSlot(*item), id}, {.cancel = true});
+        giveAway(*item, 215206, {Events::dismantleAgreed, id});
     }
     void choose(int32_t id) {
         put(id);
@@ -117,7 +110,7 @@ struct XinFenJieMainView : fenjieUI {
     void takeAll() {
         for (const ListItem& cell : panel.getDataArr()) {
             auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
-            if (item && isbodyFj(*item, false) && !hasGrown(*item)) put(item->id);
+            if (item && isbodyFj(*item, false) && whyDear(*item).empty()) put(item->id);
         }
         show();
     }

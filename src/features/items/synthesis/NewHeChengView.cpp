@@ -12,6 +12,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
 #include "session/hud/events.h"
@@ -83,9 +84,17 @@ struct EqhechengItemView : zb_hecheng2UI {
         session<PiLiangUserAlert>().showPane({confirm, shown}, img_wp3.data(), most, PiLiangUserAlert::Make);
     }
     static void confirm(const Recipe& wanted, int32_t count) {
-        Order make{Events::s_reghc, wanted.kind, wanted.cid, count};
-        if (reachLvl(HeChengGan::kind(wanted.kind)[wanted.cid].i("tankuang_lvl"))) return make();
-        MessageAlert(215483, make, {.cancel = true});
+        MessageAlert({making, wanted, count}, {.cancel = true});
+    }
+    static Asking making(const Recipe& wanted, int32_t count) {
+        constexpr int32_t usesUp = 215203;
+        const Value& recipe = HeChengGan::kind(wanted.kind)[wanted.cid];
+        std::string text = reachLvl(recipe.i("tankuang_lvl")) ? "" : language(215483);
+        for (int i = 0; i < static_cast<int>(recipe["item_id"].size()); ++i) {
+            std::string dear = dearAmong(recipe["item_id"][i].i(), int64_t{count} * recipe["amount"][i].i(1));
+            if (!dear.empty()) text += language(usesUp, dear);
+        }
+        return {text, {Events::s_reghc, wanted.kind, wanted.cid, count}};
     }
 };
 

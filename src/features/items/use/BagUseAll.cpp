@@ -41,7 +41,7 @@ struct BagUseAll : yijianshiyongUI {
             int64_t& rest = left.try_emplace(item->cid, session<ItemUses>().ofUse(*item)).first->second;
             auto count = static_cast<int32_t>(std::min<int64_t>(item->counts, rest));
             rest -= count;
-            if (count) slots.push_back({*item, count});
+            if (count) slots.push_back({OwnSlot(*item).of(0), count});  // the server doesn't say when it has done so
         }
         if (slots.empty()) AlertCode(215209);
         else SendEvent(Events::usebagall, slots);

@@ -8,6 +8,7 @@
 #include "net/Connection.h"
 #include "paimaihang_chushou1UI.h"
 #include "screens/Watcher.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/ShopNumControl.h"
@@ -101,7 +102,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         auto item = asked.find();
         if (!item) return {};
         count = static_cast<int32_t>(std::min<int64_t>(count, item->counts));
-        return {language(215306, Price(price, currencyOf(item->cid)).text(), item->name),
+        return {language(215306, Price(price, currencyOf(item->cid)).text(), withReason(*item)),
                 {Events::s_sellPro, asked, item->cid, price, count}};
     }
 };

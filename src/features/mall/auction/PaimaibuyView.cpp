@@ -37,7 +37,7 @@ struct PaimaiControl : BaseControl {
         request(Events::s_paimaibyname, 102914);
         addEvent(Events::s_paimaimy, [this] { con.Send(102913, int32_t{0}, int32_t{1}, int32_t{100}); });
         addEvent(Events::s_sellPro, [this](const OwnSlot& item, int32_t cid, int32_t price, int32_t count) {
-            con.Send(102912, AuctionOffer{cid, item, price, count});
+            con.Send(102912, AuctionOffer{cid, item.of(count), price, count});
         });
         addEvent(Events::S_buyPro, [this](int32_t id, int32_t count, int32_t takesBack) {
             con.Send(102911, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});

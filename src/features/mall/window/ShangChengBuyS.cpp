@@ -12,6 +12,7 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/texts.h"
 #include "script/session.h"
+#include "script/Unasked.h"
 
 namespace {
 
@@ -90,7 +91,7 @@ Offer quickOffer(int32_t cid) {
 const Answer getsOffer(Hooks::getShopVo, getShopVo);
 const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
 const Answer sells(Hooks::buy, [](const ShopVo& offer) {
-    if (!offer.xsli || hasPrivilege(offer.vip)) session<ShangChengBuyS>().setShop(offer);
+    if (!Unasked::all && (!offer.xsli || hasPrivilege(offer.vip))) session<ShangChengBuyS>().setShop(offer);
 });
 const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder shop) {
     session<ShangChengBuyS>().setShop(offer, std::move(shop));

@@ -5,6 +5,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/texts.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "zhuangbei_duihuanUI.h"
@@ -93,7 +94,8 @@ private:
     static Asking exchanging(int32_t given) {
         auto target = BackChange::getCanUse(given, secondClass(), myself().gender);
         if (!heldOf(given)) return AlertCode(Texts::itemIsMissing), Asking();
-        return {language(Texts::askToExchange, 1, nameOf(given), nameOf(target.cid)),
+        std::string dear = dearAmong(given, 1);
+        return {language(Texts::askToExchange, 1, dear.empty() ? nameOf(given) : dear, nameOf(target.cid)),
                 {[](int32_t given) { exchangeControl().duiHuan(given); }, given}};
     }
 

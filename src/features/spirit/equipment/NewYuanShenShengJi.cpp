@@ -3,6 +3,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Today.h"
 #include "gamedata/UserData.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/Tween.h"
@@ -50,7 +51,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI); });
         click(btn_fr, &ShengJiTwo::chooseMaterial);
         click(btn_ts, &ShengJiTwo::rise);
-        addEvent(Events::shengji_yuanshen, [this](const Pieces& chosen) { place(chosen, INT32_MAX); });
+        addEvent(Events::shengji_yuanshen, [this](const Pieces& chosen) { place(chosen, true); });
         addEvent(Events::up_expnum_yuanshen, &ShengJiTwo::showToday);
         // What was fed goes, and the worn one changes, each with a message of its own.
         addEvent(Events::return_shengji_yuanshen, [this] {
@@ -88,9 +89,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
     void fill() {
         material.assign(cells, {});
-        // What is better than the worn one has to be ticked by the player.
-        Piece worn = rules.getPartEquip(part);
-        place(food(), worn ? worn->color : INT32_MAX);
+        place(food(), false);
     }
     // Only what hasn't grown itself goes in by itself.
     Pieces food() const {
@@ -101,11 +100,12 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         });
         return all;
     }
-    void place(const Pieces& pieces, int32_t bestTicked) {
+    // What is dear to the player he has to tick himself.
+    void place(const Pieces& pieces, bool isChosen) {
         for (const Piece& piece : pieces) {
             auto free = std::ranges::find(material, nullptr, &Material::data);
             if (free == material.end()) break;
-            *free = {piece, piece->color <= bestTicked};
+            *free = {piece, isChosen || whyDear(*piece).empty()};
         }
         showMaterial();
     }
@@ -161,10 +161,14 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         std::vector<OwnSlot> food;
         for (const Material& cell : material)
             if (cell.isgou) food.push_back(*cell.data);
-        Order send{Events::send_yuanshen_shengji, part, food};
-        if (gain <= left) return send();
-        auto rising = [](int32_t left, const Order& send) -> Asking { return {language(21470, left, left), send}; };
-        MessageAlert({rising, left, send}, {.cancel = true});
+        MessageAlert({feeding, part, food, gain > left ? left : 0}, {.cancel = true});
+    }
+    // `most` is what is left of the day, when some of it would go to waste.
+    static Asking feeding(int32_t part, const std::vector<OwnSlot>& food, int32_t most) {
+        constexpr int32_t eats = 215215;
+        Asking all = givingAway(food, eats, {Events::send_yuanshen_shengji, part, food});
+        if (all.yes && most) all.text = language(21470, most, most) + all.text;
+        return all;
     }
 };
 

@@ -11,6 +11,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
+#include "screens/widgets/ByItself.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/ObjFilterUtil.h"
@@ -31,6 +32,7 @@ struct NpcRcView : npc_richangUI {
 
     BaseControl server;
     TaskDataManager& tasks = session<TaskDataManager>();
+    ByItself claims{then([this] { claim(isFree() ? Triple : Plain); })};
     bool isAsked = false;
 
     NpcRcView() {
@@ -56,10 +58,11 @@ struct NpcRcView : npc_richangUI {
         isAsked = false;
         returnRichang();
     }
-    void removedFromStage() override { clearTimer(&NpcRcView::claimPlain); }
+    void removedFromStage() override { claims.stop(); }
 
     bool hasRounds() const { return tasks.richangVo && tasks.richangVo->havenum() > 0; }
     bool hasPrivilege(const char* name) const { return session<UserData>().getCurrTeQuan().b(name); }
+    bool isFree() const { return hasPrivilege("chumo_double"); }  // the reward several times
 
     void returnRichang() {
         const Task* task = tasks.getRichangVo();
@@ -67,7 +70,7 @@ struct NpcRcView : npc_richangUI {
     }
 
     void upDateState(int32_t state) {
-        clearTimer(&NpcRcView::claimPlain);
+        claims.stop();
         // Asked once each time that the window opens: the server may have none.
         if (state == Task::Gone && !std::exchange(isAsked, true)) SendEvent(Events::s_richang);
         showIf(state <= Task::ACCEPT, box_accept);
@@ -75,10 +78,9 @@ struct NpcRcView : npc_richangUI {
         if (state == Task::ACCEPTED) session<NewbieControl>().show("richang", but_jixu, 2);
         showIf(state >= Task::DELIVER, box_claim);
         for (UIBase3D* button : {&but_pt, &but_er, &but_san}) button->disabled(state != Task::DELIVER);
-        bool isTriple = hasPrivilege("chumo_double");
-        ObjFilterUtil::showEffect(but_er, state == Task::DELIVER && !isTriple);
-        ObjFilterUtil::showEffect(but_san, state == Task::DELIVER && isTriple);
-        if (state == Task::DELIVER && myself().lvl < veteran) doOnce(claimAfter, &NpcRcView::claimPlain);
+        ObjFilterUtil::showEffect(but_er, state == Task::DELIVER && !isFree());
+        ObjFilterUtil::showEffect(but_san, state == Task::DELIVER && isFree());
+        if (state == Task::DELIVER && myself().lvl < veteran) claims.in(claimAfter);
         if (tasks.richangVo) showTask();
     }
 
@@ -143,12 +145,10 @@ struct NpcRcView : npc_richangUI {
         });
     }
 
-    void claimPlain() { claim(Plain); }
     void claim(Claim times) {
         if (!tasks.richangVo) return;
-        bool isFree = hasPrivilege("chumo_double");
-        if (times == Double && !isFree && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"))) return;
-        if (times == Triple && !isFree)
+        if (times == Double && !isFree() && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"))) return;
+        if (times == Triple && !isFree())
             return MyAlert(21482, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);

@@ -14,6 +14,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ByItself.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/session.h"
@@ -31,6 +32,7 @@ struct NpcView : npc_renwuUI {
     BaseBoxpanel& rewards = addOver<BaseBoxpanel>(item1, 3, 1);
     Image3D& face = add<Image3D>(144, 160, 1, -1);
     TalkNpcVo talk;
+    ByItself handsIn{then(&NpcView::handIn)};
     BaseControl server_;
 
     NpcView() {
@@ -73,7 +75,7 @@ struct NpcView : npc_renwuUI {
         setAwaditem(talk.task.goods());
         session<NewbieControl>().show("npc_renwu", but_wcrw);
         int length = static_cast<int>(characters(renwuduihua.text()).size());
-        if (isDone) doOnce(std::max(handInAfter, length * perLetter), &NpcView::handIn);
+        if (isDone) handsIn.in(std::max(handInAfter, length * perLetter));
     }
 
     // Currencies are numbers, all else lies in slots.
@@ -110,7 +112,6 @@ struct NpcView : npc_renwuUI {
     }
 
     void handIn() {
-        clearTimer(&NpcView::handIn);
         bool needsRoom = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
         if (!talk.task.tID) return;  // the tap was on the cross
         if (but_wcrw.disabled() || (needsRoom && session<ItemDataManager>().isBagfallAndMessage())) return;
@@ -121,7 +122,7 @@ struct NpcView : npc_renwuUI {
     }
 
     void close(const std::string& type = {}) override {
-        leaveTurn(then(&NpcView::show)), clearTimer(&NpcView::handIn);
+        leaveTurn(then(&NpcView::show)), handsIn.stop();
         talk.task.tID = 0;
         npc_renwuUI::close(type);
     }

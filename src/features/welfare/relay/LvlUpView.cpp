@@ -3,6 +3,7 @@
 #include "lvlawardUI.h"
 #include "net/BaseControl.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/ByItself.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 
@@ -25,17 +26,17 @@ public:
         index_ = index;
         setAwaditem(awards_, record["award"][index], record["awardNum"][index]);
         show();
-        doOnce(patience, &LvlUpView::take);
+        takes_.in(patience);
     }
 
 private:
     void take() {
         constexpr int32_t page = 1006;
-        clearTimer(&LvlUpView::take);
         SendEvent(Events::sendlvlaward, LevelAward{page, index_, 0});
     }
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp1, 5, 1);
     int32_t index_ = 0;
+    ByItself takes_{then(&LvlUpView::take)};
     BaseControl server_;
 };
 const Registered<LvlUpView> lvlUpView;

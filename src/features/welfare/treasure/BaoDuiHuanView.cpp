@@ -7,6 +7,8 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
+#include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
 
@@ -43,8 +45,11 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         btn_exchange.disabled(!BaozangGan::canExchange(row));
     }
     void sendExChange() {
-        if (MoneyUtil::haveMoenyByType(shown.d("jifen"), MoneyUtil::JIFEN))
-            SendEvent(Events::s_baozangduihuan, shown.i("cid"), shown.i("index"));
+        int32_t needed = shown.i("item_id");
+        if (!MoneyUtil::haveMoenyByType(shown.d("jifen"), MoneyUtil::JIFEN)) return;
+        if (needed && !heldOf(needed)) return AlertCode(Texts::itemIsMissing);
+        session<ItemDataManager>().takes(needed, 1);
+        SendEvent(Events::s_baozangduihuan, shown.i("cid"), shown.i("index"));
     }
 };
 

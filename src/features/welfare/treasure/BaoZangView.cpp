@@ -7,6 +7,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
@@ -19,6 +20,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/ByItself.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
@@ -84,6 +86,7 @@ struct BaoZangView : baozang_wabaoUI {
     static constexpr int32_t tooFew = 180208, closed = 0, open = 3;
 
     bool isGuided = false;
+    ByItself draws{then([this] { draw(1, 0); })};
     Countdown left{then([this](int64_t seconds) {
         for (Label* label : lab_qc) label->text(DateUtil::getPeriodTimes_b(seconds));
     })};
@@ -108,30 +111,23 @@ struct BaoZangView : baozang_wabaoUI {
             doOnce(1500, [this] { clip_xiang.index(closed); });
         });
         server_.addEvent(Events::s_choujiang, [this](int32_t draws) {
-            takeTaps(false);
             server_.con.Send(102603, TreasureDraw{1, draws});
         });
         server_.reply(502603, *this, &BaoZangView::drawn);
-        server_.failed(502603, [this] { takeTaps(true); });
         server_.reply(801304, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().brought(items); });
     }
     void dataSource(const Value&) override {
         SendEvent(Events::send_tanbao_huanxinfo);
         clip_xiang.index(closed);
-        takeTaps(true);
         showPrizes(), showCounts();
         left.start(Period::left(7));
         isGuided = session<NewbieControl>().show("baozang", btn_yici);
         // Who is to draw for the first time may watch it happen.
         constexpr int patience = 8000;
         const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
-        if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("wabao"))
-            doOnce(patience, &BaoZangView::drawOnce);
+        if (task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("wabao")) draws.in(patience);
     }
-    void removedFromStage() override { clearTimer(&BaoZangView::drawOnce); }
-    void drawOnce() {  // for nothing that he would have to buy
-        if (isFree(1) || BaozangGan::tokens() > 0) draw(1, 0);
-    }
+    void removedFromStage() override { draws.stop(); }
 
     void showPrizes() {
         int32_t day = DateUtil::kfDayNum() + 1;
@@ -167,25 +163,24 @@ struct BaoZangView : baozang_wabaoUI {
     // A single draw costs one.
     static int32_t priceOf(int price) { return price ? table("random")[1]["item_num"][price].i() : 1; }
     void draw(int32_t draws, int price) {
-        clearTimer(&BaoZangView::drawOnce);
         int64_t missing = priceOf(price) - BaozangGan::tokens();
-        if (isFree(draws) || missing <= 0) return SendEvent(Events::s_choujiang, draws);
+        if (isFree(draws)) return SendEvent(Events::s_choujiang, draws);
+        if (missing <= 0) return pay(draws, price);
         auto offer = Hooks::getShopVo(BaozangGan::token);
         if (zidongzhaohuan.selected()) {
             int64_t cost = offer ? offer->money * missing : 0;
-            if (MoneyUtil::haveNeedb(static_cast<double>(cost))) SendEvent(Events::s_choujiang, draws);
+            if (MoneyUtil::haveNeedb(static_cast<double>(cost))) pay(draws, price);
         } else if (offer) {
             ShopVo wanted = *offer;
             wanted.conts = priceOf(price);
             Hooks::buy(wanted);
         }
     }
-    // The next draw would still count the tokens that this one takes.
-    void takeTaps(bool on) {
-        for (Button* button : {&btn_yici, &btn_yici1, &btn_shici}) button->mouseEnabled = on;
+    static void pay(int32_t draws, int price) {
+        session<ItemDataManager>().takes(BaozangGan::token, priceOf(price));
+        SendEvent(Events::s_choujiang, draws);
     }
     void drawn(const TreasureDrawn& result, Asked<TreasureDraw> draw) {
-        takeTaps(true);
         if (draw->count == 1) myself().baonum = std::max(myself().baonum - 1, 0);
         myself().ChoujiangJifen = result.points;
         if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;

@@ -5,6 +5,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/OwnSlot.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "world/player/events.h"
 
@@ -59,10 +60,10 @@ struct BaoZangcangku : baozang_cangkuUI {
         for (ListItem& cell : panel.getDataArr()) cell.select = isUseless(cell, cap);
         panel.refresh();
     }
-    bool isUseless(ListItem& cell, int32_t cap) const {
+    static bool isUseless(const ListItem& cell, int32_t cap) {
         auto* equip = dynamic_cast<const EquipVO*>(cell.data.get());
         return equip && equip->uselvl <= cap && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip) &&
-               ItemUtil::isCanHuiByXilian(*equip) && !cell.known(panel).isShouCang && !cell.known(panel).isDaZao;
+               whyDear(*equip).empty();
     }
     void recycle() {
         std::vector<std::shared_ptr<EquipVO>> chosen;

@@ -1,0 +1,40 @@
+#include "screens/whyDear.h"
+
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
+#include "screens/hooks.h"
+
+std::string whyDear(const PropsVO& item) {
+    if (SequenceUtil::isBodySeq(item.id)) return "正穿在身上";
+    if (std::string work = ItemUtil::workOn(item); !work.empty()) return "带有" + work;
+    auto* equip = dynamic_cast<const EquipVO*>(&item);
+    if (!equip) return "";
+    if (ItemUtil::isNeeded(*equip)) return "比身上的更好";
+    if (Hooks::isGanShouCang(item)) return "收藏还用得着";
+    return Hooks::canDaZao(item) ? "打造还用得着" : "";
+}
+
+std::string withReason(const PropsVO& item) {
+    std::string why = whyDear(item);
+    return why.empty() ? item.name : item.name + "（" + why + "）";
+}
+
+Asking givingAway(const std::vector<OwnSlot>& things, int32_t text, const Order& give) {
+    std::string dear;
+    for (const OwnSlot& asked : things) {
+        auto item = asked.find();
+        if (!item) return {};
+        if (!whyDear(*item).empty()) dear += (dear.empty() ? "" : "、") + withReason(*item);
+    }
+    return {dear.empty() ? "" : language(text, dear), give};
+}
+
+void giveAway(const PropsVO& item, int32_t text, const Order& give) {
+    MessageAlert({givingAway, std::vector<OwnSlot>{item}, text, give}, {.cancel = true});
+}
+
+std::string dearAmong(int32_t cid, int64_t count) {
+    auto last = session<ItemDataManager>().lastToGo(cid, count);
+    return last && !whyDear(*last).empty() ? withReason(*last) : "";
+}

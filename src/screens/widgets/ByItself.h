@@ -1,0 +1,19 @@
+#pragma once
+#include "base/owner.h"
+
+// What the game does for a player who was led here and only looks. It costs him nothing, and any touch of his keeps it
+// from happening:
+//   ByItself handsIn_{then(&NpcView::handIn)};
+//   handsIn_.in(4000);
+class ByItself : public Owner {
+public:
+    explicit ByItself(Callback step) : step_(std::move(step)) {}
+
+    void in(int milliseconds);
+    void stop();
+
+private:
+    void take();
+
+    const Callback step_;
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+// While one lives, the game does something that the player hasn't asked for: he has no money for it (MoneyUtil), and
+// nothing is offered to him for sale.
+struct Unasked {
+    Unasked() { ++all; }
+    ~Unasked() { --all; }
+    static inline int all = 0;
+};
