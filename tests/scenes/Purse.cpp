@@ -20,7 +20,9 @@ constexpr Wanted wanted[] = {
     {500304, "he drinks by himself and reads scrolls, and some things are used as they come"},
     {500307, "potions when he has none, and scrolls when he wants them bought"},
     {500676, "a mount that is trained by itself"},
+    {501106, "what he picks up is recycled when he wants that"},
     {501113, "wings, too, or once where he was led to do it"},
+    {501125, "places are enhanced step by step"},
     {502603, "he is shown a draw with a token that he has"},
 };
 
@@ -65,11 +67,14 @@ bool Purse::hasFinger() const {
 void Purse::asked(int32_t answer) { asked_[answer].push_back(hasFinger()); }
 
 void Purse::comes(int32_t answer) {
+    constexpr int32_t firstOfPlay = 500100, untilAllIsTold = 120;  // the latter in frames
     auto& all = asked_[answer];
     answered_ = all.empty() || all.front();
     if (!all.empty()) all.pop_front();
-    if (!hasSession()) return;
-    if (*answered_) return unasked_.clear();  // nobody can tell which of them has taken something
+    // Who comes back hears what the last link has swallowed.
+    if (answer < firstOfPlay) touched_ = CacheTimer::frame + untilAllIsTold;
+    bool isClear = !*answered_ && CacheTimer::frame > touched_;  // else nobody can tell which has taken something
+    if (!hasSession() || !isClear) return unasked_.clear();
     if (unasked_.empty()) before_ = held(), came_ = CacheTimer::frame;
     unasked_.insert(answer);
 }
