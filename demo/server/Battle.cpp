@@ -206,7 +206,7 @@ void Battle::reward(Role& role, const Value& items, const Value& counts, const s
 }
 
 void Battle::rewardPlaces() {
-    each([this](Role& role) {
+    eachWinner([this](Role& role) {
         int32_t place = placeOf(role.record.id);
         int row = MoreUtil::rankOf(terms()["award_rank"], place);
         if (row < 0) return;

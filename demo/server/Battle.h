@@ -46,10 +46,11 @@ public:
     void fell(Role& role, int32_t points);  // the same for an enemy
     void tell(Role& role);
     void finish();
-    // How it has ended for him, once more when he comes back to the field over a new line.
+    // How it has ended for who is there, once more when he comes back to the field over a new line.
     template <class... T> void tellEnd(Role& role, const T&... result) {
         Writer writer;
         (writer.put(result), ...);
+        if (of(role) != this) return;
         if (role.gate) role.gate->send(Message{{isOver}, writer.bytes});
         results_[role.record.id] = std::move(writer.bytes);
     }
@@ -66,6 +67,15 @@ public:
             if (of(role) == this && (role.gate || std::ranges::count(fighters, role.record.id, &Fighter::role)))
                 f(role);
         });
+    }
+
+    // Whoever has something to get: points count, wherever he is by now.
+    template <class F> void eachWinner(F f) {
+        std::set<Role*> all;
+        each([&](Role& role) { all.insert(&role); });
+        for (const Fighter& one : fighters)
+            if (auto role = one.points ? server.accounts.findRole(one.role) : nullptr) all.insert(role);
+        for (Role* role : all) f(*role);
     }
 
     void enter(const Role& role);

@@ -17,6 +17,8 @@ public:
     void enter(Role& viewer) const override;
     bool isFor(Role& role) const;  // the first seconds are for him who won it, and for his team
 
+    bool isOwn(const Role& role) const { return record.owner == role.record.id; }
+
     using DropState::item;
 };
 
@@ -24,6 +26,8 @@ public:
 void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, int64_t owner = 0);
 // What a monster leaves to whoever killed it, by chance; table drop.
 void dropLoot(const Monster& monster, int64_t killer);
+// Nobody comes back for what lies in a place that ends with his visit: what he has won there comes along.
+void takeAlong(Role& role, Scene& scene);
 inline ItemRecord dropped(int32_t cid, int32_t count = 1) {
     ItemRecord item;
     item.cid = cid, item.counts = count;

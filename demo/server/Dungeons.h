@@ -25,6 +25,11 @@ struct Dungeons {
         }
         return today[id];
     }
+    // The same for the run that he is in.
+    Today& ofRun(int32_t id) {
+        Today& now = of(id);
+        return role.get<Excursion>().day() == day ? now : yesterday[id];
+    }
 
     Role& role;
     int32_t day = 0;

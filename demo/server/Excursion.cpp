@@ -1,7 +1,10 @@
 #include "Excursion.h"
 
+#include "Bag.h"
+#include "base/lists.h"
+#include "Bosses.h"
 #include "Deeds.h"
-#include "Server.h"
+#include "gamedata/Definitions.h"
 
 namespace demo {
 
@@ -9,10 +12,27 @@ namespace {
 
 constexpr Cell square{29, 24};  // of the camp
 
-const OnDeed moves([](Role& role, Deed deed, int32_t, int32_t) {
+// On common ground all that one hunts or finds is worth the way; a place of one's own is entered for its boss.
+bool isWorthIt(Role& role, Deed deed, int32_t what) {
+    auto scene = role.get<Player>().scene;
+    bool isCommon = scene && scene->refills;
+    return deed == Deed::Killed ? isCommon || table("robot")[what].i("boss")
+                                : isCommon && (deed == Deed::Gathered || deed == Deed::Picked);
+}
+const OnDeed moves([](Role& role, Deed deed, int32_t what, int32_t) {
     if (deed == Deed::Returned) role.get<Excursion>().tell();
     if (deed == Deed::Entered) role.get<Excursion>().arrive();
+    if (isWorthIt(role, deed, what)) role.get<Excursion>().earn(role.record.sceneId);
 });
+
+bool isSamePlace(int32_t scene, int32_t other) { return scene / 100 == other / 100; }  // on whichever floor
+
+int32_t boundOf(const Bag& bag, int32_t cid) {
+    int32_t count = 0;
+    for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
+        if (item.cid == cid && item.bind) count += item.counts;
+    return count;
+}
 
 // Behind each floor the next one, as long as somebody is there: whoever follows him comes to the same.
 struct Floors {
@@ -30,6 +50,7 @@ std::shared_ptr<Scene> Excursion::place() const {
 void Excursion::begin(const Venue& venue, const std::shared_ptr<Scene>& place, int aside) {
     Player& player = role_.get<Player>();
     leave();
+    day_ = role_.server.date();
     if (player.goal() && player.goal()->refills) scene_ = role_.record.sceneId, back_ = player.cell();
     else if (!scene_) scene_ = MAP_CAMP, back_ = square;
     venue_ = &venue, place_ = place;
@@ -61,7 +82,39 @@ std::shared_ptr<Scene> Excursion::beyond(int32_t scene) {
 void Excursion::leave() {
     const Venue* left = std::exchange(venue_, nullptr);
     if (left && left->left) left->left(role_);
+    day_ = 0;
     forget();
+}
+
+// Vouchers stand in for the ingots that are missing. Ingots are spent when he has had something for them.
+bool Excursion::pay(int32_t scene, int32_t cid, int32_t count) {
+    constexpr int32_t ingots = 1, bossScrolls = 18;
+    auto ofHis = static_cast<int32_t>(std::min<int64_t>(role_.record.yb, count));
+    Bag& bag = role_.get<Bag>();
+    int32_t bound = boundOf(bag, cid);
+    bool isPaid = cid == bossScrolls ? useBossScrolls(role_, count)
+                                     : bag.remove(cid, count, cid == ingots ? Went::HandedIn : Went::Spent);
+    if (!isPaid) return false;
+    auto stake = [&](int32_t cid, int32_t count, int32_t isBound) {
+        if (count > 0) stakes_.push_back({scene, cid, count, isBound});
+    };
+    bound -= boundOf(bag, cid);
+    if (cid == ingots) stake(ingots, ofHis, 0), stake(ItemConst::YBjuan, count - ofHis, 0);
+    else stake(cid, bound, 1), stake(cid, count - bound, 0);
+    return true;
+}
+
+void Excursion::earn(int32_t scene) {
+    constexpr int32_t ingots = 1;
+    for (const Stake& one : std::exchange(stakes_, {}))
+        if (!isSamePlace(one.scene, scene)) stakes_.push_back(one);
+        else if (one.cid == ingots) did(role_, Deed::Spent, ingots, one.count);
+}
+
+void Excursion::settle() {
+    for (const Stake& one : std::exchange(stakes_, {}))
+        if (isSamePlace(one.scene, role_.record.sceneId)) stakes_.push_back(one);
+        else role_.get<Bag>().give(one.cid, one.count, Came::Back, 0, one.isBound);
 }
 
 void Excursion::tell() {
@@ -72,6 +125,7 @@ void Excursion::tell() {
 
 void Excursion::arrive() {
     if (scene_ && !place()) leave(), scene_ = 0;
+    settle();
 }
 
 // Such places end with the server: who was there then stands where he had come from.

@@ -3,6 +3,7 @@
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "Server.h"
 
 #include <optional>
 
@@ -20,7 +21,7 @@ class Excursion {
 public:
     static constexpr const char* saved = "excursion";
     explicit Excursion(Role& role) : role_(role) {}
-    template <class Stream> void body(Stream& s) { s(scene_, back_.x, back_.y); }
+    template <class Stream> void body(Stream& s) { s(scene_, back_.x, back_.y, stakes_); }
 
     // `aside`: cells to the right of where one arrives.
     void begin(const Venue& venue, const std::shared_ptr<Scene>& place, int aside = 0);
@@ -37,6 +38,13 @@ public:
     // Where a gate leads: to another floor of it, whose number is of the same hundred, or out.
     std::shared_ptr<Scene> beyond(int32_t scene);
 
+    // Takes what the way into a scene costs, which may be one that others go to as well. False when he hasn't that
+    // much. It comes back as soon as he is elsewhere, whichever way he took, unless he has had something there.
+    bool pay(int32_t scene, int32_t cid, int32_t count);
+    void earn(int32_t scene);  // a boss, a chest or a reward
+    // On which he went in: what one can have so often a day counts for that one.
+    int32_t day() const { return day_ ? day_ : role_.server.date(); }
+
     // Where he is in it, also while his client loads it or is away.
     std::shared_ptr<Scene> place() const;
     bool isIn(const Scene& scene) const { return place().get() == &scene; }
@@ -50,11 +58,17 @@ private:
         int32_t id;
         std::string body;
     };
+    struct Stake {
+        int32_t scene = 0, cid = 0, count = 0, isBound = 0;
+    };
     void leave();
+    void settle();
 
     Role& role_;
     int32_t scene_ = 0;  // where the way back leads
     Cell back_;
+    std::vector<Stake> stakes_;
+    int32_t day_ = 0;
     const Venue* venue_ = nullptr;
     std::weak_ptr<Scene> place_;
     std::optional<Result> result_;

@@ -10,4 +10,9 @@ struct OnGate : Rows<OnGate, int32_t, void (*)(Role& role, int32_t scene)> {
     using Rows::Rows;
 };
 
+// The same for whoever guards them all, by what their rows say.
+struct OnEachGate : ManyRows<OnEachGate, void (*)(Role& role, int32_t scene)> {
+    using ManyRows::ManyRows;
+};
+
 }  // namespace demo

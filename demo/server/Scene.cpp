@@ -66,6 +66,7 @@ const Value& Scene::row() const { return table("scene")[id]; }
 void Scene::admit(Role& role) const {
     constexpr int32_t tooLow = -2101;
     if (!hasReached(role, row().i("lvl"))) throw Refused{tooLow};
+    for (auto check : OnEachGate::all()) check(role, id);
     if (auto check = OnGate::find(id)) (*check)(role, id);
 }
 

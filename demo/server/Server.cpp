@@ -44,7 +44,10 @@ Server::Server(const Value& options)
     if (auto banned = readFile(options.s("files") + "/assets/config/chat.conf")) FilterText::init(*banned);
 }
 
-Server::~Server() { accounts.save(); }
+Server::~Server() {
+    accounts.eachRole([](Role& role) { guarded("the end", [&] { role.get<Player>().packUp(); }); });
+    accounts.save();
+}
 
 Value Server::ports() const {
     Value ports = Value::object({{"web", web_->port()}, {"control", control_->port()}});

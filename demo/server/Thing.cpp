@@ -1,6 +1,7 @@
 #include "base/random.h"
 #include "Bosses.h"
 #include "combat/messages.h"
+#include "Drop.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "Plant.h"
@@ -55,6 +56,7 @@ ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
     bool isHere = scene && scene->id == to->id;
     if (isHere && scene != to.get())
         for (int64_t id : seen) role.send(800006, id);
+    if (goal_ != to) packUp();
     if (scene && scene != to.get()) cure(*this);  // whoever has poisoned him may stand beside him there, in peace
     leave();
     cell = to->openNear(cell);
@@ -62,6 +64,10 @@ ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
     goal_ = std::move(to);
     if (isHere) arrive();
     return {role.record.sceneId, px, py};
+}
+
+void Player::packUp() {
+    if (goal_ && !goal_->refills) takeAlong(role, *goal_);
 }
 
 void Player::arrive() {

@@ -85,6 +85,8 @@ public:
     // His client is ready: he stands in the scene, and sees who is near.
     void arrive();
     void leave();
+    // What he has won in a place that ends without him comes along.
+    void packUp();
     // Somebody else may have the herb that he was gathering.
     void stopGathering();
     // Where he is, or will be when his client is ready.

@@ -216,12 +216,20 @@ const OnDeed joins([](Role& role, Deed deed, int32_t scene, int32_t) {
 });
 
 // Whoever strikes a boss first gets what it leaves, as long as he is there and lives.
+// Whoever has lost his line in the middle of the fight may come back for a moment.
+bool mayComeBack(const Role& owner, const Scene& scene) {
+    constexpr int32_t patience = 10;
+    return !owner.gate && owner.record.hp > 0 && owner.record.sceneId == scene.id &&
+           scene.server.seconds() <= owner.record.serverTime + patience;
+}
 const OnHurt owned([](Living& target, int64_t, Player& by) {
     constexpr int32_t ownerChanged = 12;  // what the push 800309 is about
     auto* boss = target.as<Monster>();
     if (!boss || !boss->row.i("boss")) return;
     auto owner = boss->scene->find<Player>(boss->record.killer);
     if (owner && owner->hp > 0) return;
+    auto away = owner ? nullptr : by.role.server.accounts.findRole(boss->record.killer);
+    if (away && mayComeBack(*away, *boss->scene)) return;
     boss->record.killer = by.id, boss->record.customDesc = by.role.record.nickname;
     boss->scene->sendNear(*boss, 800309, boss->id, ownerChanged, by.id, boss->record.customDesc);
 });
@@ -294,6 +302,9 @@ int32_t starsOf(const Value& robot) {
     constexpr int32_t levelsOfAStar = 8, most = 5;
     return std::min(1 + robot.i("lvl") / levelsOfAStar, most);
 }
+
+static const OnGain scrolls(18,
+                            [](Role& role, int64_t count) { role.get<Scrolls>().change(static_cast<int32_t>(count)); });
 
 bool useBossScrolls(Role& role, int32_t count) {
     auto& scrolls = role.get<Scrolls>();

@@ -33,7 +33,7 @@ struct Fighter {
     int64_t role = 0;
     int32_t camp = 0;  // from 1
     int64_t points = 0;
-    bool isPaid = false;  // he was there when it was decided
+    bool isPaid = false;  // when it was decided
 };
 struct CampBattle {
     static constexpr bool passes = true;
@@ -95,12 +95,14 @@ void finish(CampBattle& battle) {
     battle.winner = battle.points(1) >= battle.points(2) ? 1 : 2;
     tellScores(battle);
     const Value& awards = terms()["rank_award"];
-    eachFighter(battle, [&, place = 0](Role& role, const Fighter&) mutable {
+    for (int32_t place = 0; Fighter & one : battle.fighters) {
         int row = std::max(MoreUtil::rankOf(awards["rank"], ++place), 0);
-        role.get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
-        battle.of(role.record.id)->isPaid = true;
-        tellResult(role, battle);
-    });
+        auto role = battle.server.accounts.findRole(one.role);
+        if (!role || !(one.points || isThere(*role))) continue;  // points count, wherever he is by now
+        role->get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
+        one.isPaid = true;
+        if (isThere(*role)) tellResult(*role, battle);
+    }
 }
 
 void end(CampBattle& battle) {

@@ -29,7 +29,7 @@ void end(Battle& battle) {
     std::vector<Role*> left = standing(battle);
     auto best = std::ranges::max_element(left, {}, [&](Role* role) { return battle.fighter(*role).points; });
     Role* winner = best == left.end() ? nullptr : *best;
-    battle.each([&](Role& role) {
+    battle.eachWinner([&](Role& role) {
         if (&role == winner) battle.reward(role, battle.terms()["award1"], {}, "你战胜了所有对手！");
         else if (!battle.fighter(role).isOut) console(battle, role);
         battle.tellEnd(role, isWon, winner ? winner->record.nickname : "");

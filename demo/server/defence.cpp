@@ -29,7 +29,8 @@ struct Defence {
     int32_t waves() const { return static_cast<int32_t>(terms()["item_num"].size()); }
     // Of today's runs. Who has had his reward may still stand there.
     void checkLeft() {
-        const auto& today = role.get<Dungeons>().of(MAP_FENGMO);
+        auto& own = role.get<Dungeons>();
+        const auto& today = isHere() ? own.ofRun(MAP_FENGMO) : own.of(MAP_FENGMO);
         if (today.runs >= table("duplicate")[MAP_FENGMO].i("times") + today.bought) throw Refused{noneLeft};
     }
 
@@ -66,7 +67,7 @@ struct Defence {
     void settle() {
         wave = 0, waits = 1;
         auto& own = role.get<Dungeons>();
-        ++own.of(MAP_FENGMO).runs, own.cleared[MAP_FENGMO] = 1;
+        ++own.ofRun(MAP_FENGMO).runs, own.cleared[MAP_FENGMO] = 1;
     }
     void end() {
         settle();

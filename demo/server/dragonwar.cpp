@@ -55,7 +55,7 @@ void end(Battle& battle) {
     constexpr int32_t dragonWar = 12, notRanked = 999;  // so his client reckons who has no points
     constexpr int32_t isOver = 323;
     announce(battle, isOver);
-    battle.each([&](Role& role) {
+    battle.eachWinner([&](Role& role) {
         int32_t side = battle.fighter(role).camp, better = 0, place = battle.placeOf(role.record.id);
         for (int32_t other = 1; other <= sideCount; ++other) better += pointsOf(battle, other) > pointsOf(battle, side);
         auto reward = [&](const std::string& of, int32_t place, const std::string& text) {

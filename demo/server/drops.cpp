@@ -83,6 +83,15 @@ void dropLoot(const Monster& monster, int64_t killer) {
         dropItems(*monster.scene, monster.cell(), fallen, monster.row.i("boss") == forAll ? 0 : killer);
 }
 
+void takeAlong(Role& role, Scene& scene) {
+    for (const auto& thing : std::vector(scene.things))
+        if (auto* drop = thing->as<Drop>(); drop && drop->isOwn(role)) {
+            role.get<Bag>().give(drop->item, Came::Picked);
+            scene.leave(*drop);
+            did(role, Deed::Picked, drop->item.cid);
+        }
+}
+
 namespace {
 
 const OnCommand pick(100191, [](Role& role, int64_t id) {

@@ -41,11 +41,12 @@ void checkEntry(Role& role, int32_t id) {
     if (today.runs >= row.i("times") + today.bought) throw Refused{noneLeft};
 }
 void pay(Role& role, int32_t id) {
+    constexpr int32_t bossScrolls = 18;
     const Value& row = rowOf(id);
-    auto& bag = role.get<Bag>();
-    bag.mustHave(row.i("item"), row.i("item_num"));
-    if (!useBossScrolls(role, table("script")[id].i("xiangmo"))) throw Refused{mayNot};
-    bag.spend(row.i("item"), row.i("item_num"));
+    auto& visit = role.get<Excursion>();
+    role.get<Bag>().mustHave(row.i("item"), row.i("item_num"));
+    if (!visit.pay(id, bossScrolls, table("script")[id].i("xiangmo"))) throw Refused{mayNot};
+    visit.pay(id, row.i("item"), row.i("item_num"));
 }
 
 void reward(Role& role, int32_t id) {
@@ -67,7 +68,7 @@ bool paysAtOnce(int32_t id) { return has(ExitFubenArr, id) || has(teskelmapId, i
 // Whoever goes before the end has had his run when the boss has fallen: it isn't to be had again and again.
 void stop(Role& role) {
     auto& own = role.get<Dungeons>();
-    if (std::exchange(own.hasLoot, false)) ++own.of(own.current).runs;
+    if (std::exchange(own.hasLoot, false)) ++own.ofRun(own.current).runs;
     own.current = 0;
 }
 
@@ -125,7 +126,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     DungeonTargets left = targetsIn(*scene);
     own.hasLoot = left.monsters + left.bosses && (own.hasLoot || table("robot")[monster].i("boss"));
     if (left.monsters + left.bosses) return;
-    ++own.of(own.current).runs, own.cleared[own.current] = 1;
+    ++own.ofRun(own.current).runs, own.cleared[own.current] = 1;
     role.get<Excursion>().finish(801011, own.reward = own.current);
     if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));
 });
@@ -161,6 +162,7 @@ const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {
     if (!own.cleared.count(dungeon.id)) throw Refused{notCleared};
     pay(role, dungeon.id);
     ++own.of(dungeon.id).runs;
+    role.get<Excursion>().earn(dungeon.id);
     reward(role, dungeon.id);
 });
 

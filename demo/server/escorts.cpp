@@ -30,7 +30,9 @@ class Cart;
 struct Escorts {
     static constexpr const char* saved = "escorts";
     explicit Escorts(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(day, done, refreshed, quality, running, isInsured, times, missed, robbed); }
+    template <class S> void body(S& s) {
+        s(day, done, refreshed, quality, running, isInsured, times, missed, robbed, began);
+    }
 
     void beginDay() {
         int32_t today = role.server.date(), before = std::exchange(day, today);
@@ -46,7 +48,7 @@ struct Escorts {
     void end(EscortEnd how);
     void leaveCart();
     void tellPlace();
-    // Carts don't last longer than the server runs: whoever had one may take another.
+    // Carts don't last longer than the server runs: whoever had one may take the same once more.
     void forgetLost();
 
     Role& role;
@@ -169,7 +171,11 @@ void Escorts::end(EscortEnd how) {
 
 void Escorts::forgetLost() {
     auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
-    if (task && task->state == TaskTrackItemVO::ACCEPTED && cart.expired()) end(EscortEnd{});
+    if (!task || task->state != TaskTrackItemVO::ACCEPTED || !cart.expired()) return;
+    if (began >= Server::startOf(day)) --done;
+    quality = running;
+    role.get<Tasks>().giveUp(ownEscort);
+    leaveCart();
 }
 
 const OnMissed rest(Missed::Escort, {[](Role& role) {

@@ -104,7 +104,7 @@ void heldOff(Role& role, Scene& scene) {
     fight.isOver = true;
     for (Role* fighter : all) {
         auto& own = fighter->get<Dungeons>();
-        ++own.of(MAP_SHOUWEI).runs, own.cleared[MAP_SHOUWEI] = 1;
+        ++own.ofRun(MAP_SHOUWEI).runs, own.cleared[MAP_SHOUWEI] = 1;
         fighter->send(801011, MAP_SHOUWEI);
         tellEnd(*fighter, true);
     }
@@ -124,7 +124,7 @@ void giveWay(Role& role) {
     GuildFight& fight = fightOf(role, MAP_SHOUWEI);
     if (!fight.wave || fight.isOver) return;
     tellEnd(role, false);
-    role.get<Dungeons>().of(MAP_SHOUWEI).runs += fight.wave > 1;  // a wave that was beaten has paid already
+    role.get<Dungeons>().ofRun(MAP_SHOUWEI).runs += fight.wave > 1;  // a wave that was beaten has paid already
     fight.isOver = fighters(role, MAP_SHOUWEI).empty();
 }
 

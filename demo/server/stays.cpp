@@ -2,6 +2,8 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "OnCommand.h"
+#include "OnGate.h"
 #include "Server.h"
 
 namespace stays {
@@ -45,6 +47,13 @@ void awaitEnd(Role& role) {
         else role.get<Player>().travel(MAP_CAMP, {29, 22});
     });
 }
+
+const OnEachGate hasTime([](Role& role, int32_t scene) {
+    constexpr int32_t noneLeft = -2107;
+    Stays& stays = role.get<Stays>();
+    stays.count(role.server);
+    if (mostIn(scene) && stays.spent[scene] >= mostIn(scene)) throw Refused{noneLeft};
+});
 
 const OnDeed came([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed != Deed::Entered && deed != Deed::Lost) return;

@@ -55,12 +55,16 @@ struct TeamRewards {
     explicit TeamRewards(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(day, taken); }
     int32_t& of(int32_t id) {
-        if (role.server.isNewDay(day)) taken.clear();
+        if (role.server.isNewDay(day)) yesterday = std::exchange(taken, {});
         return taken[id];
+    }
+    int32_t& ofRun(int32_t id) {  // it counts for the day on which he went in
+        int32_t& today = of(id);
+        return role.get<Excursion>().day() == day ? today : yesterday[id];
     }
     Role& role;
     int32_t day = 0;
-    std::map<int32_t, int32_t> taken;
+    std::map<int32_t, int32_t> taken, yesterday;
 };
 
 // The week's quickest have a letter each, and others may be the quickest.
@@ -133,7 +137,7 @@ void finish(Scene& scene, TeamRun& run, int32_t left) {
             {role.record.nickname, run.damage[role.record.id], role.record.faction, role.record.zhandou});
         role.get<Excursion>().finish(801117, TeamDungeonResult{run.id, left, left > 0});
         const Value& row = rowOf(run.id);
-        int32_t& taken = role.get<TeamRewards>().of(run.id);
+        int32_t& taken = role.get<TeamRewards>().ofRun(run.id);
         if (left > 0 && taken < row.i("times")) ++taken, role.get<Bag>().reward(row["award_item"], row["award_num"]);
     });
     if (left <= 0) return;
@@ -237,7 +241,8 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
 const OnCommand alone(100527, [](Role& role, int32_t id) {
     constexpr int32_t ingots = 1;
     check(role, id);
-    role.get<Bag>().spend(ingots, rowOf(id).i("enter_gold"));
+    role.get<Bag>().mustHave(ingots, rowOf(id).i("enter_gold"));
+    role.get<Excursion>().pay(rowOf(id).i("enter_fb"), ingots, rowOf(id).i("enter_gold"));
     stopWaiting(role);
     begin({&role}, id);
 });

@@ -1,7 +1,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
-#include "Bosses.h"
+#include "Excursion.h"
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -23,22 +23,22 @@ Cell besidePeople(const Scene& scene, Cell cell) {
 
 // Stations take money or things, or those who have achieved something, which the client knows best. Without a code they
 // are for whoever has hunted that many treasures in the week.
-bool pay(Role& role, int32_t code, int32_t amount) {
+bool pay(Role& role, int32_t scene, int32_t code, int32_t amount) {
     constexpr int32_t privilege = 104, vip = 105, bossScrolls = 18, firstItem = 200000000, currencies = 7;
     if (code == privilege) return role.record.tequanLvl >= amount;
     if (code == vip) return role.record.vip >= amount;
     if (!code) return amount <= 0 || (*OnSpecial::find(XinHuoDongGanS::TreasureHunts))(role) >= amount;
-    if (code == bossScrolls) return useBossScrolls(role, amount);
-    if (code < 0 || (code >= currencies && code < firstItem)) return true;
-    return amount <= 0 || role.get<Bag>().remove(code, amount);
+    if (code < 0 || (code >= currencies && code < firstItem && code != bossScrolls)) return true;
+    return amount <= 0 || role.get<Excursion>().pay(scene, code, amount);
 }
 
 // Some have a second price for those who don't meet the first, and some open only later.
 bool mayPass(Role& role, const Value& station, int32_t index) {
     if (!role.server.mergeDay() && role.server.day() < station.i("kaifu_zhihou")) return false;
     if (role.record.zhandou < station.i("fight")) return false;
-    if (pay(role, station["type1"][index].i(), station["type1_num"][index].i())) return true;
-    return station["type2"].size() && pay(role, station["type2"][index].i(), station["type2_num"][index].i());
+    int32_t scene = station["scene"][index].i();
+    if (pay(role, scene, station["type1"][index].i(), station["type1_num"][index].i())) return true;
+    return station["type2"].size() && pay(role, scene, station["type2"][index].i(), station["type2_num"][index].i());
 }
 
 // To a cell, or to where one arrives. He pays for another scene only, and once he may come in.

@@ -54,7 +54,7 @@ const OnCommand dig(100334, [](Role& role, const TreasureDig& wanted) {
 void enter(Role& role, Scene&) {
     auto& own = role.get<Treasures>();
     int32_t map = std::exchange(own.dug, 0);
-    if (!map || !role.get<Bag>().remove(map, 1, Went::Used)) throw Refused{notHere};
+    if (!map || !role.get<Excursion>().pay(dungeon, map, 1)) throw Refused{notHere};
     own.places.erase(map);
     own.grade = ItemUses::treasureGrade(map), own.opened.clear();
 }
@@ -88,6 +88,7 @@ const OnCommand open(100336, [](Role& role, int32_t pays, int32_t npc) {
     if (!bag.hasRoom(2)) throw Refused{bagFull};
     if (price.size() && (!pays || !bag.remove(price[0].i(), price[1].i()))) throw Refused{failed};
     own.opened.push_back(npc);
+    role.get<Excursion>().earn(dungeon);
     TreasureChest found{static_cast<int32_t>(own.opened.size()), npc, price[1].i(), draw(own.grade)};
     for (const auto& [item, count] : found.items) bag.give(item, count, Came::Silent);
     return found;

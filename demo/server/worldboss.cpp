@@ -24,7 +24,7 @@ void end(Battle& battle) {
     constexpr int32_t isOver = 4;
     const Value& terms = battle.terms();
     battle.clear();
-    battle.each([&](Role& role) {
+    battle.eachWinner([&](Role& role) {
         constexpr int32_t exp = 5, money = 4;
         int32_t points = battle.fighter(role).points;
         std::vector<Value> items{exp, money}, counts;

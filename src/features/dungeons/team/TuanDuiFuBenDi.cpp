@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int32_t helpText = 180198, hasTeam = -3105, keeperOfTeams = 760;
+constexpr int32_t helpText = 180198, noReward = 180197, hasTeam = -3105, keeperOfTeams = 760;
 
 TeamFuBenControl& teams() { return session<TeamFuBenControl>(); }
 
@@ -94,9 +94,12 @@ private:
         teams().isBaoMing = true;
         SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 1, 1);
     }
-    void signUp() {
-        Order enter{Events::teamfuben_baomingSingleGoto, fubenIds_};
-        help_->alertText({wait, fubenIds_}, {forIngots, row().i("enter_gold"), helpText, enter});
+    void signUp() { help_->alertText({wait, fubenIds_}, {goAlone, fubenIds_}); }
+    static Asking goAlone(int32_t dungeon) {
+        const Value& row = table("kf_battle")[dungeon];
+        bool hasReward = teams().stateOf(dungeon).awardnum < row.i("times");
+        return forIngots(row.i("enter_gold"), hasReward ? helpText : noReward,
+                         {Events::teamfuben_baomingSingleGoto, dungeon});
     }
     static void wait(int32_t dungeon) {
         if (session<TeamDataManager>().isTeam()) return AlertCode(hasTeam);

@@ -1,0 +1,167 @@
+// What the way into a place has cost is his until he has had something there.
+#include "Battle.h"
+#include "combat/messages.h"
+#include "Deeds.h"
+#include "Dungeons.h"
+#include "features/welfare/treasuremaps/messages.h"
+#include "Fighter.h"
+#include "gamedata/Definitions.h"
+#include "Mailbox.h"
+#include "PackageServer.h"
+#include "session/messages.h"
+
+namespace {
+
+struct PackageStakes : PackageServer {
+    demo::Role& own = role(a);
+    demo::Player& player = own.get<demo::Player>();
+
+    PackageStakes() {
+        own.record.lvl = 71;
+        demo::recount(own);
+        own.record.hp = own.record.maxhp;
+        ask(a, 100009);
+    }
+    void arrive(int32_t scene, Cell cell) {
+        player.travel(scene, cell);
+        ask(a, 100009);
+    }
+    void killBoss() {
+        for (const auto& thing : std::vector(player.scene->things))
+            if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss"))
+                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    }
+    // By a map, whose place in the city he has found.
+    void enterCave(int32_t map) {
+        arrive(13700, {30, 30});
+        ask(a, 100332, slotOf(map));
+        const Value& place = table("treasure")["info"][a.read<TreasureSpot>(500332).mapIndex]["map_position"];
+        arrive(place[0].i(), {place[2].i(), place[3].i()});
+        ask(a, 100334, TreasureDig{slotOf(map)});
+        ask(a, 102101, 21000);
+    }
+};
+
+TEST_F(PackageStakes, ComeBackFromWhereHeHadNothing) {
+    struct WayIn {
+        int32_t price, count;
+        void (*go)(PackageStakes& he);
+        bool hasBoss;
+    };
+    constexpr int32_t ingots = 1, map = 210200213, ticket = 210200103, token = 210281002;
+    constexpr WayIn waysIn[] = {{map, 1, [](PackageStakes& he) { he.enterCave(map); }, false},
+                                {ticket, 1, [](PackageStakes& he) { he.ask(he.a, 102101, 22200); }, true},
+                                {ingots, 100, [](PackageStakes& he) { he.ask(he.a, 102101, 25300); }, true},
+                                {ingots, 30, [](PackageStakes& he) { he.ask(he.a, 100527, 38000); }, true},
+                                {token, 1, [](PackageStakes& he) { he.ask(he.a, 100132, 35, 0, 0); }, true}};
+    enum WayOut { Walks, Falls, Wins, count };
+    for (const WayIn& way : waysIn)
+        for (int out = Walks; out < count; ++out) {
+            if (out == Wins && !way.hasBoss) continue;
+            std::string what = std::to_string(way.price) + ", " + std::to_string(out);
+            arrive(10200, {20, 20});
+            demo::Bag& bag = own.get<demo::Bag>();
+            bag.give(way.price, way.count);
+            int64_t before = bag.count(way.price);
+            way.go(*this);
+            ask(a, 100009);
+            ASSERT_EQ(bag.count(way.price), before - way.count) << what;
+            if (out == Wins) killBoss();
+            if (out == Falls) demo::hurt(player, player.hp, demo::Hurt::Plain, player), ask(a, 100107, 0);
+            else player.travel(10200, {20, 20});
+            ask(a, 100009);
+            EXPECT_EQ(bag.count(way.price), out == Wins ? before - way.count : before) << what;
+        }
+}
+
+TEST_F(PackageStakes, OutlastTheServer) {
+    constexpr int32_t ticket = 210200103, escort = 710000001;
+    own.get<demo::Bag>().give(ticket);
+    ask(a, 100951);
+    ask(a, 100931, 0);
+    auto before = a.read<Escort>(500931);
+    ask(a, 100907, escort);
+    ask(a, 102101, 22200), ask(a, 100009);
+    restart(a, 5);
+    EXPECT_EQ(role(a).get<demo::Bag>().count(ticket), 1);
+    ask(a, 100931, 0);
+    auto after = a.read<Escort>(500931);
+    EXPECT_EQ(std::tuple(after.surplusChargeDartNum, after.taskType),
+              std::tuple(before.surplusChargeDartNum, before.taskType));
+}
+
+TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
+    constexpr int32_t ticket = 210200103, coins = 4;
+    demo::Bag& bag = own.get<demo::Bag>();
+    bag.give(ticket);
+    ask(a, 102101, 22200), ask(a, 100009);
+    killBoss();
+    int64_t before = bag.count(coins);
+    player.travel(10200, {20, 20});
+    EXPECT_GE(bag.count(coins), before + 1800) << "the boss has left as much";
+}
+
+TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
+    constexpr int32_t dungeon = 20500;
+    auto& dungeons = own.get<demo::Dungeons>();
+    server->advance((demo::Server::startOf(server->date() + 1) - server->seconds() - 120) * int64_t{1000});
+    ask(a, 102101, dungeon), ask(a, 100009);
+    server->advance(180'000), frame();
+    for (const auto& thing : std::vector(player.scene->things))
+        if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    EXPECT_EQ(dungeons.of(dungeon).runs, 0);
+    EXPECT_EQ(dungeons.yesterday[dungeon].runs, 1);
+}
+
+TEST_F(PackageStakes, PointsCountAlsoForWhoHasLeftTheBattle) {
+    constexpr int32_t raid = 31100;
+    arrive(raid, {20, 20});
+    server->advance(60'000), frame();
+    demo::did(own, demo::Deed::Killed, 500910002);
+    arrive(10200, {20, 20});
+    for (int minutes = 0; minutes < 180; ++minutes) server->advance(60'000), frame();
+    EXPECT_EQ(std::ranges::count(own.get<demo::Mailbox>().letters, "群魔来袭", &demo::Mailbox::Letter::title), 1);
+}
+
+TEST_F(PackageStakes, NobodySellsWhatCantBringAnythingAnyMore) {
+    constexpr int32_t trophy = 210204113, hourly = 390, ingots = 1, raid = 31100;
+    demo::Bag& bag = own.get<demo::Bag>();
+    bag.give(trophy, 3);
+    ASSERT_EQ(ask(a, 100132, hourly, 0, 0), 0);
+    ask(a, 100009);
+    for (int minutes = 0; minutes < 62; ++minutes) server->advance(60'000), frame();
+    ask(a, 100009);
+    EXPECT_NE(ask(a, 100132, hourly, 0, 0), 0) << "his hour of today is over";
+    EXPECT_EQ(bag.count(trophy), 3);
+
+    bag.give(ingots, 100);
+    arrive(raid, {20, 20});
+    EXPECT_EQ(ask(a, 102207, 1), 0);
+    int64_t left = bag.count(ingots);
+    const demo::Battle& battle = *demo::Battle::of(own);
+    while (battle.isEarly() || battle.isFought()) server->advance(1000), frame();
+    EXPECT_NE(ask(a, 102207, 1), 0) << "nobody fights there any more";
+    EXPECT_EQ(bag.count(ingots), left);
+}
+
+TEST_F(PackageStakes, ABossWaitsAMomentForItsOwner) {
+    constexpr int32_t temple = 12300;
+    play(b, "wang", "风清扬");
+    role(b).record.lvl = 71;
+    demo::Monster* boss = nullptr;
+    arrive(temple, {8, 22});
+    for (const auto& thing : player.scene->things)
+        if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss")) boss = monster;
+    role(b).get<demo::Player>().travel(temple, {8, 22}), ask(b, 100009);
+    auto strikes = [&](demo::Role& role) { demo::hurt(*boss, 1, demo::Hurt::Plain, role.get<demo::Player>()); };
+    strikes(own);
+    int64_t id = own.record.id;
+    a.gate->close();
+    until([&] { return !server->accounts.findRole(id)->gate; });
+    server->advance(3000), strikes(role(b));
+    EXPECT_EQ(boss->record.killer, id);
+    server->advance(15'000), strikes(role(b));
+    EXPECT_EQ(boss->record.killer, role(b).record.id);
+}
+
+}  // namespace
