@@ -306,10 +306,18 @@ int32_t Bag::capacity(int32_t container) const {
     }
 }
 
+// One that was emptied a moment ago comes last: what is on its way there means what has lain in it.
 int32_t Bag::freeSlot(int32_t container) const {
-    for (int32_t seq = container + 1; seq <= container + capacity(container); ++seq)
-        if (!slots_.contains(seq)) return seq;
-    throw Refused{full};
+    constexpr int64_t moment = 10'000;
+    int32_t best = 0;
+    int64_t bestSince = INT64_MAX;
+    for (int32_t seq = container + 1; seq <= container + capacity(container); ++seq) {
+        if (slots_.contains(seq)) continue;
+        auto emptied = emptied_.find(seq);
+        if (emptied == emptied_.end() || emptied->second + moment < role_.server.now()) return seq;
+        if (emptied->second < bestSince) best = seq, bestSince = emptied->second;
+    }
+    return best ? best : throw Refused{full};
 }
 
 void Bag::came(ItemRecord item, int32_t changed, Came how) {
@@ -331,7 +339,7 @@ void Bag::take(int32_t seq, int32_t count, Went how) {
     const ItemRecord& item = at(seq);
     if (count <= 0 || count > item.counts) throw Refused{noItem};
     went(seq, count, how);
-    if (count == item.counts) slots_.erase(seq);
+    if (count == item.counts) slots_.erase(seq), emptied_[seq] = role_.server.now();
     else find(seq)->counts -= count;
 }
 

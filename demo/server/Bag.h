@@ -104,6 +104,7 @@ private:
 
     Role& role_;
     std::map<int32_t, ItemRecord> slots_;
+    std::map<int32_t, int64_t> emptied_;  // slots, and when by Server::now()
     int64_t changes_ = 0;
 };
 

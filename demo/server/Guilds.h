@@ -2,6 +2,7 @@
 #include "features/guild/messages.h"
 #include "gamedata/ItemRecord.h"
 #include "Server.h"
+#include "Shared.h"
 
 #include <map>
 
@@ -13,7 +14,8 @@ struct Guild {
     int64_t id = 0;
     std::string name, notice;
     int64_t leader = 0, money = 0;
-    int32_t lvl = 1, storeLevel = 0;
+    Shared<int32_t> lvl = 1;
+    int32_t storeLevel = 0;
     bool isOpen = true;                     // whoever asks may join
     std::map<int64_t, int32_t> posts;       // of all members, by their roles
     std::map<int64_t, int32_t> applicants;  // and since when
@@ -26,7 +28,7 @@ struct Guild {
         int64_t giver = 0;  // who has back what is left of it
     };
     std::vector<Packet> packets;
-    std::map<int32_t, ItemRecord> store;  // by the numbers of the slots
+    std::map<int32_t, Shared<ItemRecord>> store;  // by the numbers of the slots
 
     std::map<int64_t, int32_t> allies, enemies;  // other guilds, and since when
     std::vector<GuildAsking> asking;             // those that want to be allies

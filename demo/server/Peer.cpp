@@ -41,7 +41,7 @@ bool Peer::step(int most) {
     if (isSilent()) drop();
     socket_.poll();
     Message command;
-    for (; most && reader_.next(socket_, command); --most) answer(command);
+    for (; most && reader_.next(socket_, command); --most) seen = reader_.time(), answer(command);
     isBusy_ = !most;
     deliver();
     return socket_.state() != Socket::Closed;

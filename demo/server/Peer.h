@@ -42,6 +42,7 @@ public:
     Maybe<Account> account;
     std::shared_ptr<Role> role;  // a deleted one lasts as long as its links
     bool isReady = false;        // its first scene is loaded
+    int32_t seen = 0;            // he has heard all that was sent before this second
     int64_t claimed = 0;         // when somebody said last in the chat that he is who plays here
 
 private:

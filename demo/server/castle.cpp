@@ -239,7 +239,7 @@ const OnCommand signUp(100635, [](Role& role) {
 Award rewardOf(const Role& role) {
     const Guild& guild = role.server.get<Guilds>().of(role);
     const Value& award = terms()[guild.leader == role.record.id ? "chengzhu" : "member"];
-    return {{award["award_item"][guild.lvl - 1]}, {award["award_num"][guild.lvl - 1]}};
+    return {{award["award_item"][*guild.lvl - 1]}, {award["award_num"][*guild.lvl - 1]}};
 }
 const OnCommand reward(100633, [](Role& role) {
     if (!mayTake(role)) throw Refused{nothingLeft};

@@ -72,7 +72,7 @@ Guild& Guilds::ledBy(const Role& role, int32_t lowest) {
 void Guilds::join(Guild& guild, Role& role, int32_t post) {
     guild.posts[role.record.id] = post;
     for (Guild& other : all) other.applicants.erase(role.record.id);
-    role.record.familyId = guild.id, role.record.familyName = guild.name, role.record.familyLvl = guild.lvl;
+    role.record.familyId = guild.id, role.record.familyName = guild.name, role.record.familyLvl = *guild.lvl;
     role.send(800236, post);
     tellMembers(guild);
     tellNear(role);
@@ -143,7 +143,7 @@ GuildPage listed(const Role& role, int32_t page, int32_t length) {
     GuildPage listed{{}, static_cast<int32_t>(all.size())};
     for (const Guild& guild : pageOf(all, page, length))
         listed.rows.push_back({guild.id, guild.name, nameOf(role, guild.leader), 1,
-                               static_cast<int32_t>(guild.posts.size()), guild.lvl, 0,
+                               static_cast<int32_t>(guild.posts.size()), *guild.lvl, 0,
                                guild.applicants.contains(role.record.id)});
     return listed;
 }
@@ -169,7 +169,7 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
     return ++role.record.chuanhui;
 });
 
-bool isFull(const Guild& guild) { return guild.posts.size() >= static_cast<size_t>(termsOf(1000)[guild.lvl][1].i()); }
+bool isFull(const Guild& guild) { return guild.posts.size() >= static_cast<size_t>(termsOf(1000)[*guild.lvl][1].i()); }
 
 void tellOfApplicants(Role& member, Guild& guild) {
     if (!guild.applicants.empty() && guild.posts[member.record.id] <= Deputy) member.send(800245);
@@ -206,7 +206,7 @@ GuildRecord recordFor(Role& role) {
     return GuildRecord{guild.name,
                        nameOf(role, guild.leader),
                        static_cast<int32_t>(guild.posts.size()),
-                       guild.lvl,
+                       *guild.lvl,
                        guild.money,
                        guild.posts[role.record.id],
                        role.get<GuildMembership>().points,
@@ -323,11 +323,12 @@ void tellFunds(Role& giver, Guild& guild, int32_t change) {
 
 const OnCommand levelUp(100562, [](Role& role) {
     Guild& guild = ledBy(role);
-    const Value& next = termsOf(1000)[guild.lvl + 1];
+    guild.lvl.mustBeSeenBy(role);
+    const Value& next = termsOf(1000)[*guild.lvl + 1];
     if (next.isNull() || guild.money < next[2].i()) throw Refused{tooFewFunds};
-    guild.money -= next[2].i(), ++guild.lvl;
-    guilds(role).note(guild, "行会升到了" + std::to_string(guild.lvl) + "级");
-    guilds(role).eachMember(guild, [&](Role& member) { member.send(800224, member.record.familyLvl = guild.lvl); });
+    guild.money -= next[2].i(), ++guild.lvl.by(role);
+    guilds(role).note(guild, "行会升到了" + std::to_string(*guild.lvl) + "级");
+    guilds(role).eachMember(guild, [&](Role& member) { member.send(800224, member.record.familyLvl = *guild.lvl); });
     tellFunds(role, guild, -next[2].i());
 });
 
@@ -357,7 +358,7 @@ const OnCommand buildings(101122, [](Role& role) {
 const OnCommand raise(101105, [](Role& role, Known<"league_build"> building) {
     auto& member = role.get<GuildMembership>();
     const Value& next = building.row()[member.buildings[building]];
-    if (next.isNull() || guildOf(role).lvl < next.i("level")) throw Refused{-2639};
+    if (next.isNull() || *guildOf(role).lvl < next.i("level")) throw Refused{-2639};
     if (member.points < next.i("gongxian")) throw Refused{tooFewPoints};
     ++member.buildings[building];
     member.give(-next.i("gongxian"));
@@ -382,7 +383,7 @@ constexpr int32_t storeSlots = 360;
 
 const OnCommand store(100591, [](Role& role) {
     ContainerList list{SequenceUtil::shcCangku, storeSlots, {}};
-    for (const auto& [seq, item] : guildOf(role).store) list.items.push_back(item);
+    for (const auto& [seq, item] : guildOf(role).store) list.items.push_back(*item);
     role.send(500301, list);
     return NoAnswer{};
 });
@@ -397,15 +398,17 @@ const OnCommand giveItem(100590, [](Role& role, int32_t seq, Count count) {
     if (slot > SequenceUtil::shcCangku + storeSlots) throw Refused{storeFull};
     role.get<Bag>().take(seq, count, Went::HandedIn);
     item.seq = slot, item.counts = count;
-    guild.store[slot] = item;
+    guild.store[slot].by(role) = item;
     role.get<GuildMembership>().give(static_cast<int32_t>(worth * count));
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800226, StoredItem{item}); });
 });
 const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     Guild& guild = guildOf(role);
     auto stored = guild.store.find(seq);
-    if (stored == guild.store.end() || count > stored->second.counts) throw Refused{notStored};
-    ItemRecord item = stored->second;
+    if (stored == guild.store.end()) throw Refused{notStored};
+    stored->second.mustBeSeenBy(role);
+    ItemRecord item = *stored->second;
+    if (count > item.counts) throw Refused{notStored};
     if (guild.posts[role.record.id] > Deputy && table("item")[item.cid].i("lvl") < guild.storeLevel)
         throw Refused{notAllowed};
     item.counts = count;
@@ -413,19 +416,22 @@ const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     if (role.get<GuildMembership>().points < price) throw Refused{tooFewPoints};
     role.get<Bag>().pack(item, Came::Back);
     role.get<GuildMembership>().give(-price);
-    bool isGone = (stored->second.counts -= count) == 0;
+    bool isGone = (stored->second.by(role).counts -= count) == 0;
     guilds(role).eachMember(guild, [&](Role& member) {
         if (isGone) member.send(800227, seq);
-        else member.send(800226, StoredItem{stored->second});
+        else member.send(800226, StoredItem{*stored->second});
     });
     if (isGone) guild.store.erase(stored);
 });
 const OnCommand destroy(100589, [](Role& role, const std::vector<std::array<int32_t, 2>>& what) {
     Guild& guild = ledBy(role);
     for (const auto& [number, count] : what)
+        if (auto meant = guild.store.find(number); meant != guild.store.end()) meant->second.mustBeSeenBy(role);
+    for (const auto& [number, count] : what)
         for (const auto& [seq, item] : std::map(guild.store)) {
             bool isAll = !number && !count;
-            if (!isAll && number != seq && number != table("item")[item.cid].i("lvl")) continue;
+            if (!isAll && number != seq && number != table("item")[item->cid].i("lvl")) continue;
+            if (!item.isSeenBy(role)) continue;  // of many he means those that he knows
             guild.store.erase(seq);
             guilds(role).eachMember(guild, [seq = seq](Role& member) { member.send(800227, seq); });
         }

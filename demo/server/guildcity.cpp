@@ -18,6 +18,7 @@
 #include "OnCommand.h"
 #include "Scene.h"
 #include "Server.h"
+#include "Shared.h"
 
 namespace guildcity {
 
@@ -37,7 +38,8 @@ enum Refusal {
 struct City {
     int64_t lord = 0;
     std::vector<int64_t> vices;
-    int32_t lvl = 1, money = 500;
+    Shared<int32_t> lvl = 1;
+    int32_t money = 500;
     int32_t day = 0, income = 0;  // what came in today
     CityGranary granary;
     int32_t published = 0;  // the date
@@ -73,7 +75,7 @@ template <class F> void eachCitizen(const Role& role, F f) {
 City& cityOf(const Role& role) {
     constexpr int32_t taxes = 1000;
     City& city = role.server.get<Cities>().all[sideOf(role.record.id)];
-    if (role.server.isNewDay(city.day)) city.income = taxes * city.lvl;
+    if (role.server.isNewDay(city.day)) city.income = taxes * *city.lvl;
     auto isGone = [&](int64_t id) { return !role.server.accounts.findRole(id); };
     std::erase_if(city.vices, isGone);
     int32_t strongest = -1;
@@ -83,9 +85,12 @@ City& cityOf(const Role& role) {
         });
     return city;
 }
+bool leads(const Role& role, const City& city) {
+    return city.lord == role.record.id || has(city.vices, role.record.id);
+}
 City& ledBy(const Role& role) {
     City& city = cityOf(role);
-    if (city.lord != role.record.id && !has(city.vices, role.record.id)) throw Refused{notAllowed};
+    if (!leads(role, city)) throw Refused{notAllowed};
     return city;
 }
 
@@ -101,27 +106,30 @@ CityOfficer officer(const Server& server, int64_t id) {
     return {id, who->record.nickname, who->record.faction, who->record.gender};
 }
 
-const OnCommand data(100956, [](Role& role) {
+CityData dataFor(Role& role) {
     const City& city = cityOf(role);
-    CityData data{city.lvl, city.money, officer(role.server, city.lord), {}, {}};
+    CityData data{*city.lvl, city.money, officer(role.server, city.lord), {}, {}};
     for (int64_t id : city.vices) data.item.push_back(officer(role.server, id));
     eachCitizen(role, [&](const Role& other) { data.list.push_back({other.record.id, other.record.nickname}); });
     return data;
-});
+}
+const OnCommand data(100956, dataFor);
 
 struct Grown {
     int32_t lvl = 0, money = 0;
 };
 const OnCommand grow(100953, [](Role& role) {
     City& city = ledBy(role);
-    int32_t price = table("guojia")[city.lvl].i("exp");
-    if (table("guojia")[city.lvl + 1].isNull()) throw Refused{isHighest};
+    city.lvl.mustBeSeenBy(role);
+    int32_t price = table("guojia")[*city.lvl].i("exp");
+    if (table("guojia")[*city.lvl + 1].isNull()) throw Refused{isHighest};
     if (city.money < price) throw Refused{tooFewFunds};
-    city.money -= price, ++city.lvl;
-    eachCitizen(role, [](Role& other) {
+    city.money -= price, ++city.lvl.by(role);
+    eachCitizen(role, [&](Role& other) {
         if (other.gate) other.get<Bag>().changeWorn();
+        if (&other != &role && leads(other, city)) other.send(500956, dataFor(other));  // or he pays for the next one
     });
-    return Grown{city.lvl, city.money};
+    return Grown{*city.lvl, city.money};
 });
 // What the city's level brings to whoever lives there, once somebody has looked after it.
 const OnProperty bonus([](Role& role) {
@@ -129,7 +137,7 @@ const OnProperty bonus([](Role& role) {
     const auto& all = role.server.get<Cities>().all;
     auto city = all.find(sideOf(role.record.id));
     if (city == all.end()) return Value();
-    const Value& level = table("guojia")[city->second.lvl];
+    const Value& level = table("guojia")[*city->second.lvl];
     std::vector<Value> property(taken + 1, 0);
     property[dealt] = level.i("damage"), property[taken] = level.i("hurt");
     return Value(property);
@@ -188,7 +196,7 @@ CityShop shopOf(Role& role) {
     auto& own = role.get<Citizen>();
     own.newDay();
     const City& city = cityOf(role);
-    CityShop shop{own.coins, own.isPaid ? 0 : city.income, city.lvl - 1, {}, role.server.get<Cities>().master};
+    CityShop shop{own.coins, own.isPaid ? 0 : city.income, *city.lvl - 1, {}, role.server.get<Cities>().master};
     for (auto [index, count] : own.bought) shop.bought.push_back({index, count});
     return shop;
 }
@@ -209,7 +217,7 @@ void pay(Role& role, int32_t money, int64_t amount) {
 const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count count) {
     auto& own = role.get<Citizen>();
     own.newDay();
-    if (layer < 0 || layer >= cityOf(role).lvl) throw Refused{notAllowed};
+    if (layer < 0 || layer >= *cityOf(role).lvl) throw Refused{notAllowed};
     int32_t place = index;
     for (int32_t below = 0; below < layer; ++below) place -= static_cast<int32_t>(table("guojia_shop")[below].size());
     const Value& ware = table("guojia_shop")[layer][place];
@@ -229,7 +237,7 @@ const OnCommand salary(100958, [](Role& role) {
     own.newDay();
     const City& city = cityOf(role);
     if (std::exchange(own.isPaid, true)) throw Refused{nothingLeft};
-    own.coins += static_cast<int32_t>(table("guojia")[city.lvl].d("award_rate") / 100 * city.income);
+    own.coins += static_cast<int32_t>(table("guojia")[*city.lvl].d("award_rate") / 100 * city.income);
     role.send(500955, shopOf(role));
 });
 const OnGain coins(dragonCoins, [](Role& role, int64_t count) {

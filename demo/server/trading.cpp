@@ -6,6 +6,7 @@
 #include "Scene.h"
 #include "SecondPasswords.h"
 #include "Server.h"
+#include "Shared.h"
 #include "Team.h"
 
 namespace trading {
@@ -19,8 +20,9 @@ constexpr int32_t most = 10, farthest = 8;
 // What somebody has put in. Nothing leaves his bag before both agree.
 struct Trade {
     static constexpr bool passes = true;
-    int64_t asking = 0, partner = 0;       // roles
-    std::map<int32_t, ItemRecord> offers;  // as the partner was shown them
+    Shared<int64_t> asking;  // who waits for his answer, and since when
+    int64_t asked = 0, partner = 0;
+    Shared<std::map<int32_t, ItemRecord>> offers;  // as the partner was shown them
     bool agrees = false;
     int64_t changed = 0;  // when one of the two has changed his offer last
 };
@@ -44,34 +46,46 @@ Maybe<Role> partnerOf(Role& role) {
 }
 
 // Who wants to trade with him still waits for his answer.
-void reset(Role& role) { role.get<Trade>() = {.asking = role.get<Trade>().asking}; }
+void reset(Role& role) { role.get<Trade>() = {.asking = role.get<Trade>().asking, .asked = role.get<Trade>().asked}; }
 
 void mustBeNear(Role& role, Role& other) {
     Player &me = role.get<Player>(), &him = other.get<Player>();
     if (!me.scene || me.scene != him.scene || !Scene::isNear(me.cell(), him.cell(), farthest)) throw Refused{isFar};
 }
 
+// Who has asked first has his answer first, but for who says nothing.
+bool isAskedByAnother(Role& role, const Role& by) {
+    constexpr int64_t longest = 30'000;
+    const Trade& trade = role.get<Trade>();
+    auto other = role.server.accounts.findRole(*trade.asking);
+    return other && other->gate && other.get() != &by && role.server.now() < trade.asked + longest;
+}
+
 const OnCommand ask(100408, [](Role& role, int64_t id) {
     auto other = playing(role, id);
     mustBeNear(role, *other);
     if (blocks(*other, role) || !other->gate->account->settings.deal) throw Refused{isBlocked};
-    if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};
-    other->get<Trade>().asking = role.record.id;
+    if (tradingWith(role) || tradingWith(*other) || isAskedByAnother(*other, role)) throw Refused{isBusy};
+    Trade& trade = other->get<Trade>();
+    if (*trade.asking) trade.asking.by(role) = role.record.id;
+    else trade.asking = role.record.id;
+    trade.asked = role.server.now();
     other->send(800108, nameOf(role));
     return nameOf(*other);
 });
 
 const OnCommand answer(100401, [](Role& role, int32_t refused) {
-    int64_t asking = role.get<Trade>().asking;
-    auto other = role.server.accounts.findRole(asking);
-    if (!other || !refused) other = playing(role, asking);  // to somebody who has left one can still say no
+    const auto& asking = role.get<Trade>().asking;
+    auto other = role.server.accounts.findRole(*asking);
+    if (!other || !refused) other = playing(role, *asking);  // to somebody who has left one can still say no
     if (!refused) {
+        asking.mustBeSeenBy(role);
         mustBeNear(role, *other);
         if (tradingWith(role) || tradingWith(*other)) throw Refused{isBusy};
         reset(role), reset(*other);
         role.get<Trade>().partner = other->record.id, other->get<Trade>().partner = role.record.id;
     }
-    role.get<Trade>().asking = 0;
+    role.get<Trade>().asking = {};
     other->send(800101, TradeAnswer{refused, nameOf(role)});
     return TradeAnswer{refused, nameOf(*other)};
 });
@@ -85,15 +99,15 @@ const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
     Trade& trade = role.get<Trade>();
     int32_t seq = usualSlot(role, wanted.seq);
     ItemRecord item = role.get<Bag>().at(seq);
-    bool isOffered = std::ranges::any_of(trade.offers, [&](const auto& known) { return known.second.seq == seq; });
+    bool isOffered = std::ranges::any_of(*trade.offers, [&](const auto& known) { return known.second.seq == seq; });
     bool isInBag = SequenceUtil::GetType(seq) == SequenceUtil::sBag;
     if (!isInBag || isOffered || wanted.count < 1 || wanted.count > item.counts) throw Refused{notHere};
     if (item.bind) throw Refused{bound};
     int32_t slot = 1;
-    while (trade.offers.contains(slot)) ++slot;
+    while (trade.offers->contains(slot)) ++slot;
     if (slot > most) throw Refused{bagFull};
     item.counts = wanted.count;
-    trade.offers[slot] = item;
+    trade.offers.by(role)[slot] = item;
     disagree(role, *other);
     item.seq = SequenceUtil::sTrading + slot;
     role.send(800121, ItemsCame{Came::Silent, {{item, item.counts}}});
@@ -104,10 +118,10 @@ const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
 const OnCommand takeBack(100403, [](Role& role, int32_t seq) {
     auto other = partnerOf(role);
     int32_t slot = seq - SequenceUtil::sTrading;
-    auto known = role.get<Trade>().offers.find(slot);
-    if (known == role.get<Trade>().offers.end()) throw Refused{notHere};
-    int32_t count = known->second.counts;
-    role.get<Trade>().offers.erase(known);
+    auto& offers = role.get<Trade>().offers;
+    if (!offers->contains(slot)) throw Refused{notHere};
+    int32_t count = offers->at(slot).counts;
+    offers.by(role).erase(slot);
     disagree(role, *other);
     role.send(800122, std::vector<WentItem>{{seq, count, Went::Silent}});
     other->send(800122, std::vector<WentItem>{{SequenceUtil::sOtherTrading + slot, count, Went::Silent}});
@@ -122,7 +136,7 @@ std::string stateOf(const ItemRecord& item) {
 // Nothing changes hands when one of the things was used meanwhile, or another lies in its place.
 std::vector<ItemRecord> given(Role& role) {
     std::vector<ItemRecord> all;
-    for (const auto& [slot, offer] : role.get<Trade>().offers) {
+    for (const auto& [slot, offer] : *role.get<Trade>().offers) {
         ItemRecord item = role.get<Bag>().at(offer.seq);
         if (item.counts < offer.counts) throw Refused{notHere};
         item.counts = offer.counts;
@@ -157,9 +171,10 @@ void exchange(Role& role, Role& other) {
 
 const OnCommand agree(100405, [](Role& role) {
     checkSecondPassword(role);
-    constexpr int64_t toLook = 1000;  // nobody agrees to what he hasn't seen yet
+    constexpr int64_t toLook = 1000;
     auto other = partnerOf(role);
     if (role.server.now() < role.get<Trade>().changed + toLook) throw Refused{hasChanged};
+    other->get<Trade>().offers.mustBeSeenBy(role);
     bool isLast = other->get<Trade>().agrees;
     if (isLast) exchange(role, *other);
     role.get<Trade>().agrees = true;

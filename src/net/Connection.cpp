@@ -192,6 +192,14 @@ void Connection::sendHeart() {
     nextHeart_ = due && !dispatcher_ ? never : heartTime_ + heartPeriod;
 }
 
+void Connection::sendHeartSoon() {
+    constexpr int second = 1000;  // then the server's clock shows another one, which is all that it says
+    doOnce(second, [this] {
+        heartTime_ = -heartPeriod;
+        sendHeart();
+    });
+}
+
 // The next answer is the first one's.
 double Connection::takeAsked() {
     if (hearts_.empty()) return CacheTimer::time;

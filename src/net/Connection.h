@@ -45,6 +45,9 @@ public:
     void AutoConnect(bool on) { autoConnect_ = on; }
     // At most one each three seconds goes out, however often this is called.
     void sendHeart();
+    // One more in a moment. From then on the server knows that he has seen what it has sent until now: before that it
+    // may refuse an order about something that others change as well.
+    void sendHeartSoon();
 
     // Commands for a connection that isn't up are dropped.
     void Send(const Message& command, std::string_view aside = {});

@@ -59,6 +59,7 @@ bool FrameReader::decode(std::string_view frame, Message& message) {
     frame.remove_suffix(sizeof wire::endWord);
     char head[headSegment];
     std::memcpy(head, frame.data(), headSegment);
+    std::memcpy(&time_, head + headSegment - sizeof time_, sizeof time_);
     std::memcpy(message.head, XTea::decrypt(head).data(), headSize);
     body_ = frame.substr(headSegment);
     message.body = {};

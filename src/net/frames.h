@@ -15,9 +15,12 @@ public:
     bool next(std::string_view& arrived, Message& message);
     // The same with what has come on a socket, which may be closed before the next call.
     bool next(Socket& socket, Message& message);
+    // What the last frame was made with: of a client's it is the latest second that it has heard of with a heartbeat.
+    int32_t time() const { return time_; }
 
 private:
     bool decode(std::string_view frame, Message& message);
 
     std::string body_;
+    int32_t time_ = 0;
 };

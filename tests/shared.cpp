@@ -1,0 +1,94 @@
+// Several players change the same thing, and each yes counts for what its sender has seen.
+#include "config/GlobalConfig.h"
+#include "Guilds.h"
+#include "PackageServer.h"
+
+namespace {
+
+constexpr int32_t sword = 101100031, better = 101100051, hasChanged = -2360;
+
+struct PackageShared : PackageServer {
+    PackageShared() {
+        play(b, "wang", "风清扬");
+        for (Client* client : {&a, &b}) ask(*client, 100009);
+        hear();
+    }
+    // As their heartbeats tell them.
+    void hear() {
+        server->advance(1000);
+        GlobalConfig::serverTime(server->now());
+    }
+    demo::Guild& found() {
+        for (Client* client : {&a, &b}) role(*client).record.tequanLvl = 5;
+        EXPECT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
+        demo::Guild& guild = server->get<demo::Guilds>().of(role(a));
+        EXPECT_EQ(ask(b, 100552, guild.name, 0), 0);
+        guild.posts[role(b).record.id] = demo::Guild::Deputy;
+        return guild;
+    }
+    demo::Bag& bag(Client& client) { return role(client).get<demo::Bag>(); }
+};
+
+TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
+    ask(a, 100408, role(b).record.id), ask(b, 100401, 0);
+    for (Client* client : {&a, &b}) {
+        bag(*client).give(sword);
+        ask(*client, 100402, SlotCount{OwnSlot(slotOf(sword)), 1});
+    }
+    hear();
+    ask(b, 100403, SequenceUtil::sTrading + 1);
+    server->advance(1500);  // he has had time to look, but it isn't here yet
+    EXPECT_EQ(ask(b, 100405), 0);
+    EXPECT_EQ(ask(a, 100405), hasChanged);
+    EXPECT_EQ(bag(a).count(sword), 1);
+    hear();
+    EXPECT_EQ(ask(a, 100405), 0);
+    EXPECT_EQ(bag(b).count(sword), 2);
+}
+
+TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
+    constexpr int32_t isBusy = -2359;
+    Client c;
+    play(c, "zhao", "令狐冲"), ask(c, 100009);
+    ask(b, 100408, role(a).record.id);
+    EXPECT_EQ(ask(c, 100408, role(a).record.id), isBusy);
+    server->advance(31'000);
+    EXPECT_EQ(ask(c, 100408, role(a).record.id), 0);
+    EXPECT_EQ(ask(a, 100401, 0), hasChanged) << "he still reads the other name";
+    hear();
+    EXPECT_EQ(ask(a, 100401, 0), 0);
+}
+
+TEST_F(PackageShared, TwoLeadersPayForOneLevel) {
+    demo::Guild& guild = found();
+    guild.money = 1'000'000;
+    hear();
+    EXPECT_EQ(ask(a, 100562), 0);
+    EXPECT_EQ(ask(b, 100562), hasChanged);
+    EXPECT_EQ(*guild.lvl, 2);
+    EXPECT_EQ(ask(a, 100562), 0) << "he knows what he has done";
+    hear();
+    EXPECT_EQ(ask(b, 100562), 0);
+    EXPECT_EQ(*guild.lvl, 4);
+}
+
+TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
+    demo::Guild& guild = found();
+    constexpr int32_t place = SequenceUtil::shcCangku + 1, isAll = 0;
+    for (int32_t cid : {sword, better}) bag(a).give(cid);
+    ask(a, 100590, slotOf(sword), 1);
+    hear();
+    role(b).get<demo::GuildMembership>().points = role(a).get<demo::GuildMembership>().points = 10'000;
+    ask(a, 100587, place, 1), ask(a, 100590, slotOf(better), 1);
+    ASSERT_EQ(guild.store.at(place)->cid, better);
+    using Which = std::vector<std::array<int32_t, 2>>;
+    EXPECT_EQ(ask(b, 100587, place, 1), hasChanged);
+    EXPECT_EQ(ask(b, 100589, Which{{place, 1}}), hasChanged);
+    EXPECT_EQ(ask(b, 100589, Which{{isAll, 0}}), 0);
+    EXPECT_TRUE(guild.store.contains(place));
+    hear();
+    EXPECT_EQ(ask(b, 100589, Which{{isAll, 0}}), 0);
+    EXPECT_TRUE(guild.store.empty());
+}
+
+}  // namespace
