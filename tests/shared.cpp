@@ -49,6 +49,7 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
 TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
     constexpr int32_t isBusy = -2359;
     Client c;
+    c.hear({500408, 800101});
     play(c, "zhao", "令狐冲"), ask(c, 100009);
     ask(b, 100408, role(a).record.id);
     EXPECT_EQ(ask(c, 100408, role(a).record.id), isBusy);
@@ -61,7 +62,7 @@ TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
 
 TEST_F(PackageShared, TwoLeadersPayForOneLevel) {
     demo::Guild& guild = found();
-    guild.money = 1'000'000;
+    guild.money = 10'000'000;
     hear();
     EXPECT_EQ(ask(a, 100562), 0);
     EXPECT_EQ(ask(b, 100562), hasChanged);

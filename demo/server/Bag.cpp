@@ -1,6 +1,7 @@
 #include "Bag.h"
 
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -89,6 +90,12 @@ void book(int32_t& had, int32_t what) {
 static const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Bag>().tellMoney();
 });
+
+// One that was prolonged says itself how long it keeps.
+int32_t keepsUntil(const ItemRecord& item) {
+    int32_t keeps = item.never ? item.never : rowOf(item.cid).i("last_time");
+    return keeps && item.exp_qiu ? item.exp_qiu + keeps : INT32_MAX;
+}
 
 static constexpr int32_t apart = 30000;  // the client's numbers in the siege, and the usual ones
 static bool isOfHome(int32_t seq) {
@@ -451,23 +458,50 @@ static int32_t powerOf(const ItemRecord* worn, int32_t job) {
     return worn ? ZhanDouLi::eqZhanli(EquipVO(worn->cid).property, job) : -1;
 }
 
+// The class that puts it on. What he has worn with one he may wear with it again, when he has fewer levels as well, or
+// that class isn't his first any more.
+int32_t Bag::wearerOf(const EquipVO& equip) const {
+    const PlayerRecord& record = role_.record;
+    auto hasWorn = [&](int32_t job) { return has(valueIn(hasWorn_, job), equip.cid); };
+    if (hasWorn(record.faction)) return record.faction;
+    auto other = std::ranges::find_if(record.funArr, hasWorn);
+    if (other != record.funArr.end()) return *other;
+    size_t set = ItemUtil::setOf(equip);  // whoever he is now
+    int32_t job = set < record.funArr.size() ? record.funArr[set] : 0;
+    if (!job || (equip.job && equip.job != job) || (equip.sex && equip.sex != record.gender)) throw Refused{wrongClass};
+    return equip.uselvl > record.lvl ? throw Refused{tooLow} : job;
+}
+void Bag::cameOff(const ItemRecord& item) {
+    auto set = static_cast<size_t>(item.seq - SequenceUtil::sBody) / 100;
+    if (!isWorn(item.seq) || set >= role_.record.funArr.size()) return;
+    auto& kinds = hasWorn_[role_.record.funArr[set]];
+    if (!has(kinds, item.cid)) kinds.push_back(item.cid);
+}
+
+// Of an outfit that keeps for a while a second one adds its time, and nothing is lost that was put into either.
+void Bag::prolong(ItemRecord worn, const ItemRecord& by) {
+    worn.never += std::max(keepsUntil(by) - role_.server.seconds(), 0);
+    worn.reglvl = std::max(worn.reglvl, by.reglvl);
+    take(by.seq, 1, Went::Used);
+    change(worn);
+}
+
 void Bag::wear(int32_t seq) {
     ItemRecord item = at(seq);
     EquipVO equip(item.cid);
     if (!isEquipment(item.cid) || !equip.part) throw Refused{noItem};
-    const PlayerRecord& record = role_.record;
-    size_t set = ItemUtil::setOf(equip);  // whoever he is now
-    int32_t job = set < record.funArr.size() ? record.funArr[set] : 0;
-    if (!job || (equip.job && equip.job != job) || (equip.sex && equip.sex != record.gender)) throw Refused{wrongClass};
-    if (equip.uselvl > record.lvl || !isCarried(*this, equip.part)) throw Refused{tooLow};
+    int32_t job = wearerOf(equip);
+    if (!isCarried(*this, equip.part)) throw Refused{tooLow};
     int32_t place = placeOf(equip.part, job);
     if (ItemUtil::isPair(equip.part) && powerOf(find(place + 1), job) < powerOf(find(place), job)) ++place;
     if (equip.part > 100) place = SequenceUtil::shizhuang + equip.part;  // into the wardrobe
     if (Spirits::isPart(equip.part)) place = SequenceUtil::YuanXQ + equip.part;
     const ItemRecord* before = find(place);
-    bool isOutfit = SequenceUtil::GetType(place) == SequenceUtil::shizhuang;
-    if (before && isOutfit && item.reglvl <= before->reglvl) throw Refused{hasOutfit};
+    bool isSpare = before && SequenceUtil::GetType(place) == SequenceUtil::shizhuang;
+    if (isSpare && before->never) return prolong(*before, item);
+    if (isSpare && item.reglvl <= before->reglvl) throw Refused{hasOutfit};
     if (before) {
+        cameOff(*before);
         ItemRecord back = *before;
         back.seq = seq;
         came(slots_[seq] = back, 1, Came::Silent);
@@ -481,6 +515,7 @@ void Bag::takeOff(int32_t seq) {
     ItemRecord item = at(seq);
     if (!isWorn(seq)) throw Refused{noItem};
     freeSlot(homeOf(item.cid));
+    cameOff(item);
     take(seq, 1, Went::Silent);
     give(item, Came::Silent);
     changeWorn();

@@ -21,7 +21,7 @@ public:
     explicit Bag(Role& role);
     template <class S> void body(S& s) {
         int32_t length = 0;  // of the bag and the warehouse: they go by the privileges now
-        s(slots_, length, length, boundIngots, money, points);
+        s(slots_, length, length, boundIngots, money, points, hasWorn_);
     }
 
     // By ids of the catalogue; those below 100 are money and points.
@@ -98,15 +98,23 @@ private:
     void checkRoom(const Value& items) const;
     int32_t capacity(int32_t container) const;
     int32_t freeSlot(int32_t container) const;
+    int32_t wearerOf(const EquipVO& equip) const;
+    void cameOff(const ItemRecord& item);
+    void prolong(ItemRecord worn, const ItemRecord& by);
     ItemRecord* find(int32_t seq);
     void came(ItemRecord item, int32_t changed, Came how);
     void went(int32_t seq, int32_t changed, Went how);
 
     Role& role_;
     std::map<int32_t, ItemRecord> slots_;
-    std::map<int32_t, int64_t> emptied_;  // slots, and when by Server::now()
+    std::map<int32_t, int64_t> emptied_;               // slots, and when by Server::now()
+    std::map<int32_t, std::vector<int32_t>> hasWorn_;  // with each of his classes
     int64_t changes_ = 0;
 };
+
+// The second when a thing is over, INT32_MAX for what stays. Whoever hands it on asks: its new owner would have
+// nothing.
+int32_t keepsUntil(const ItemRecord& item);
 
 // Runs whenever a character wears something else: who counts attributes enters himself here, at the end of his file.
 struct OnWear : ManyRows<OnWear, void (*)(Role& role)> {

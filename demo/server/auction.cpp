@@ -137,12 +137,14 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
     bool fits = item.cid == wish.cid && !item.bind && SequenceUtil::GetType(item.seq) == SequenceUtil::sBag;
     if (!fits || wish.price < 1 || wish.price > limits[0].i()) throw Refused{notForSale};
     if (shelf.offers.size() >= most) throw Refused{tooMany};
+    int32_t now = role.server.seconds(), ends = std::min(now + lasts, keepsUntil(item));
+    if (ends <= now) throw Refused{notForSale};
     bag.take(item.seq, wish.count, Went::Silent);
     item.counts = wish.count;
     int32_t id = 0;  // who has sold much begins anew, but not with one that still lies there
     do id = static_cast<int32_t>(role.record.id % 100000 * 10000 + ++shelf.last % 10000);
     while (std::ranges::count(shelf.offers, id, &Offer::id));
-    shelf.offers.push_back({id, wish.price, role.server.seconds() + lasts, item});
+    shelf.offers.push_back({id, wish.price, ends, item});
 });
 
 // The seller gets what was paid: vouchers stay vouchers.

@@ -408,7 +408,7 @@ const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
     if (stored == guild.store.end()) throw Refused{notStored};
     stored->second.mustBeSeenBy(role);
     ItemRecord item = *stored->second;
-    if (count > item.counts) throw Refused{notStored};
+    if (count > item.counts || keepsUntil(item) <= role.server.seconds()) throw Refused{notStored};
     if (guild.posts[role.record.id] > Deputy && table("item")[item.cid].i("lvl") < guild.storeLevel)
         throw Refused{notAllowed};
     item.counts = count;

@@ -113,7 +113,7 @@ CityData dataFor(Role& role) {
     eachCitizen(role, [&](const Role& other) { data.list.push_back({other.record.id, other.record.nickname}); });
     return data;
 }
-const OnCommand data(100956, dataFor);
+const OnCommand data(100956, [](Role& role) { return dataFor(role); });
 
 struct Grown {
     int32_t lvl = 0, money = 0;

@@ -138,7 +138,7 @@ std::vector<ItemRecord> given(Role& role) {
     std::vector<ItemRecord> all;
     for (const auto& [slot, offer] : *role.get<Trade>().offers) {
         ItemRecord item = role.get<Bag>().at(offer.seq);
-        if (item.counts < offer.counts) throw Refused{notHere};
+        if (item.counts < offer.counts || keepsUntil(item) <= role.server.seconds()) throw Refused{notHere};
         item.counts = offer.counts;
         if (stateOf(item) != stateOf(offer)) throw Refused{notHere};
         all.push_back(item);

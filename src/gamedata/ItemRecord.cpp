@@ -24,6 +24,7 @@ std::shared_ptr<PropsVO> ItemRecord::make() const {
     if (has(fill, item->type) && exp_qiu > 0) item->qiu_san = exp_qiu < item->item_copper ? 1 : 2;
     if (auto* equip = dynamic_cast<EquipVO*>(item.get())) {
         equip->reglvl = reglvl, equip->qlvl = qlvl, equip->jianding = jianding, equip->lucky = lucky;
+        if (never) equip->lastTime = never;  // longer than its kind when it was prolonged
         equip->never = never, equip->chongzhu = chongzhu, equip->chuan = isWornSpirit(*equip);
         if (Spirits::isPart(equip->part)) equip->regnum = exp_qiu;
     }

@@ -153,7 +153,7 @@ struct Attacker {
         server.accounts.eachRole([&](demo::Role& role) { count(all, role); });
         for (const demo::Guild& guild : server.get<demo::Guilds>().all) {
             all[coin] += guild.money;
-            for (const auto& [slot, item] : guild.store) all[item.cid] += item.counts;
+            for (const auto& [slot, item] : guild.store) all[item->cid] += item->counts;
             for (const demo::Guild::Packet& packet : guild.packets) all[ingot] += packet.left;
         }
         return all;

@@ -375,7 +375,7 @@ TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     EXPECT_EQ(guild.money, 4'000'000);
     tap("hanghui_juanxian/close");
     tap("hanghui_xinxi/btn_shengji");
-    until("the guild has risen", [&] { return guild.lvl == 2 && myself().familyLvl == 2; });
+    until("the guild has risen", [&] { return *guild.lvl == 2 && myself().familyLvl == 2; });
 
     tap("hanghui_chengyuan/list_zt/item1");
     waitFor("hanghuilist_1");
@@ -566,12 +566,12 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     seconds(.5);
     tapItem(sword);
     auto [slot, thing] = *store.begin();
-    ItemRecord other = store.rbegin()->second;
+    ItemRecord other = *store.rbegin()->second;
     other.seq = slot;
     hero.send(800226, StoredItem{other}), seconds(.5);
     choose("取出"), seconds(.5);
     EXPECT_EQ(store.size(), 2u) << "somebody else has taken what he has looked at";
-    hero.send(800226, StoredItem{thing}), seconds(.5);
+    hero.send(800226, StoredItem{*thing}), seconds(.5);
     tapItem(sword), choose("取出");
     EXPECT_EQ(bag.count(sword), 1);
     tap("hanghui_cangku/but_cuihui"), seconds(.2);

@@ -1,11 +1,15 @@
 #include "features/tooltips/TipPanel.h"
 
+#include "config/GlobalConfig.h"
 #include "gamedata/ColorUtil.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/timeLeft.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/Asker.h"
@@ -84,6 +88,13 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
 void TipPanel::showLooks(const PropsVO& item) {
     const Value& looks = table("item")[item.cid]["tips_waiguan"];
     if (looks.size()) addTexiao().showOtherClip(looks[0].s(), looks[1].d(1), item.type);
+}
+
+void TipPanel::showTimeLeft(const PropsVO& item) {
+    if (item.lastTime <= 0 || item.exp_qiu <= 0) return;
+    int32_t left = GlobalConfig::daojishi(int64_t{item.exp_qiu} + item.lastTime);
+    std::string time = timeLeft(std::max(left, 0), DateUtil::getPeriodTimes5);
+    rows_.addText(language(Texts::timeLeft) + " " + colored("#ffd200", time));
 }
 
 // One above the other, from the foot of the tip.

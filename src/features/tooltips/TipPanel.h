@@ -37,7 +37,8 @@ protected:
     void title(const PropsVO& item, const std::string& name);
     void head(const PropsVO& item, const std::string& name);  // with what it takes to use it
     TipsTeXiao& addTexiao() { return *sides_.emplace_back(&add<TipsTeXiao>()); }
-    void showLooks(const PropsVO& item);  // when its row says what it looks like
+    void showLooks(const PropsVO& item);     // when its row says what it looks like
+    void showTimeLeft(const PropsVO& item);  // of what doesn't stay
 
     TipRows& rows_;
     Hooks::Item item_;

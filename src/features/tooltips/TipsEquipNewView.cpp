@@ -43,6 +43,7 @@ struct TipsEquipNewView : TipPanel {
             rows_.addText(colored(Color::RED_S, "穿戴时被其他玩家击杀，可能会掉落"));
         showYield(shown);
         if (!shown.des.empty()) rows_.addText(colored("#B8A085", shown.des));
+        showTimeLeft(shown);
         if (!isBeside) showSides(shown);
     }
     std::vector<TipsButView::Action> actions() const override {

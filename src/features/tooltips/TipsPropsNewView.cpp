@@ -1,17 +1,13 @@
 #include "base/lists.h"
-#include "config/GlobalConfig.h"
 #include "features/tooltips/TipPanel.h"
 #include "features/tooltips/TipsButView.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/timeLeft.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
-#include "screens/texts.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TaskUtil.h"
 #include "velm/Button.h"
@@ -29,7 +25,7 @@ struct TipsPropsNewView : TipPanel {
         head(props(), props().name);
         if (!props().des.empty())
             rows_.addText(session<ZhuLingData>().getZhuLingShowText(props().id) + Html::of(props().des));
-        showTimeLeft();
+        showTimeLeft(props());
         if (ItemUses::isBottle(props().cid)) showContent();
         showWays();
         showLooks(props());
@@ -42,13 +38,6 @@ struct TipsPropsNewView : TipPanel {
         return actions;
     }
 
-    void showTimeLeft() {
-        constexpr int timed = 8;
-        if (props().type != timed || props().lastTime <= 0 || props().exp_qiu <= 0) return;
-        int32_t left = GlobalConfig::daojishi(int64_t{props().exp_qiu} + props().lastTime);
-        std::string time = timeLeft(std::max(left, 0), DateUtil::getPeriodTimes5);
-        rows_.addText(language(Texts::timeLeft) + " " + colored("#ffd200", time));
-    }
     void showContent() {
         auto amount = [](double number) { return MoneyUtil::getMoneyShowStr(number); };
         rows_.addText(language(215412) +

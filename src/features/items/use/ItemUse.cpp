@@ -114,9 +114,9 @@ struct ItemUse : BaseControl {
         usePro({props});
     }
 
+    // The server knows what he has worn before, and may put on again whoever he is now.
     void useEq(const std::shared_ptr<const EquipVO>& equip) {
-        constexpr int32_t notWearable = 215330, hasIt = 215331;
-        if (!ItemUtil::canUserEq(*equip)) return alertLanguage(notWearable);
+        constexpr int32_t hasIt = 215331;
         if (ItemUtil::isSpare(*equip)) return alertLanguage(hasIt);
         SendEvent(Events::s_addequip, std::const_pointer_cast<EquipVO>(equip));
     }
