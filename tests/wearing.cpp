@@ -1,0 +1,61 @@
+// What comes off goes on again, and what keeps for a while takes nothing along when it is over.
+#include "features/items/bag/messages.h"
+#include "features/mall/auction/messages.h"
+#include "PackageServer.h"
+
+namespace {
+
+struct PackageWearing : PackageServer {
+    demo::Bag& bag(Client& client) { return role(client).get<demo::Bag>(); }
+};
+
+// With fewer levels, and with another first class.
+TEST_F(PackageWearing, WhatHeHasWornHeWearsAgain) {
+    constexpr int32_t axe = 101100051, arm = 1, tooLow = -1305;
+    PlayerRecord& record = role(a).record;
+    auto wear = [&] { return ask(a, 100252, WearItem{axe, OwnSlot(slotOf(axe))}); };
+    auto takeOff = [&](int32_t set) { return ask(a, 100251, OwnSlot(set + arm)); };
+    record.lvl = 52;
+    bag(a).give(axe);
+    EXPECT_EQ(wear(), 0);
+    record.lvl = 47;
+    EXPECT_EQ(takeOff(SequenceUtil::sBody), 0);
+    EXPECT_EQ(wear(), 0);
+    EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody + arm)->cid, axe);
+
+    record.funArr = {2, 1};
+    bag(a).swapSets();
+    EXPECT_EQ(takeOff(SequenceUtil::sBody1), 0);
+    EXPECT_EQ(wear(), 0);
+    EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody1 + arm)->cid, axe);
+    play(b, "wang", "风清扬");
+    bag(b).give(axe);
+    EXPECT_EQ(ask(b, 100252, WearItem{axe, OwnSlot(bag(b).list(SequenceUtil::sBag).items.back().seq)}), tooLow);
+}
+
+TEST_F(PackageWearing, WhatPassesTakesNothingAlong) {
+    constexpr int32_t outfit = 104501131, day = 86400, place = SequenceUtil::shizhuang + 113;
+    auto wear = [&] { return ask(a, 100252, WearItem{outfit, OwnSlot(slotOf(outfit))}); };
+    bag(a).give(outfit), bag(a).give(210205021, 10);
+    EXPECT_EQ(wear(), 0);
+    EXPECT_EQ(ask(a, 100353, place), 0);
+    server->advance(6 * int64_t{day} * 1000);
+    bag(a).give(outfit, 2);
+    EXPECT_EQ(wear(), 0);
+    EXPECT_EQ(bag(a).at(place).reglvl, 1);
+    EXPECT_NEAR(demo::keepsUntil(bag(a).at(place)), server->seconds() + 8 * day, 60);
+
+    server->advance(6 * int64_t{day} * 1000);
+    EXPECT_EQ(ask(a, 102912, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), 1500, 1}), 0);
+    ask(a, 102913, 0, 0, 0);
+    auto offer = a.take<ListingPage<true>>(502913);
+    ASSERT_EQ(offer->listings.size(), 1u);
+    EXPECT_NEAR(offer->listings[0].timer, day, 60);
+    play(b, "wang", "风清扬");
+    bag(b).give(4, 5000);
+    server->advance(int64_t{day} * 1000);
+    EXPECT_NE(ask(b, 102911, AuctionDeal{0, offer->listings[0].item.seq, 1}), 0);
+    EXPECT_EQ(bag(b).count(4), 5000);
+}
+
+}  // namespace
