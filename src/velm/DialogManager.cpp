@@ -26,9 +26,9 @@ void closeIn(Node3D& sheet, const char* type = "") {
             dialog->close(type);
 }
 
-void closeAbove(const Box& sheet, const std::shared_ptr<Image>& shade) {
-    auto all = sheet.children();
-    for (auto child = std::ranges::find(all, std::shared_ptr<Node3D>(shade)); child != all.end(); ++child)
+void closeAbove(const std::shared_ptr<Node3D>& shade) {
+    auto all = shade->parent()->children();
+    for (auto child = std::ranges::find(all, shade); child != all.end(); ++child)
         if (auto* window = dynamic_cast<Dialog*>(child->get())) window->close("beside");
 }
 
@@ -51,6 +51,13 @@ void begin(Dialog& window) {
     if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
 }
 
+std::vector<Dialog*> windowsIn(const Box& sheet) {
+    std::vector<Dialog*> windows;
+    for (const auto& child : sheet.children())
+        if (auto* window = dynamic_cast<Dialog*>(child.get()); window && isInMiddle(*window)) windows.push_back(window);
+    return windows;
+}
+
 // It reaches down to the buttons above the orb.
 bool isLarge(const Dialog& window) { return window.height() >= 330; }
 
@@ -65,8 +72,8 @@ DialogManager::DialogManager()
     for (Image* dark : {veil_.get(), shade_.get()}) dark->setSize(5000, 5000), dark->color(0);
     shade_->alpha(.5);
     shade_->addEventListener(UIEvent::mouseDown, then([this](const UIMouseEvent& event) {
-        if (UIMouseMgr::isTap(event.touchPointID)) closeAbove(box_, shade_), dragBelow(event);
-    }));
+                                 if (UIMouseMgr::isTap(event.touchPointID)) closeAbove(shade_), dragBelow(event);
+                             }));
 }
 
 DialogManager::~DialogManager() { std::erase(managers, this); }
@@ -101,12 +108,12 @@ void DialogManager::show(Dialog& dialog, bool closeOther) {
 }
 
 // What lies on a window would melt into it: all have the same stone. A large one also quiets the main screen, of which
-// parts look out around it. Windows that stand side by side are used together, and stay as they are.
+// parts look out around it. Windows that stand side by side are used together, and stay as they are. What lies on a
+// popup shades that alone: the rest is veiled already.
 void DialogManager::shadeLower() {
-    box_.removeChild(*shade_);
-    std::vector<Dialog*> windows;
-    for (const auto& child : box_.children())
-        if (auto* window = dynamic_cast<Dialog*>(child.get()); window && isInMiddle(*window)) windows.push_back(window);
+    shade_->removeSelf();
+    if (auto raised = windowsIn(raised_); !raised.empty()) return raised_.addAt(shade_, 0);
+    std::vector<Dialog*> windows = windowsIn(box_);
     if (windows.empty()) return;
     size_t lowest = windows.size() - 1;
     while (lowest > 0 && !covers(areaOf(*windows.back()), areaOf(*windows[lowest - 1]))) --lowest;

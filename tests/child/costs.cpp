@@ -38,7 +38,9 @@ struct Costs : Child {
         demo::OnCommand::asked.merge(asked);
         for (auto [cid, more] : change) more > 0 ? void(came.insert(cid)) : void(++taken);
         got += !came.empty();
-        if (!came.empty() && !shown.empty() && !any(came, [&](int32_t cid) { return shown.contains(cid); }))
+        bool isSurprise = name.find("jierishengdian_mohe/") != std::string::npos;  // nobody knows what is in that box
+        if (!came.empty() && !shown.empty() && !isSurprise &&
+            !any(came, [&](int32_t cid) { return shown.contains(cid); }))
             found(last + " brings " + testing::PrintToString(came) + ", and shows " + testing::PrintToString(shown));
         bool isSame = !windows().empty() && windows().back() == from && part->scene();
         if (shone && hasAsked && !server->line.delay && isSame && shines(*part) && change.empty())

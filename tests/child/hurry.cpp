@@ -74,7 +74,7 @@ struct Hurry : Child {
         std::vector<std::string> way{name};
         places.clear();
         hurry(way, line.pause);
-        if (!windows().empty()) hurry(way, line.pause);
+        if (!line.pause && !windows().empty()) hurry(way, line.pause);  // while he still waits
         endTrouble(*server);
         seconds(line.delay / 1000.);
         settle();

@@ -148,7 +148,9 @@ struct Twice : Child {
         std::mt19937 same(seed);
         auto& bag = role().get<demo::Bag>();
         const auto& items = table("item").fields();
-        auto turn = [&](int32_t cid, int64_t count) { come ? bag.give(cid, count) : bag.spend(cid, count); };
+        auto turn = [&](int32_t cid, int64_t count) {
+            come ? bag.give(cid, count) : bag.spend(cid, std::min(count, bag.count(cid)));
+        };
         for (int32_t money : {1, 2, 3}) turn(money, 5'000'000);
         for (int i = 0; i < 20; ++i)
             if (const auto& item = items[same() % items.size()]; item.value.i("color")) turn(item.key.i(), 50);

@@ -10,6 +10,7 @@
 #include "screens/whyDear.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
+#include "velm/Asker.h"
 #include "velm/Tween.h"
 #include "zhuling_cgUI.h"
 #include "zhuling_hcUI.h"
@@ -210,8 +211,11 @@ struct ZhuLingHcView : zhuling_hcUI {
         flying.visible(true), flying.x(from);
         Tween::to(flying, .5, {.x = from + way * side});
     }
+    // Who has closed the window meanwhile keeps them.
     void send() {
         showIf(false, img_1, img_2);
+        if (!scene()) return;
+        Asker asker(self());
         pending();
     }
 };
