@@ -1,5 +1,6 @@
 #pragma once
 #include "Bag.h"
+#include "clone.h"
 #include "LocalServer.h"
 
 // The server with all tables of the demo world, and somebody who plays.

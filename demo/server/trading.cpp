@@ -58,7 +58,7 @@ bool isAskedByAnother(Role& role, const Role& by) {
     constexpr int64_t longest = 30'000;
     const Trade& trade = role.get<Trade>();
     auto other = role.server.accounts.findRole(*trade.asking);
-    return other && other->gate && other.get() != &by && role.server.now() < trade.asked + longest;
+    return other && other->gate && &*other != &by && role.server.now() < trade.asked + longest;
 }
 
 const OnCommand ask(100408, [](Role& role, int64_t id) {
