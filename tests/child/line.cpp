@@ -21,8 +21,9 @@ struct Line : Child {
     };
     static constexpr size_t count = 20, longest = 4, cutAt = 3;  // one tap of each third step falls into a dead line
     static constexpr int32_t late = 2500;                        // milliseconds
-    // What goes on by itself: where he stands, how well he is, how long he has been here, what he has practised, and
-    // all that was ever asked. How lucky he was with his mount and wings depends on whom else chance has served.
+    // What goes on by itself: where he stands, how well he is, how long he has been here, what he has practised, what
+    // has become due meanwhile, and all that was ever asked. How lucky he was with his mount and wings depends on whom
+    // else chance has served.
     static constexpr std::string_view passes[] = {".roles.0.played",
                                                   ".roles.0.record.7",
                                                   ".roles.0.record.8",
@@ -36,6 +37,7 @@ struct Line : Child {
                                                   ".roles.0.states.activities.4",
                                                   ".roles.0.states.activities.5",
                                                   ".roles.0.states.blessing",
+                                                  ".roles.0.states.due",
                                                   ".roles.0.states.excursion.1",
                                                   ".roles.0.states.excursion.2",
                                                   ".roles.0.states.seen",
