@@ -67,7 +67,8 @@ const OnCommand ask(100408, [](Role& role, int64_t id) {
     if (blocks(*other, role) || !other->gate->account->settings.deal) throw Refused{isBlocked};
     if (tradingWith(role) || tradingWith(*other) || isAskedByAnother(*other, role)) throw Refused{isBusy};
     Trade& trade = other->get<Trade>();
-    if (*trade.asking) trade.asking.by(role) = role.record.id;
+    bool isInstead = *trade.asking && *trade.asking != role.record.id;  // a yes to that one may be under way
+    if (isInstead) trade.asking.by(role) = role.record.id;
     else trade.asking = role.record.id;
     trade.asked = role.server.now();
     other->send(800108, nameOf(role));

@@ -113,6 +113,8 @@ std::string ItemUtil::workOn(const PropsVO& item) {
     return all;
 }
 
+int ItemUtil::turnOf(const PropsVO& item) { return !item.bind + 2 * !isCanHuiByXilian(item); }
+
 bool ItemUtil::mayFall(EquipVO equip) {
     equip.jianding = 0;
     return !equip.bind && !table("equip_baohu")[equip.cid].isNull() && isCanHuiByXilian(equip);

@@ -42,7 +42,7 @@ struct ItemUtil {
     static std::string workOn(const PropsVO& item);
     static bool isCanHuiByXilian(const PropsVO& item) { return workOn(item).empty(); }
     // Of things of a kind those with the lowest number are used up first: bound ones, and last what was worked on.
-    static int turnOf(const PropsVO& item) { return !item.bind + 2 * !isCanHuiByXilian(item); }
+    static int turnOf(const PropsVO& item);
     // Whether it may fall when he wears it and another player kills him, unless it is insured.
     static bool mayFall(EquipVO equip);
     // What a pearl adds: a share of all that is worn with it, given by their ids.

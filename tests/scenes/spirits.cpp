@@ -85,7 +85,7 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     EXPECT_EQ(bag->list(SequenceUtil::YuanBag).items.size(), 2) << "what has just come isn't fed by itself";
     tap("yuanshen_shengji_you/btn_fr");
     seconds(.5);
-    tap("yuanshen_beibao/grid/item0");
+    tap("yuanshen_beibao/" + std::to_string(rare));
     bag->give(common);
     seconds(.5);
     tap("yuanshen_beibao/btn_queding");

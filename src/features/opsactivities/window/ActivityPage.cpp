@@ -5,6 +5,7 @@
 #include "features/activities/frame/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemUtil.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
