@@ -2,6 +2,7 @@
 #include "base/order.h"
 #include "net/BaseControl.h"
 
+class Node3D;
 class UIBase3D;
 
 // A frame that runs over cells while the server draws one: quickly at first, then slowly until it reaches what was won.
