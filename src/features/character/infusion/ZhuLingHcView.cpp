@@ -9,6 +9,7 @@
 #include "gamedata/Prompts.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/Needed.h"
+#include "screens/widgets/Steps.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/Asker.h"
 #include "velm/Tween.h"
@@ -88,6 +89,7 @@ struct ZhuLingHcView : zhuling_hcUI {
     bool isTransfer = false;
     int lockIndex = -1;  // the only entry of the second stone that the chosen one may replace
     Order pending;
+    Steps merging{beibao.zhuling_list, then(&ZhuLingHcView::send), then([this] { showIf(false, img_1, img_2); })};
 
     ZhuLingHcView() {
         panel.setPosition(hecheng.x(), hecheng.y());
@@ -201,7 +203,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         pending = order;
         fly(img_1, ct_1, 1), fly(img_2, ct_2, -1);
         doOnce(500, [this] { UIeffadd::playOnceEff("zhulinghecheng1", *this, 673, 65, 100); });
-        doOnce(2000, &ZhuLingHcView::send);
+        merging.in(2000);
         reset();
     }
     static void fly(Basebox& flying, const CiTiaoTips& slot, int side) {
@@ -211,10 +213,8 @@ struct ZhuLingHcView : zhuling_hcUI {
         flying.visible(true), flying.x(from);
         Tween::to(flying, .5, {.x = from + way * side});
     }
-    // Who has closed the window meanwhile keeps them.
     void send() {
         showIf(false, img_1, img_2);
-        if (!scene()) return;
         Asker asker(self());
         pending();
     }

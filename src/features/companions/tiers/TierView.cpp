@@ -28,7 +28,7 @@ TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), word
     click(btn_peiyan, &TierView::step);
     click(btn_zidong, [this] {
         setAuto(!isAuto_);
-        if (isAuto_) doFrameOnce(1, &TierView::step);  // he may stop it before the server has answered
+        if (isAuto_) goesOn_.in(1);  // he may stop it before the server has answered
         else check_gm.selected(false);
     });
     click(btn_chibang, [this] { showGear(0); });
@@ -46,16 +46,19 @@ void TierView::opened() {
     showGear(gearSet_);
 }
 
-// Some blessing doesn't last until the next time. Another window may take the place of this one without a question.
+// Some blessing doesn't last until the next time. Another window may take the place of this one without a question. Who
+// wants to leave has stopped training, whatever he answers.
 void TierView::close(const std::string& type) {
+    trains_.stop(), setAuto(false);
     bool isLost = lucky_ > 0 && tiers_.levelOf(tiers_.own()).i("clear");
     if (isLost && isPopup() && type != "ok" && type != "other")
         return MyAlert(215364, {[](const std::string& panel) { UIopenManager::getDiaog(panel)->close("ok"); }, name});
-    trains_.stop(), setAuto(false);
     peiyangUI::close(type);
 }
 
+// What has fallen at midnight begins anew only when he says so.
 void TierView::luckyIs(int32_t now) {
+    if (now < lucky_) setAuto(false);
     lucky_ = now;
     if (isPopup()) showTraining();
 }
@@ -67,12 +70,13 @@ void TierView::trained(int32_t now, bool isMore) {
         Alert(language(isMore ? 102061 : 10206) + gain + language(10207));
         gains_.push(gain);
     }
+    if (now < before) setAuto(false);
     if (isPopup()) showTraining();
-    if (isAuto_) doOnce(stepPause, &TierView::step);
+    if (isAuto_) goesOn_.in(stepPause);
 }
 
 void TierView::lost() {
-    if (isAuto_) doOnce(stepPause, &TierView::step);
+    if (isAuto_) goesOn_.in(stepPause);
 }
 
 void TierView::redraw() {
@@ -140,7 +144,6 @@ void TierView::showCost() {
 }
 
 void TierView::step() {
-    clearTimer(&TierView::step);
     if (!tiers_.tier() || tiers_.isTop()) return setAuto(false);
     Needed cost(tiers_.levelOf(tiers_.own()));
     if (cost.isThere() || (check_gm.selected() && canBuy(cost.cid, cost.count - cost.held()))) {
@@ -165,7 +168,7 @@ void TierView::setAuto(bool on) {
     isAuto_ = on;
     btn_peiyan.disabled(on);
     btn_zidong.label(on ? "取消培养" : "自动培养");
-    if (!on) clearTimer(&TierView::step);
+    if (!on) goesOn_.stop();
 }
 
 void TierView::showGear(int set) {

@@ -3,6 +3,7 @@
 #include "peiyangUI.h"
 #include "screens/widgets/ByItself.h"
 #include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/Steps.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
 
 // The window of what goes through tiers: the one that the player has and the next one, what each gives, and its
@@ -38,6 +39,7 @@ protected:
     void lost();  // he goes on where he was
     void redraw();
     ByItself trains_{then(&TierView::step)};
+    Steps goesOn_{btn_zidong, then(&TierView::step), then(&TierView::refused)};
 
     const Tiers& tiers_;
     int page_ = 0;  // the tier that one looks at, from 1

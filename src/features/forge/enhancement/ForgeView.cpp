@@ -16,6 +16,7 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProPanlView.h"
+#include "screens/widgets/Steps.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
@@ -66,6 +67,7 @@ struct PartRegView : zb_qianghUI {
     ProPanlView& attributes = add<ProPanlView>(shuxing);
     bool isAuto = false, wasGuided = false;
     ByItself enhances{then(&PartRegView::sendForge)};
+    Steps goesOn{but_zdqianghua, then(&PartRegView::sendForge), then([this] { setAutoForget(false); })};
     int flown = -1;  // the row whose icon has come over
     int waits = 0;   // pauses in which the answer may still come
 
@@ -146,6 +148,7 @@ struct PartRegView : zb_qianghUI {
     }
 
     void sendForge() {
+        if (isAuto) goesOn.in(autoPause);
         if (isAuto && waits) return void(--waits);
         // By itself nothing is tried twice: it has failed.
         bool isTried = isAuto && sent.part == chosen.part && sent.lvl == chosen.lvl;
@@ -157,8 +160,7 @@ struct PartRegView : zb_qianghUI {
         isAuto = on, sent = {}, waits = 0;
         but_zdqianghua.label(on ? "取消" : "自动强化");
         but_qianghua.disabled(on);
-        if (on) doLoop(autoPause, &PartRegView::sendForge);
-        else clearTimer(&PartRegView::sendForge);
+        on ? goesOn.in(autoPause) : goesOn.stop();
     }
     void forgereturn(const Enhanced& result) {
         waits = 0;

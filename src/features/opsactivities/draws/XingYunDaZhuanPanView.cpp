@@ -6,6 +6,7 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
 #include "screens/widgets/PrizeWheel.h"
+#include "screens/widgets/Steps.h"
 #include "session/hud/events.h"
 #include "xingyundazhuanpanUI.h"
 #include "xingyunzhuanpan_listUI.h"
@@ -47,13 +48,14 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     int32_t won = 0;
     BaseControl server_;
     bool goesOn = false;  // with another turn, as soon as the server has told what this one has used
+    Steps turns{check_cj, then(&XingYunDaZhuanPanView::turn), then([this] { check_cj.selected(false); })};
 
     XingYunDaZhuanPanView() {
         click(btn_cz, &XingYunDaZhuanPanView::turn);
         addEvent(Events::return_dazhuanpan_info, [this] {
             if (prizes.spin.isRunning()) return;
             showState();
-            if (std::exchange(goesOn, false) && check_cj.selected() && scene()) turn();
+            if (std::exchange(goesOn, false) && check_cj.selected()) turns.in(1);
         });
         addEvent(Events::return_dazhuanpan_award, &XingYunDaZhuanPanView::returnItem);
         server_.unknown(503023, [this] { goesOn = check_cj.selected(); });
@@ -67,7 +69,11 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         SendEvent(Events::send_god_money_alljilu);
         if (auto prize = std::exchange(wheel().won, {})) prizes.spin.jumpTo(*prize);
     }
-    void removedFromStage() override { check_dh.selected(false), check_cj.selected(false); }
+    // Who leaves while it turns by itself has stopped it.
+    void removedFromStage() override {
+        if (check_cj.selected()) prizes.spin.halt();
+        check_dh.selected(false), check_cj.selected(false);
+    }
     void redraw() override {
         tou.show(activity);
         if (!prizes.spin.isRunning()) showState();
