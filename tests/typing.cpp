@@ -1,6 +1,7 @@
 #include "base/text.h"
 #include "engine/text/TextField.h"
 #include "interface.h"
+#include "screens/widgets/ShopNumControl.h"
 #include "textsUI.h"
 #include "velm/HeXie.h"
 
@@ -42,6 +43,23 @@ TEST_F(Typing, WhatAButtonAddsIsSeen) {
     line.text("");
     line.text("青溪村(20,20)");
     expectEndInView();
+}
+
+// A shop's list may come meanwhile, and says again how many there are.
+TEST_F(Typing, ACountIsLeftAloneWhileItIsTyped) {
+    auto &more = screen.add<Button>("png.comp.button1"), &less = screen.add<Button>("png.comp.button1");
+    more.y(600), less.y(660);
+    ShopNumControl count{more, less, view.count};
+    tap(view.count);
+    type("5"), count.setNum(1), type("2");
+    EXPECT_EQ(view.count.text(), "52");
+    view.count.blur();
+    EXPECT_EQ(count.getNum(), 52);
+    tap(view.count), type("5"), count.setNum(1);
+    view.count.blur();
+    EXPECT_EQ(count.getNum(), 5) << "what one reads there is what counts";
+    tap(view.count), type("500");
+    EXPECT_EQ(view.count.text(), "99") << "as many as there are";
 }
 
 TEST_F(Typing, GoesToTheFieldThatWasTapped) {

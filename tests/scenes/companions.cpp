@@ -294,6 +294,37 @@ TEST_F(Companions, HeroesAreCalledOnceForEachThatFalls) {
     until("they come when he has done his work", allStand, 10);
 }
 
+TEST_F(Companions, WhoHasStoppedTrainingPaysNoMore) {
+    constexpr int32_t wings = 103201403, coins = 4;  // their blessing is gone at midnight
+    grow(70);
+    role().get<demo::Bag>().wearNew(wings);
+    role().get<demo::Bag>().give(coins, 30000);
+    seconds(1);
+    closeNotices();
+    auto train = [&] {
+        tap("peiyang/btn_zidong");
+        seconds(2);
+        EXPECT_EQ(the<UIButton>("peiyang/btn_zidong").label(), "取消培养");
+    };
+    auto expectRest = [&](const char* why) {
+        seconds(.5);  // an answer may be on its way
+        int64_t left = role().get<demo::Bag>().count(coins);
+        seconds(4);
+        EXPECT_EQ(role().get<demo::Bag>().count(coins), left) << why;
+    };
+    open("chibang");
+    tap("peiyang/check_gm");
+    train();
+    tap("peiyang/close");
+    EXPECT_TRUE(isShown("xinxitishi"));
+    expectRest("he is asked whether he wants to leave");
+    tap("xinxitishi/but_2");
+    train();
+    game->window.happen({Input::Background});
+    expectRest("the phone is put away");
+    game->window.happen({Input::Foreground});
+}
+
 TEST_F(Companions, AMountIsTrainedAndRidden) {
     grow(16);
     open("zuoqi");
