@@ -60,14 +60,20 @@ void tellOf(int32_t container) {
 // Of these one may take a part of what lies in a place.
 constexpr int32_t withPiles[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang, SequenceUtil::sbaozang};
 
-// Some things are used at once: as many as have come, because for the others it was asked already.
-bool usesItself(const ItemUpdateVO& change) {
-    const PropsVO& item = *change.vo;
+// Of a pile only as many as have come: for the others it was asked already.
+Item cameOf(const ItemUpdateVO& change) {
+    if (equipment(*change.vo) || change.changenum >= change.vo->counts) return change.vo;
+    auto came = std::make_shared<PropsVO>(*change.vo);
+    came->counts = change.changenum;
+    return came;
+}
+
+// Some things are used at once.
+bool usesItself(const Item& came) {
+    const PropsVO& item = *came;
     bool isReady = !session<CoolManager>().isCool(item.cid) && session<ItemUses>().ofUse(item) > 0;
     if (equipment(item) || table("item")[item.cid].i("auto_use") <= 0 || !ItemUtil::canUserEq(item) || !isReady)
         return false;
-    auto came = std::make_shared<PropsVO>(item);
-    came->counts = change.changenum;
     ItemDataManager::useAll(came);
     Prompts::received(language(170013, item.name));
     return true;
@@ -308,7 +314,7 @@ void ItemDataManager::updateBag(const ItemUpdateVO& change) {
     if (change.type == ItemUpdateVO::ADD && change.vo && change.vo->counts > 0) {
         put(seq, change.vo);
         announce(change.vo);
-        if (!usesItself(change)) cameIntoBag(change.vo, change.tsType);
+        if (Item came = cameOf(change); !usesItself(came)) cameIntoBag(came, change.tsType);
     } else if (before && change.type == ItemUpdateVO::DEL && before->counts > change.changenum) {
         before->counts -= change.changenum;
         announce(before);

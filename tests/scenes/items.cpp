@@ -140,6 +140,20 @@ TEST_F(ItemsPlayed, AnOfferCountsWhatIsLeft) {
     EXPECT_TRUE(isSaid(the("shiyongwuping"), "2"));
 }
 
+TEST_F(ItemsPlayed, AnOfferUsesOnlyWhatHasCome) {
+    constexpr int32_t pill = 210204003;
+    auto& bag = enterGrown(30).get<demo::Bag>();
+    bag.give(pill, 10);
+    waitFor("shiyongwuping", 5), waitForEnd("shiyongwuping", 10);
+    bag.give(pill, 2);
+    waitFor("shiyongwuping", 5);
+    tap("shiyongwuping/check_tishi");
+    until(
+        "the two are used", [&] { return bag.count(pill) == 10; }, 3);
+    seconds(1);
+    EXPECT_EQ(bag.count(pill), 10) << "he keeps those for later";
+}
+
 // Also when nothing has come into his bag before.
 TEST_F(ItemsPlayed, WhoGrowsPutsOnWhatHeHas) {
     logIn();

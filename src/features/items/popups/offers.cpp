@@ -26,6 +26,7 @@
 #include "world/replication/events.h"
 
 #include <deque>
+#include <map>
 #include <set>
 
 namespace {
@@ -135,20 +136,33 @@ template <class Layout> struct Offer : Layout {
 };
 
 struct ProTiShiView : Offer<shiyongwupingUI> {
+    std::map<int32_t, double> came;  // how many, by their kinds
+    Item offered;
+
     ProTiShiView() : Offer(5000) {
         itme1.showTips = false;
         click(*this, &ProTiShiView::take);
         click(check_tishi, &ProTiShiView::take);
     }
+    // Of a pile only what has come since it is offered.
+    void cameToUse(const Item& item) {
+        auto isIt = [&](const Item& other) { return other && other->cid == item->cid; };
+        if (!isIt(current) && !any(waiting, isIt)) came[item->cid] = 0;
+        came[item->cid] += item->counts;
+        offer(item);
+    }
     void fill(const PropsVO& item) override {
-        itme1.data(current);
+        offered = current;
+        if (double part = came[item.cid]; part < item.counts)
+            offered = std::make_shared<PropsVO>(item), offered->counts = part;
+        itme1.data(offered);
         wupinmingzi.text(ColorUtil::nameOf(item));
     }
     bool isWanted(const PropsVO& item) const override { return ItemUtil::canUserEq(item) && ItemUses::isOfUse(item); }
     void unanswered() override { close("1"); }
     void take() {
         if (!current) return;
-        ItemDataManager::useAll(current);
+        ItemDataManager::useAll(offered);
         leave();
     }
 };
@@ -216,7 +230,7 @@ struct GrowthOffer : Owner {
 };
 const Controller<GrowthOffer> growth;
 
-const Answer toUse(ItemDataManager::offerToUse, [](const auto& item) { session<ProTiShiView>().offer(item); });
+const Answer toUse(ItemDataManager::offerToUse, [](const auto& item) { session<ProTiShiView>().cameToUse(item); });
 const Answer toWear(ItemDataManager::offerToWear, [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); });
 
 }  // namespace
