@@ -15,7 +15,7 @@ struct Interface : Pictures {
     void press(double x, double y, int finger = 1);
     void move(double x, double y, int finger = 1);
     void release(double x, double y, int finger = 1);
-    void tap(double x, double y);  // he looks first: what takes none yet gets another one
+    void tap(double x, double y);    // he looks first: what takes none yet gets another one
     void tap(const UIBase3D& part);  // in its middle
     // Along a line, a frame for each step.
     void drag(DevicePoint from, DevicePoint to, int steps = 10);

@@ -82,7 +82,8 @@ const OnCommand finish(101606, [](Role& role) {
     const Value& price = table("entrust")["bind_gold"];
     Tasks& tasks = role.get<Tasks>();
     bool mayFinish = privilegeOf(role).b("chumo_wancheng") || role.record.lvl >= table("entrust").i("wancheng_level");
-    if (!daily.task() || !mayFinish || daily.left() <= 0 || tasks.ofType(TaskTrackItemVO::T_routine)) throw Refused{refusedCode};
+    if (!daily.task() || !mayFinish || daily.left() <= 0 || tasks.ofType(TaskTrackItemVO::T_routine))
+        throw Refused{refusedCode};
     role.get<Bag>().spend(price[0].i(), price[1].i());
     tasks.take(daily.task());
     tasks.finish(daily.task());

@@ -2,7 +2,6 @@
 
 #include "velm/Properties.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
 #include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
 
@@ -24,7 +23,7 @@ static const Properties<UIBase3D> base3DProperties{
     {"gray", &UIBase3D::gray},
     {"disabled", &UIBase3D::disabled},
     {"toggle", &UIBase3D::toggle},
-    {"quick", +[](UIBase3D& part, std::string_view text) { quick(part, fromText<bool>(text)); }},
+    {"quick", &UIBase3D::quick},
     {"selected", &UIBase3D::selected},
     {"toolTip", &UIBase3D::toolTip},
     {"name", &UIBase3D::name},

@@ -68,6 +68,8 @@ public:
     virtual void selected(bool on) { selected_ = on; }
     bool toggle() const { return toggle_; }  // a tap turns `selected` over
     void toggle(bool on) { toggle_ = on; }
+    bool quick() const { return quick_; }  // meant for quick taps: each of them counts
+    void quick(bool on) { quick_ = on; }
 
     // What a tap does. In a screen: click(btn_ok, [this] { ... }).
     void clickHandler(Callback handler) { click_ = std::move(handler); }
@@ -131,7 +133,7 @@ private:
     double alpha_ = 1, alphaAbove_ = 1;
     uint32_t color_ = 0;
     int bottom_ = 0, right_ = 0, scaleSeen_ = 0;
-    bool gray_ = false, grayAbove_ = false, selected_ = false, toggle_ = false, disabled_ = false;
+    bool gray_ = false, grayAbove_ = false, selected_ = false, toggle_ = false, disabled_ = false, quick_ = false;
 };
 
 template <class... Part> void showIf(bool on, Part&... parts) { (parts.visible(on), ...); }

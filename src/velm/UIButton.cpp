@@ -4,7 +4,6 @@
 #include "velm/HeXie.h"
 #include "velm/Properties.h"
 #include "velm/Styles.h"
-#include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
 
 UIButton::UIButton()
@@ -25,7 +24,7 @@ static const Properties<UIButton> buttonProperties{
 
 void UIButton::skin(std::string_view skin) {
     image.skin(skin);
-    if (skin == "png.comp.btn.btn_guanbi") quick(*this);  // he closes one window after the other
+    if (skin == "png.comp.btn.btn_guanbi") quick(true);  // he closes one window after the other
     stateNum(stateNum_);
 }
 

@@ -45,7 +45,6 @@ struct Newcomer {
     bool isUnasked;  // no tap of his has brought it
 };
 std::deque<Newcomer> newcomers;
-std::set<int> quickOnes;  // by their numbers
 
 Vector3D localPlace(const Node3D& node, EnginePoint at) {
     return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
@@ -120,7 +119,7 @@ bool holds(const Chain& chain, const UIBase3D& component) {
 
 // Nobody means what has only just come under his finger. Whoever taps on and on means what lay there when he began.
 bool isMeant(const Chain& over, DevicePoint place) {
-    if (any(over, [](const auto& component) { return isQuick(*component); })) return true;
+    if (any(over, [](const auto& component) { return component->quick(); })) return true;
     bool isAgain = isAtLastTap(place);
     bool isOther = any(newcomers, [&](const Newcomer& one) {
         bool isHere = any(over, [&](const auto& component) { return component->id == one.part; });
@@ -259,9 +258,6 @@ void appeared(const Node3D& part) {
     while (!newcomers.empty() && !isFresh(newcomers.front().since)) newcomers.pop_front();
     newcomers.push_back({part.id, CacheTimer::time, Asker::current.expired()});
 }
-
-void quick(UIBase3D& part, bool on) { on ? void(quickOnes.insert(part.id)) : void(quickOnes.erase(part.id)); }
-bool isQuick(const Node3D& part) { return quickOnes.contains(part.id); }
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 

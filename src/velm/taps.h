@@ -1,17 +1,12 @@
 #pragma once
 
 class Node3D;
-class UIBase3D;
 struct UIMouseEvent;
 
-// Something else stands there by now: it has come, or shows another thing. No tap means that yet: a second one was still
-// for what was there, and of what comes by itself he knows nothing for a moment.
+// Something else stands there by now: it has come, or shows another thing. No tap means that yet: a second one was
+// still for what was there, and of what comes by itself he knows nothing for a moment.
 void appeared(const Node3D& part);
 constexpr double momentToSee = 400;  // milliseconds
 
 // What has taken this press is gone by it: the finger may drag what lies there, and lifting it is no tap.
 void dragBelow(UIMouseEvent press);
-
-// It is meant for quick taps: each of them counts.
-void quick(UIBase3D& part, bool on = true);
-bool isQuick(const Node3D& part);

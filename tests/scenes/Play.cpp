@@ -227,7 +227,8 @@ void Play::open(const std::string& key, int tab) {
 
 void Play::openPage(int32_t activity, const std::string& part, const std::string& window) {
     UIopenManager::closeDialog(window);
-    Asker(UI3D::main().self()), UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
+    Asker(UI3D::main().self()),
+        UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
     waitFor(part);
     seconds(1);
 }

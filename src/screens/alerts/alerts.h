@@ -32,8 +32,7 @@ struct Asking {
 };
 // The game goes on behind a question. So a rule says what there is to ask, when the question comes and again when he
 // has said yes: if that is another one by now, he reads it first.
-//   MessageAlert({[](int32_t board) -> Asking { return {language(20083, priceOf(board)), {Events::draw, board}}; },
-//   5});
+//   MessageAlert({[](int32_t row) -> Asking { return {language(20083, priceOf(row)), {Events::draw, row}}; }, 5});
 using Rule = Finished<Asking>;
 // Whether it may cost so many ingots, which the text names: {forIngots, price, 15001, order}. For none it is done at
 // once.

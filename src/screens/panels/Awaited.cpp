@@ -82,7 +82,7 @@ private:
         double age() const { return CacheTimer::time - since; }
         bool isAnswered() const {
             auto* button = dynamic_cast<UIButton*>(who.lock().get());
-            bool isDoubleTap = button && !isQuick(*button) && age() < momentToSee;
+            bool isDoubleTap = button && !button->quick() && age() < momentToSee;
             return answers.empty() && (isOver || !isDoubleTap);
         }
         void end() {

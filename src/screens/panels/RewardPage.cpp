@@ -6,7 +6,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
-#include "velm/taps.h"
 
 namespace {
 
@@ -22,7 +21,7 @@ public:
         lab_bt.text(line.title), lab_jd.text(line.progress);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
         bool leads = !row.isDue() && !row.isDone() && line.panel;
-        btn_lq.label(leads ? "前往" : "领取"), quick(btn_lq, !leads);
+        btn_lq.label(leads ? "前往" : "领取"), btn_lq.quick(!leads);
         showIf(row.isDue() || leads, btn_lq), showIf(row.isDone(), yilingqu);
         showIf(!row.isDue() && !row.isDone() && !leads, lab_jd);
         ObjFilterUtil::showEffect(btn_lq, row.isDue() && !(row.limit() && !row.left()));

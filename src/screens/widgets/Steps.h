@@ -3,8 +3,8 @@
 
 class UIBase3D;
 
-// What he has set going and goes on by itself, though each step costs something. It ends as soon as he can't stop it any
-// more: something lies over what stops it, its window is closed, or the game is put away.
+// What he has set going and goes on by itself, though each step costs something. It ends as soon as he can't stop it
+// any more: something lies over what stops it, its window is closed, or the game is put away.
 //   Steps training_{btn_zidong, then(&TierView::step), then(&TierView::refused)};
 class Steps : public Owner {
 public:

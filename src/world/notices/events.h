@@ -17,7 +17,6 @@ struct TreasurePoints;
 namespace Events {
 
 inline constexpr EventOf<int32_t, int32_t> baoxiangpos{"baoxiangpos"};  // x, y
-// asks, text
 inline constexpr EventOf<> bigactivity_exit{"bigactivity_exit"};
 inline constexpr EventOf<std::string> deleteChatByName{"deleteChatByName"};  // name
 inline constexpr EventOf<int32_t, int32_t, int32_t> GETCHESTITEM{"GETCHESTITEM"};
