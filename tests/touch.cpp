@@ -101,7 +101,7 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     EXPECT_EQ(heard, "yesyes") << "the same button, which lies there still";
 
     auto one = make<Notice>(), two = make<Notice>();
-    quick(one->ok), quick(two->ok);
+    one->ok.quick(true), two->ok.quick(true);
     open(one, two), tapTwice();
     EXPECT_TRUE(!one->isPopup() && !two->isPopup()) << "crosses are meant for it";
 }
