@@ -1,8 +1,8 @@
 #pragma once
+#include "base/constantFields.h"
 #include "base/fields.h"
 #include "base/owner.h"
 #include "base/value.h"
-#include "constantFields.h"
 #include "script/ScriptListener.h"
 
 #include <array>
