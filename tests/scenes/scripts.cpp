@@ -1,10 +1,15 @@
 #include "base/files.h"
+#include "base/lists.h"
 #include "clone.h"
 #include "config/GlobalConfig.h"
 #include "features/activities/frame/events.h"
+#include "gamedata/ItemDataManager.h"
+#include "log.h"
 #include "platform/Application.h"
 #include "Play.h"
+#include "script/Offer.h"
 #include "script/Script.h"
+#include "script/ScriptEvents.h"
 
 #include <filesystem>
 
@@ -148,6 +153,39 @@ TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
           R"(SendEvent("send_xunzhao_award", 1, 2, 0))", R"(SendEvent("s_useitem", "sword", 1))",
           R"(SendEvent("s_xinfenjiedata", 5))", R"(SendEvent("sendlvlaward", [1, 2]))"})
         EXPECT_THROW(Script::execute(std::string(mistake) + ";"), ScriptError) << mistake;
+}
+
+// All that scripts are offered, each once, with plain values and without any. What can't do with them says so to the
+// script; nobody else fails, and he keeps what he has.
+TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
+    enterGame("test1", Value::object({{"package", package}}));
+    expectLog("nobody answers"), expectLog("没有被处理"),
+        expectLog("there is no text");  // commands of old, and answers for windows that are closed
+    constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
+    auto held = [] {
+        const auto& bag = session<ItemDataManager>();
+        return std::tuple(count(1), count(2), count(4), bag.userItemNum() + bag.getBodyitem().size());
+    };
+    auto tries = [&](const std::string& name, const auto& call) {
+        for (const ScriptArgs& values : {ScriptArgs(), ScriptArgs(6, 1)}) {
+            auto before = held();
+            try {
+                call(values);
+            } catch (const ScriptError&) {}
+            frames(2);
+            if (held() < before) ADD_FAILURE() << name << " costs something";
+            if (!isLogClean()) FAIL() << name << " with " << values.size() << " values";
+        }
+    };
+    Script::execute("var heard = 0; function hears() { heard++; }");
+    for (const auto& [name, event] : ScriptEvents::all()) {
+        if (has(ends, name)) continue;
+        Script::execute("addEvent(\"" + std::string(name) + "\", hears);");
+        tries(std::string(name), event.raise);
+    }
+    EXPECT_GT(Script::eval("heard").number(), 900);
+    for (const auto& [ofClass, statics] : ScriptOffers::statics())
+        for (const auto& [name, one] : statics) tries(ofClass + "." + name, one.call);
 }
 
 // Instead of its own module a channel may bring a script.
