@@ -3,6 +3,8 @@
 #include "interface.h"
 #include "log.h"
 #include "script/ASC.h"
+#include "script/names.h"
+#include "script/Offer.h"
 #include "script/Optimize.h"
 #include "script/ScriptParser.h"
 #include "script/session.h"
@@ -238,6 +240,9 @@ struct CounterView : Dialog {
     int shown = 0;
 };
 const Registered<CounterView> counter;
+struct Counting : Owner {};
+const Controller<Counting> counting;
+const ClassNames otherNames{{"CounterPanel", "CounterView"}, {"CountControl", "Counting"}};
 
 struct ScriptScreens : Interface {
     ScriptScreens() {
@@ -275,6 +280,21 @@ TEST_F(ScriptScreens, GoOnFromWhatACompiledClassDoes) {
     }
     frame();
     EXPECT_EQ(Owner::living, living) << "the script ends with its window";
+}
+
+// Under another name of the same class a script does the same, and a controller stays the only one.
+TEST_F(ScriptScreens, KnowClassesUnderTheirOtherNames) {
+    for (auto [name, ofClass] : ClassNames::all())
+        EXPECT_TRUE(findClass(name) || ScriptOffers::statics().contains(std::string(ofClass)))
+            << name << " of " << ofClass;
+    Script::scripts["CounterPanel"] =
+        "class CounterPanel extends CounterPanel { function show() { super.show(); lab_n.text = 'other'; } }";
+    Session game;
+    auto& view = session<CounterView>();
+    view.show();
+    EXPECT_EQ(text(view), "other");
+    session<Counting>();
+    EXPECT_EQ(runScript("CountControl").get(), &session<Counting>());
 }
 
 TEST_F(ScriptScreens, StandInForACompiledClassByItsName) {

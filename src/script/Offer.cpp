@@ -1,6 +1,6 @@
 #include "script/Offer.h"
 
-#include "script/registry.h"
+#include "script/names.h"
 #include "script/Script.h"
 
 namespace {
@@ -68,6 +68,9 @@ ScriptArgs ScriptOffers::fillUp(ScriptArgs args, size_t count, const ScriptArgs&
 void ScriptOffers::define() {
     for (const auto& [name, statics] : staticsByClass())
         Script::define(name, std::make_shared<OfferedClass>(name, statics, Script::getDef(name)));
+    for (auto [name, ofClass] : ClassNames::all())
+        if (staticsByClass().contains(std::string(ofClass)))
+            Script::define(std::string(name), Script::getDef(std::string(ofClass)).shared());
 }
 
 const ScriptOffers::Member* ScriptOffers::find(const Owner& object, std::string_view name) {

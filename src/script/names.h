@@ -1,9 +1,12 @@
 #pragma once
 #include "script/registry.h"
 
+#include <unordered_map>
+
 // Other names of classes, which scripts use: {name, class}. Several may lead to one.
 struct ClassNames {
     ClassNames(std::initializer_list<std::pair<std::string_view, std::string_view>> all);
+    static const std::unordered_map<std::string_view, std::string_view>& all();
 };
 
 // Under which name a script stands in for a class; "" when none does.

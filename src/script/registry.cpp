@@ -44,6 +44,8 @@ ClassNames::ClassNames(std::initializer_list<std::pair<std::string_view, std::st
     for (auto [name, ofClass] : all) classOfName().emplace(name, ofClass), namesOfClass().emplace(ofClass, name);
 }
 
+const std::unordered_map<std::string_view, std::string_view>& ClassNames::all() { return classOfName(); }
+
 const Class* findClass(std::string_view name) {
     auto found = byName().find(name);
     if (found != byName().end()) return &found->second;

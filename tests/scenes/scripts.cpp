@@ -1,3 +1,4 @@
+#include "Bag.h"
 #include "base/files.h"
 #include "base/lists.h"
 #include "clone.h"
@@ -159,9 +160,12 @@ TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
 // script; nobody else fails, and he keeps what he has.
 TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
     enterGame("test1", Value::object({{"package", package}}));
+    for (int32_t money : {1, 2, 4}) role().get<demo::Bag>().give(money, 100000);
+    seconds(2);
     expectLog("nobody answers"), expectLog("没有被处理"),
         expectLog("there is no text");  // commands of old, and answers for windows that are closed
     constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
+    constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award"};
     auto held = [] {
         const auto& bag = session<ItemDataManager>();
         return std::tuple(count(1), count(2), count(4), bag.userItemNum() + bag.getBodyitem().size());
@@ -173,7 +177,7 @@ TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
                 call(values);
             } catch (const ScriptError&) {}
             frames(2);
-            if (held() < before) ADD_FAILURE() << name << " costs something";
+            if (held() < before && !has(buys, name)) ADD_FAILURE() << name << " costs something";
             if (!isLogClean()) FAIL() << name << " with " << values.size() << " values";
         }
     };

@@ -1,6 +1,7 @@
 // What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
 #include "base/timers.h"
 #include "config/GlobalConfig.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
@@ -47,6 +48,24 @@ const OfferAs clock[] = {
     {"GlobalConfig.getMinutes", today<&Calendar::minutes>()},
     {"GlobalConfig.getSeconds", today<&Calendar::seconds>()},
     {"GlobalConfig.daojishi", &GlobalConfig::daojishi},
+};
+
+const Offer<&DateUtil::getPeriodTimes, &DateUtil::getPeriodTimes2, &DateUtil::getPeriodTimes3,
+            &DateUtil::getPeriodTimes4, &DateUtil::getPeriodTimes5, &DateUtil::getPeriodTimes5All,
+            &DateUtil::getPeriodTimes_b, &DateUtil::getShowTime, &DateUtil::getfenMiaoStr, &DateUtil::getTimeFormat1,
+            &DateUtil::getTimeFormat3, &DateUtil::isOneDay, &DateUtil::getShijianTime, &DateUtil::formatShow,
+            &DateUtil::weekDayName, &DateUtil::isHeOrOpen, &DateUtil::kfDayNum, &DateUtil::hfDayNum, &DateUtil::openday,
+            &DateUtil::opedDayNum, &DateUtil::getOpenD, &DateUtil::MbKfday, &DateUtil::Mydays, &DateUtil::actDateNum,
+            &DateUtil::shenyutimeNums, &DateUtil::getwhatDay, &DateUtil::getDayLong, &DateUtil::getTimeMofangStr,
+            &DateUtil::getTimeMint, &DateUtil::getfenZhong, &DateUtil::getMiaoNum, &DateUtil::activityIsEnd,
+            &DateUtil::isOpenActivity, &DateUtil::activityTime, &DateUtil::haveTimeNum, &DateUtil::activityAllTime,
+            &DateUtil::isToDayOpen, &DateUtil::OpenTimeStart, &DateUtil::isOpenFirst, &DateUtil::isOnToday,
+            &DateUtil::gongchen, &DateUtil::GongChengState, &DateUtil::SangSiOpen, &DateUtil::getBeingOpenActivityData>
+    dates;
+const OfferAs datesWithDefaults[] = {
+    {"DateUtil.getTimeFormat2", &DateUtil::getTimeFormat2, true},
+    {"DateUtil.hefuOpen", &DateUtil::hefuOpen, false},
+    {"DateUtil.getXiaofeiTimeByDay", &DateUtil::getXiaofeiTimeByDay, false},
 };
 
 // Timers go by the function: asking again replaces the time.

@@ -11,7 +11,6 @@
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/Battlefield.h"
-#include "gamedata/DateUtil.h"
 #include "gamedata/FriendVO.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
@@ -30,13 +29,16 @@
 
 namespace {
 
-const Offer<&UrlManager::getSkillIcon, &UrlManager::getDiyiImg, &UrlManager::getTitleimg, &UrlManager::diedTishi,
-            &UrlManager::getTeHui, &UrlManager::getCangBImg, &UrlManager::getActivity, &UrlManager::getGuangHui,
-            &UrlManager::getGoJiDiTuImg, &UrlManager::getImgURLpng, &UrlManager::getImgURLCangbaotu,
-            &UrlManager::getYongzheImg, &UrlManager::getFuLiImg, &UrlManager::getShiZhuangName,
-            &UrlManager::getShiZhuang, &UrlManager::getZuoShangImg, &UrlManager::getZuoshangImg,
-            &UrlManager::getNewBieopneImg, &UrlManager::getMinMapImg, &UrlManager::getFubenImg,
-            &UrlManager::getGongChengTiShi, &UrlManager::getBianqiangimg>
+const Offer<&UrlManager::getIcon, &UrlManager::getBossHead, &UrlManager::getStateImg, &UrlManager::getToolImg,
+            &UrlManager::getKqiQiImg, &UrlManager::getZhenbaoSkill, &UrlManager::getLianHunimg,
+            &UrlManager::getModuleSkin, &UrlManager::getItemicon, &UrlManager::getOtherImg, &UrlManager::getDescHeadImg,
+            &UrlManager::getNpcBiaoti, &UrlManager::getMaxmapurl, &UrlManager::getSkillIcon, &UrlManager::getDiyiImg,
+            &UrlManager::getTitleimg, &UrlManager::diedTishi, &UrlManager::getTeHui, &UrlManager::getCangBImg,
+            &UrlManager::getActivity, &UrlManager::getGuangHui, &UrlManager::getGoJiDiTuImg, &UrlManager::getImgURLpng,
+            &UrlManager::getImgURLCangbaotu, &UrlManager::getYongzheImg, &UrlManager::getFuLiImg,
+            &UrlManager::getShiZhuangName, &UrlManager::getShiZhuang, &UrlManager::getZuoShangImg,
+            &UrlManager::getZuoshangImg, &UrlManager::getNewBieopneImg, &UrlManager::getMinMapImg,
+            &UrlManager::getFubenImg, &UrlManager::getGongChengTiShi, &UrlManager::getBianqiangimg>
     addresses;
 const Offer<&GuoZhanControl::s_tolvekBazhu, &GuoZhanControl::send_exitTolVeK, &GuoZhanControl::send_dengjidata,
             &GuoZhanControl::send_GuoZhanRefreshShangCheng, &GuoZhanControl::send_GuoZhanBuyShangCheng,
@@ -46,9 +48,8 @@ const Offer<&ItemDataManager::getItemHeItemCid, &ItemDataManager::getItemEQLvl, 
             &ItemDataManager::getGemCntByCid, &ItemDataManager::getOpenNeedMoney>
     things;
 const Offer<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossScene, &ThingUtil::getThingByName,
-            &DateUtil::activityTime, &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie,
-            &TejieControl::MaxlevelNum, &GuajiControl::sendBuyHZC, &FightControl::isBaseSkill,
-            &TaskDataManager::RichangIdChange>
+            &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie, &TejieControl::MaxlevelNum,
+            &GuajiControl::sendBuyHZC, &FightControl::isBaseSkill, &TaskDataManager::RichangIdChange>
     others;
 const Offer<getSpeakWord> words("Definitions");
 
