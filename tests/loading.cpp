@@ -20,6 +20,7 @@
 #include "platform/Application.h"
 #include "platform/Http.h"
 #include "platform/KeyValueStore.h"
+#include "platform/Socket.h"
 #include "velm/MassLoaderManager.h"
 #include "velm/ResLoader.h"
 #include "WebServer.h"
@@ -324,6 +325,18 @@ TEST_F(Loads, WhoLoadsWholeFilesIsToldHowItGoes) {
     patiently([&] { return came.back() == "last"; }, [this] { frame(); });
     EXPECT_EQ(std::ranges::count(came, "closed"), 0);
     LoaderManager::complete.clear();
+
+    ServerSocket silent(0);
+    ResLoader::minBytePre5Second = 1;
+    expectLog("it is too slow");
+    LoaderManager::load("http://127.0.0.1:" + std::to_string(silent.port()) + "/", LoaderManager::TXT, {}, {},
+                        then([this] { came.push_back("given up"); }));
+    EXPECT_TRUE(patiently([&] { return came.back() == "given up"; },
+                          [this] {
+                              CacheTimer::stamp(CacheTimer::time + 500);
+                              frame();
+                          }));
+    ResLoader::minBytePre5Second = 0;
 }
 
 TEST(Addresses, FollowTheRootsAndTheDevice) {

@@ -37,6 +37,7 @@
 #include "velm/CheckBox.h"
 #include "velm/events.h"
 #include "velm/Label.h"
+#include "velm/List.h"
 #include "velm/LoaderManager.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/ProgressBar.h"
@@ -229,6 +230,9 @@ TEST_F(Uncalled, ComponentsDoMore) {
     bar.uilabel.setSize(100, 30);
     bar.updatelabelY(), bar.setLabelOffy(2);
     EXPECT_EQ(bar.uilabel.y(), 7);
+    auto& rows = screen.add<List>();
+    EXPECT_TRUE(rows.set("isNeedMouseGesture", "true"));
+    rows.receive({UIEvent::rollOver}), rows.receive({UIEvent::rollOut});
     auto& tab = screen.add<Tab>();
     for (int i = 0; i < 2; ++i) tab.addItem(make<Button>("", "x"), false);
     for (const auto& item : tab.items()) item->width(50);
@@ -343,6 +347,11 @@ TEST_F(PackageUncalled, PanelsOpenInOtherWays) {
     TweenFlyControl::tweenDialogCenter(*own, {.alpha = 1});
     seconds(1);
     EXPECT_EQ(own->x(), (StageObj::stageWidth() - 100) / 2);
+
+    std::string shown;
+    App::tip->defaultTipHandler = own->then([s = &shown](const std::string& text) { *s = text; });
+    UIMouseMgr::stage.send(UIEvent::showTip, std::string("a\\nb"));
+    EXPECT_EQ(shown, "a\nb");
 
     UIopenManager::Open({"CangbaotuAward", 0, MenuParams::OPEN});
     EXPECT_FALSE(UIopenManager::isOpen("CangbaotuAward")) << "there is nothing to show";
