@@ -71,6 +71,22 @@ TEST_F(Effects, PlayInTheirOrderAndLeaveWhenTheLastHasEnded) {
     EXPECT_EQ(effect->parent(), nullptr);
 }
 
+TEST_F(Effects, MayDifferForOnce) {
+    Value endless = particle(R"({"delay":0})");
+    install({{"a", endless}, {"b", endless}}, {"a"});
+    EffectUtil::addEff("hit", {"a", "b", "a"});
+    layer.add(EffectUtil::getEffect("hit", {.parts = {1, 0}, .remove = true}));
+    frame(2);
+    EXPECT_EQ(seen(), "b a ");
+    frame(2);
+    EXPECT_EQ(seen(), "");
+    auto shared = EffectUtil::getParticle("a");
+    EXPECT_NE(EffectUtil::getParticle("a", {.fromPool = false}), shared);
+    layer.add(EffectUtil::getEffect("hit"));
+    frame(2), frame(100);
+    EXPECT_EQ(seen(), "a b a ") << "the others go on for ever";
+}
+
 TEST_F(Effects, WhatThePackLacksComesFromFiles) {
     install({}, {"there", "nowhere"});
     writeFile(root + "/package/assets/effect/lizidata/there.liz", writeOBJ(particle(R"({"delay":0})")));

@@ -76,9 +76,9 @@ TEST(Language, TextsAreFoundByNumbersAndWords) {
 }
 
 // A file of the banned words as the client gets it.
-std::string wordFile(const std::string& words) {
+std::string wordFile(const std::string& words, const std::string& name = "data.xml") {
     std::string record = GZIPBytesEncoder::compressToByteArray(words);
-    return bigEndian(8, 2) + "data.xml" + bigEndian(record.size()) + record;
+    return bigEndian(name.size(), 2) + name + bigEndian(record.size()) + record;
 }
 
 TEST(WordFilter, PutsStarsInPlaceOfWhatPlayersMayNotShow) {
@@ -106,6 +106,10 @@ TEST(WordFilter, PutsStarsInPlaceOfWhatPlayersMayNotShow) {
         EXPECT_EQ(FilterText::getFilterStr(text), shown);
         EXPECT_EQ(FilterText::validate(text), std::string(shown).find('*') != std::string::npos) << text;
     }
+    ASSERT_TRUE(
+        FilterText::init(wordFile("<l><i><r>gold</r><p>3</p></i><i><r>sell.*</r><p>0.5</p></i></l>", "bus.xml")));
+    EXPECT_EQ(FilterText::getPoint("who SELLS gold"), 3.5);
+    EXPECT_FALSE(FilterText::init(wordFile("<l", "bus.xml")));
     std::string file = wordFile("zqx");
     EXPECT_FALSE(FilterText::init("")) << "a missing file is no empty one";
     EXPECT_FALSE(FilterText::init(file.substr(0, file.size() - 9)));

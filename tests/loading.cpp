@@ -20,7 +20,9 @@
 #include "platform/Application.h"
 #include "platform/Http.h"
 #include "platform/KeyValueStore.h"
+#include "platform/Socket.h"
 #include "velm/MassLoaderManager.h"
+#include "velm/ResLoader.h"
 #include "WebServer.h"
 
 #include <chrono>
@@ -273,6 +275,68 @@ TEST_F(Loads, TheMostUrgentComeFirstAndEachOnlyOnce) {
     MassLoaderManager::maxLoader = 5;
     EXPECT_EQ(came, (std::vector<std::string>{"1", "3", "3", "2"}));
     EXPECT_EQ(asked, 3);
+}
+
+TEST_F(Loads, WhatIsThereNeedntBeLoaded) {
+    io.pushByte("assets/handed", "in");
+    io.loadBin("assets/handed", then(&Loads::take));
+    wait(1);
+    io.loadBin(package("assets/kept", "1"), then(&Loads::take), 0, true);
+    wait(2);
+    package("assets/kept", "2");
+    io.loadBin("assets/kept", then(&Loads::take));
+    wait(3);
+    io.disposeAsset("assets/kept");
+    io.loadBin("assets/kept", then(&Loads::take));
+    wait(4);
+    EXPECT_EQ(came, (std::vector<std::string>{"assets/handed=in", "assets/kept=1", "assets/kept=1", "assets/kept=2"}));
+
+    ResLoader::setResLoaded("assets/text", std::string("known"));
+    auto tell = [this](const std::string& text) { came.push_back(text); };
+    LoaderManager::load("assets/text", LoaderManager::TXT, then(tell));
+    ResLoader::clearResLoaded("assets/text");
+    EXPECT_EQ(came.back(), "known");
+    ResLoader::setbytesLoaded("assets/picture", "none");
+    LoaderManager::load("assets/picture", LoaderManager::BMD, then([this](const std::shared_ptr<Pixels>& none) {
+                            came.push_back(none ? "?" : "no picture");
+                        }));
+    ResLoader::clearbytesLoaded("assets/picture");
+    EXPECT_EQ(came.back(), "no picture");
+}
+
+TEST_F(Loads, WhoLoadsWholeFilesIsToldHowItGoes) {
+    LoaderManager::complete.add(then([this] { came.push_back("all"); }));
+    expectLog("assets/none,loadererror");
+    LoaderManager::load("assets/none", LoaderManager::TXT, {}, {},
+                        then([this](const std::string& url) { came.push_back("no " + url); }));
+    wait(2);
+    EXPECT_EQ(came, (std::vector<std::string>{"no assets/none", "all"}));
+    site["/long"] = std::string(100000, 'x');
+    auto share = [this](double all) { came.push_back(all == 1 ? "whole" : "part"); };
+    LoaderManager::load(server.address("/long"), LoaderManager::TXT, {}, then(share));
+    patiently([&] { return std::ranges::count(came, "all") == 2; }, [this] { frame(); });
+    EXPECT_EQ(std::ranges::count(came, "whole"), 1);
+
+    expectLog("Try to close load:");
+    LoaderManager::load(server.address("/long"), LoaderManager::TXT, then([this] { came.push_back("closed"); }));
+    LoaderManager::tryToCloseLoad(server.address("/long"));
+    MassLoaderManager::loadAssets({{package("assets/a", "a"), LoaderManager::TXT, 1, 4}},
+                                  then([this] { came.push_back("last"); }));
+    patiently([&] { return came.back() == "last"; }, [this] { frame(); });
+    EXPECT_EQ(std::ranges::count(came, "closed"), 0);
+    LoaderManager::complete.clear();
+
+    ServerSocket silent(0);
+    ResLoader::minBytePre5Second = 1;
+    expectLog("it is too slow");
+    LoaderManager::load("http://127.0.0.1:" + std::to_string(silent.port()) + "/", LoaderManager::TXT, {}, {},
+                        then([this] { came.push_back("given up"); }));
+    EXPECT_TRUE(patiently([&] { return came.back() == "given up"; },
+                          [this] {
+                              CacheTimer::stamp(CacheTimer::time + 500);
+                              frame();
+                          }));
+    ResLoader::minBytePre5Second = 0;
 }
 
 TEST(Addresses, FollowTheRootsAndTheDevice) {

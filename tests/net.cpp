@@ -5,12 +5,14 @@
 #include "log.h"
 #include "login/messages.h"
 #include "net/BaseControl.h"
+#include "net/NetConfig.h"
 #include "patiently.h"
 
 #include <gtest/gtest.h>
 
 #include <list>
 #include <thread>
+
 
 namespace {
 
@@ -214,6 +216,19 @@ struct Link : testing::Test {
         return peers.back();
     }
 };
+
+TEST_F(Link, MayBeTracedAndOpenedAnew) {
+    gate->reconnect();  // it knows no address yet
+    gate->connect("localhost", listener.port());
+    gate->reconnect();
+    EXPECT_TRUE(says("connected") && until([&] { return !peers.empty(); }));
+    std::string trace;
+    NetConfig::outputFun = [&](const std::string& text) { trace += text + ";"; };
+    gate->Send(100103, int32_t{10}), gate->Send(100304);
+    ASSERT_TRUE(until([&] { return peers.back().has(100304); }));
+    NetConfig::outputFun = nullptr;
+    EXPECT_EQ(trace, "Send Head:;Rec Head;Rec Body:(4 B) 0A 00 00 00;");
+}
 
 TEST_F(Link, DeliversWhatArrivedBeforeItTellsOfTheEnd) {
     Peer& server = connect();

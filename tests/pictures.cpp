@@ -39,14 +39,8 @@ void writePicture(const std::string& path, const Pixels& pixels) {
 }
 
 Pixels drawnPixels() {
-    const Instance3D& engine = *Instance3D::current;
-    Pixels pixels{engine.width, engine.height,
-                  std::string(Pixels::size(Pixels::RGBA, engine.width, engine.height), '\0')};
-    std::string fromBelow = pixels.bytes;
-    glReadPixels(0, 0, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, fromBelow.data());
-    size_t row = size_t(pixels.width) * 4;
-    for (int y = 0; y < pixels.height; ++y) fromBelow.copy(&pixels.bytes[y * row], row, (pixels.height - 1 - y) * row);
-    for (size_t i = 3; i < pixels.bytes.size(); i += 4) pixels.bytes[i] = '\xff';  // the screen has no alpha
+    Pixels pixels;
+    Instance3D::current->drawToBitmapData(pixels);
     return pixels;
 }
 

@@ -3,6 +3,7 @@
 #include "interface.h"
 #include "log.h"
 #include "script/ASC.h"
+#include "script/dump.h"
 #include "script/names.h"
 #include "script/Offer.h"
 #include "script/Optimize.h"
@@ -313,6 +314,18 @@ TEST_F(ScriptScreens, StandInForACompiledClassByItsName) {
     EXPECT_EQ(Script::getStaticFunc("Plain", "made").number(), 1);
     EXPECT_EQ(Script::encode(Script::execute("var v = new CounterView(); return [v is Dialog, v is List, v.isPopup];")),
               "[true,false,false]");
+}
+
+TEST_F(Scripts, TheirClassesCanBeReadAgain) {
+    Script::init("class Any { public var n:int = 3; public function twice(x:int):int { return x * 2; } }");
+    EXPECT_EQ(Script::eval("twice(n)").text(), "6");
+    auto tree =
+        Script::LoadFromString("package a { import b.C; class Known { var l:Array; function f():int { l = 1; } } }");
+    EXPECT_EQ(toAS(*tree),
+              "packagea{\rimport b.C;\rclass Known{\rpublic var l:Array\r"
+              "public function f():int{\nIDENT\nVarIDl\n=1\n}\r}\r}");
+    EXPECT_NE(toString(*tree).find("int FunDecl f\n    Params\n    Stms\n        AssignStm =\n"), std::string::npos);
+    EXPECT_EQ(std::string(getName(16)) + std::string(getName(100)), "threeStm");
 }
 
 }  // namespace

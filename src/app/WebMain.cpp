@@ -59,6 +59,9 @@ WebMain::WebMain(MobileMain& main, Value parameters) : main_(main), parameters_(
     PackMgr::init();
     addEvent(Events::restGame, [this] { isResetAsked_ = true; });
     addEvent(Events::removeserveralert, [this] { reconnect_.removeAlert(); });
+    addEvent(Events::enterline, [this] {
+        if (net_) reconnect_.onConnectionError(0);
+    });
     launcher_ = make<GameLoader>(then(&WebMain::launched));
     UI3D::wrapperMainui().addChild(launcher_);
 }
@@ -75,7 +78,8 @@ void WebMain::launched() {
     Bug::sendBug(Bug::startwebmain);
     std::string size = std::to_string(main_.window.width()) + "," + std::to_string(main_.window.height());
     Analytics::tell("start",
-                    Value::object({{"name", Application::id},
+                    Value::object({{"id", "5D31C09E6B7A4F20B8E5C17D906F3A2B"},
+                                   {"name", Application::id},
                                    {"device", DeviceLevel::describe(main_.window.width(), main_.window.height()) + "," +
                                                   Application::id + "," + DeviceUtils::getMac()},
                                    {"size", size},

@@ -34,6 +34,10 @@ Html sizeColor(const Html& content, std::string_view color, int size) {
     return element("font", attributes + (color.empty() ? "" : attribute("color", color)), content);
 }
 
+std::string customColor(std::string_view content, std::string_view color) {
+    return "&" + std::string(color) + "&" + std::string(content);
+}
+
 Html bold(const Html& content) { return element("b", "", content); }
 
 Html MakeLeading(const Html& content, int leading) {

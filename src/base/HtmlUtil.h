@@ -20,10 +20,17 @@ struct Html {
 // colored("#ffc617", mail.title) + colored("#00ff00", "(未读)")
 Html colored(std::string_view color, const Html& content);
 Html sizeColor(const Html& content, std::string_view color = {}, int size = 0);
+// For texts that have colours between "&".
+std::string customColor(std::string_view content, std::string_view color);
 Html bold(const Html& content);
 Html MakeLeading(const Html& content, int leading = 5);
 // A text that can be tapped; whoever listens to the label's links gets the data.
 Html href(const Html& content, const std::string& data, std::string_view color = "#FF0000");
 Html hrefAndU(const Html& content, const std::string& data, std::string_view color = "#FF0000");
+// How links look under the mouse, once they were visited, and while they are pressed.
+struct LinkColors {
+    std::string_view hover, visited, active;
+};
+inline constexpr LinkColors hrefSheet{"#FAE113", "#FFFFFF", "#FFFFFF"};
 // Without markup, blanks and line ends.
 std::string removeHtml(std::string_view markup);

@@ -1,6 +1,7 @@
 #include "base/files.h"
 
 #include <fcntl.h>
+#include <iconv.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -30,6 +31,18 @@ bool writeAll(int handle, std::string_view bytes) {
         bytes.remove_prefix(static_cast<size_t>(wrote));
     }
     return fsync(handle) == 0;
+}
+
+std::optional<std::string> encoded(std::string_view text, const char* charset) {
+    iconv_t converter = iconv_open(charset, "utf-8");
+    if (converter == iconv_t(-1)) return {};
+    std::string from(text), to(4 * text.size() + 4, '\0');
+    char *in = from.data(), *out = to.data();
+    size_t left = from.size(), room = to.size();
+    bool isWhole = iconv(converter, &in, &left, &out, &room) == 0;
+    iconv_close(converter);
+    to.resize(to.size() - room);
+    return isWhole ? std::optional(std::move(to)) : std::nullopt;
 }
 
 }  // namespace
@@ -96,4 +109,19 @@ std::vector<std::string> listFolder(const std::string& path) {
     for (const auto& entry : fs::directory_iterator(path, error)) names.push_back(entry.path().filename());
     std::ranges::sort(names);
     return names;
+}
+
+bool writeString(const std::string& path, std::string_view text, const char* charset) {
+    auto bytes = encoded(text, charset);
+    return bytes && writeFile(path, *bytes);
+}
+
+bool appendString(const std::string& path, std::string_view text, const char* charset) {
+    auto bytes = encoded(text, charset);
+    return bytes && appentByte(path, *bytes);
+}
+
+bool appentByte(const std::string& path, std::string_view bytes) {
+    File file(path, O_WRONLY | O_CREAT | O_APPEND);
+    return file.handle >= 0 && writeAll(file.handle, bytes) && file.close();
 }

@@ -18,3 +18,9 @@ bool fileExists(const std::string& path);
 // A file, or a folder with all that is in it; links are removed and not followed.
 bool removeTree(const std::string& path);
 std::vector<std::string> listFolder(const std::string& path);
+
+// Nothing of ours calls these: texts in other character sets than UTF-8, and more at the end of a file. False also when
+// the set lacks a character.
+bool writeString(const std::string& path, std::string_view text, const char* charset = "utf-8");
+bool appendString(const std::string& path, std::string_view text, const char* charset = "utf-8");
+bool appentByte(const std::string& path, std::string_view bytes);

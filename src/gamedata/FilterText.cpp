@@ -2,9 +2,12 @@
 
 #include "base/bytes.h"
 #include "base/lists.h"
+#include "base/number.h"
 #include "base/Pattern.h"
 #include "base/text.h"
 #include "gamedata/GZIPBytesEncoder.h"
+
+#include <pugixml.hpp>
 
 #include <deque>
 
@@ -22,6 +25,7 @@ struct BannedPattern {
 struct Words {
     std::unordered_map<char32_t, std::vector<std::string>> plain;
     std::deque<BannedPattern> patterns;  // what is always banned comes last: its stars would hide an address
+    std::vector<std::pair<Pattern, double>> points;
 };
 
 Words alwaysBanned() {
@@ -75,6 +79,14 @@ void addWords(const std::string& list) {
         for (std::string_view word : split(line, '\r')) FilterText::addWord(word);
 }
 
+bool addPoints(const std::string& document) {
+    pugi::xml_document read;
+    if (!read.load_buffer(document.data(), document.size())) return false;
+    for (const auto& rule : read.document_element().children("i"))
+        banned().points.emplace_back(Pattern(rule.child_value("r")), toNumber(rule.child_value("p")));
+    return true;
+}
+
 }  // namespace
 
 void FilterText::addWord(std::string_view line) {
@@ -96,8 +108,15 @@ bool FilterText::init(const std::string& bytes) {
         auto content = GZIPBytesEncoder::uncompressToByteArray(reader.take(fromBigEndian(reader.take(4))));
         if (!content) return false;
         if (name == "data.xml") addWords(decodeText(*content));
+        if (name == "bus.xml" && !addPoints(decodeText(*content))) return false;
     }
     return !bytes.empty();
+}
+
+double FilterText::getPoint(std::string_view text) {
+    double sum = 0;
+    for (const auto& [pattern, points] : banned().points) sum += pattern.isIn(text) ? points : 0;
+    return sum;
 }
 
 bool FilterText::validate(std::string_view text) {

@@ -229,3 +229,15 @@ void GateNet::lost(int32_t code) {
     ServerConfig::serverErr = true;
     if (!isTold_) connectError.send(code);
 }
+
+const RoleVO* GateNet::getSelectedRoleVO() const {
+    auto role = std::ranges::find(roleList_, selectedId_, &RoleVO::id);
+    return role == roleList_.end() ? nullptr : &*role;
+}
+
+// What the server has is read first, or all else that was set would be lost.
+void GateNet::setSound(bool open) {
+    Setting::volume = open;
+    if (Setting::loaded) main_->Save(100007, SettingsUpdate::current(), Setting::soundOpen);
+    else main_->Send(100008);
+}

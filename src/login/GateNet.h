@@ -22,6 +22,10 @@ public:
     const std::string& getSelectedRole() const override { return selectedRole_; }
     int32_t getSelectedLine() const override { return selectedLine_; }
 
+    // Nothing of ours calls these. The chosen one, if he is in the list.
+    const RoleVO* getSelectedRoleVO() const;
+    void setSound(bool open);
+
     void clearSelectRole() { selectedRole_.clear(); }
     // Both sockets; nobody is told.
     void close();

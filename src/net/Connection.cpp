@@ -55,6 +55,10 @@ void Connection::close() {
     up_ = false;
 }
 
+void Connection::reconnect() {
+    if (port_ != closed_ && !IsConnect()) connect(std::string(server_), port_);
+}
+
 void Connection::fail(int32_t code) {
     close();
     connectError.send(code);

@@ -39,6 +39,8 @@ public:
     bool connect(const std::string& host, int32_t port);
     // Nobody is told: whoever closes it knows.
     virtual void close();
+    // Nothing of ours calls it: a connection that isn't there yet is opened anew, to the same address.
+    void reconnect();
     bool IsConnect() const { return socket_.state() == Socket::Connected; }
 
     // Whether it sends heartbeats by itself, and gives up when they stay unanswered.

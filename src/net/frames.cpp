@@ -1,5 +1,6 @@
 #include "net/frames.h"
 
+#include "net/NetConfig.h"
 #include "net/wire.h"
 #include "net/XTea.h"
 #include "platform/Socket.h"
@@ -18,6 +19,7 @@ bool writeFrame(std::string& to, const Message& message, int32_t time) {
     size_t size = headSize + segmentTail;
     if (!message.body.empty()) size += 4 + (message.body.size() + 3) / 4 * 4 + segmentTail;
     if (size > largest) return false;
+    NetConfig::TraceHead(message.id(), "Send Head:");
     auto length = static_cast<uint16_t>(size + sizeof wire::endWord);
     append(to, &length, sizeof length);
     size_t segment = to.size();
@@ -61,11 +63,13 @@ bool FrameReader::decode(std::string_view frame, Message& message) {
     std::memcpy(head, frame.data(), headSegment);
     std::memcpy(&time_, head + headSegment - sizeof time_, sizeof time_);
     std::memcpy(message.head, XTea::decrypt(head).data(), headSize);
+    bool isTraced = NetConfig::TraceHead(message.id(), "Rec Head");
     body_ = frame.substr(headSegment);
     message.body = {};
     if (body_.empty()) return true;
     std::span<char> words = XTea::decrypt(body_);
     if (words.empty() || std::memcmp(words.data(), message.head, 4)) return false;
     message.body = {words.data() + 4, words.size() - 4};
+    if (isTraced) NetConfig::TraceByte(message.body, "Rec Body:");
     return true;
 }

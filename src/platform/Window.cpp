@@ -10,8 +10,10 @@ struct Window::Device {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     unsigned (*resetStatus)() = nullptr;  // only where the driver tells of its resets
+    SDL_Cursor* cursors[2] = {};          // the usual shape, and that for buttons
 
     ~Device() {
+        for (SDL_Cursor* cursor : cursors) SDL_FreeCursor(cursor);
         if (context) SDL_GL_DeleteContext(context);
         if (window) SDL_DestroyWindow(window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -300,6 +302,12 @@ std::string Window::clipboard() const {
 }
 
 void Window::clipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+void Window::buttonCursor(bool on) {
+    SDL_Cursor*& shape = device_->cursors[on];
+    if (!shape) shape = SDL_CreateSystemCursor(on ? SDL_SYSTEM_CURSOR_HAND : SDL_SYSTEM_CURSOR_ARROW);
+    SDL_SetCursor(shape);
+}
 
 void Window::alert(const std::string& title, const std::string& sentence) {
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), sentence.c_str(), nullptr);

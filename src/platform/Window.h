@@ -88,6 +88,7 @@ public:
     void stopTextInput();
     std::string clipboard() const;
     void clipboard(const std::string& text);
+    void buttonCursor(bool on);  // the mouse has the shape for what can be pressed
 
     // Says why the game can't start, without a window or files of its own. Returns when the player has read it.
     static void alert(const std::string& title, const std::string& sentence);

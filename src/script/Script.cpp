@@ -88,10 +88,10 @@ void encodeInto(std::string& to, const ScriptValue& value, int depth) {
 
 }  // namespace
 
-void Script::init() {
+void Script::init(const std::string& source) {
     addLibrary();
     treecach.clear();
-    LoadFromString(std::string("class ").append(globalClass).append("{}"));
+    Branch[globalClass] = LoadFromString(source.empty() ? "class " + std::string(globalClass) + "{}" : source);
     vm = New(globalClass);
 }
 

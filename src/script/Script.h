@@ -15,8 +15,8 @@ struct Script {
     static inline std::map<std::string, std::shared_ptr<GenTree>> staticBranch;  // what their instances share
     static inline bool optimize = false;
 
-    // The functions that every script knows, and the instance on which snippets run.
-    static void init();
+    // The functions that every script knows, and the instance on which snippets run. Its class may come as a text.
+    static void init(const std::string& source = {});
     static void addAPI(const std::string& key, ScriptValue value) { globalAPI[key] = std::move(value); }
     // What scripts find under the name of a class: one that was defined for them, else the game's own.
     static void define(const std::string& name, std::shared_ptr<ScriptObject> compiled);

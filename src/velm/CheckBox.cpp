@@ -24,8 +24,14 @@ void CheckBox::makeLabel() {
     uilabel->align("left");
 }
 
+void CheckBox::labelMarginNew(const std::array<double, 4>& margins) {
+    if (!uilabel) return;
+    labelX_ = margins[0] - margins[2], labelY_ = margins[1] - margins[3];
+    placeLabel(1);
+}
+
 void CheckBox::placeLabel(double) {
-    uilabel->x(width());
-    uilabel->y((height() - uilabel->textHeight()) / 2);
+    uilabel->x(width() + labelX_);
+    uilabel->y((height() - uilabel->textHeight()) / 2 + labelY_);
     if (uirect) uirect->width = width() + uilabel->textWidth() - uirect->x;
 }

@@ -9,8 +9,13 @@ public:
     void receive(const UIMouseEvent& event) override;
     using Button::dataSource;
     void dataSource(const Value& ticked) override;
+    // Nothing of ours calls it: moves the text right, down, left and up.
+    void labelMarginNew(const std::array<double, 4>& margins);
 
 protected:
     void makeLabel() override;
     void placeLabel(double scale) override;
+
+private:
+    double labelX_ = 0, labelY_ = 0;
 };

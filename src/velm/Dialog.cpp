@@ -4,6 +4,7 @@
 #include "velm/Button.h"
 #include "velm/DialogManager.h"
 #include "velm/Properties.h"
+#include "velm/UIMouseMgr.h"
 
 Dialog::Dialog(std::string_view layout, std::initializer_list<Class> own) : View(layout, own) {
     hearsOnlyShown();
@@ -22,6 +23,12 @@ void Dialog::show() {
 void Dialog::popup(double alpha) {
     DialogManager::current().popup(*this, alpha);
     Extension::goOn(*this, "popup");
+}
+
+void Dialog::onClick(const UIMouseEvent& event) {
+    constexpr std::string_view closing[] = {"close", "cancel", "sure", "no", "ok", "yes"};
+    auto* button = dynamic_cast<Button*>(event.hit);
+    if (button && std::ranges::count(closing, button->name)) close(std::string(button->name));
 }
 
 void Dialog::close(const std::string& type) {

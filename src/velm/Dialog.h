@@ -23,6 +23,8 @@ public:
     virtual void close(const std::string& type = {});
     bool isPopup() const { return parent() != nullptr; }
 
+    // For who has it hear taps: one on a button called "ok", "no" and the like closes it, and its type is that name.
+    void onClick(const UIMouseEvent& event);
     // Hears the close type.
     void closeHandler(Callback handler) { closed_ = std::move(handler); }
     bool popupCenter() const { return popupCenter_; }  // shown in the middle

@@ -19,12 +19,17 @@ public:
     int addItem(std::shared_ptr<UIBase3D> item, bool autoLayOut = true);
     void delItem(UIBase3D& item, bool autoLayOut = true);
     // "horizontal", or one below the other.
-    void direction(std::string_view direction) { horizontal_ = direction == "horizontal"; }
-    void space(double gap) { space_ = gap; }
+    void direction(std::string_view direction) { horizontal_ = direction == "horizontal", changeLabels(); }
+    void space(double gap) { space_ = gap, changeLabels(); }
+
+protected:
+    virtual void changeLabels() {}  // how the buttons look or stand has changed
+    // From one button to the next.
+    double step(const UIBase3D& item) const;
+    bool horizontal() const { return horizontal_; }
 
 private:
     void itemClick(int64_t index);
-    double step(const UIBase3D& item) const;
 
     std::vector<std::shared_ptr<UIBase3D>> items_;
     Callback select_;

@@ -8,6 +8,7 @@
 #include "velm/items.h"
 #include "velm/Properties.h"
 #include "velm/taps.h"
+#include "velm/TextInput.h"
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/VScrollBar.h"
@@ -36,6 +37,7 @@ static const Properties<List> listProperties{
     {"selectedIndex", &List::selectedIndex, &List::selectedIndex},
     {"selectEnable", &List::selectEnable},
     {"clickRest", &List::clickRest},
+    {"isNeedMouseGesture", &List::isNeedMouseGesture},
 };
 
 // Rows that stand in the document itself stay for good.
@@ -310,6 +312,9 @@ int List::getDropIndex(const Node3D& dropTarget) const {
 }
 
 void List::receive(const UIMouseEvent& event) {
+    bool hasCome = event.type == UIEvent::rollOver;
+    if (isNeedMouseGesture && TextInput::window && (hasCome || event.type == UIEvent::rollOut))
+        TextInput::window->buttonCursor(hasCome);
     if (int cell = cellOf(event.hit); cell >= 0) {
         int index = startIndex_ + cell;
         if (event.type == UIEvent::click && selectEnable && isChoice()) {

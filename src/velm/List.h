@@ -88,8 +88,9 @@ public:
     void keep(int otherwise = 0) { choose(selectedIndex_ < 0 ? otherwise : selectedIndex_); }  // what is selected
     bool isTapped() const { return isTapped_ && selectedIndex_ >= 0; }  // the player has chosen it, and not the view
     UIBase3D* selection() { return getCell(selectedIndex_); }
-    bool selectEnable = true;  // a tap selects
-    bool clickRest = false;    // also tells when the selected one is selected again
+    bool selectEnable = true;         // a tap selects
+    bool clickRest = false;           // also tells when the selected one is selected again
+    bool isNeedMouseGesture = false;  // the mouse has the shape for buttons over it
 
     // Hears the index.
     void selectHandler(Callback handler) { select_ = std::move(handler); }

@@ -6,8 +6,11 @@
 struct MassLoaderManager {
     static inline int maxLoader = 5;  // at once
 
-    // 0 is the most urgent. `complete` takes what came, which is empty when it can't be had.
-    static void load(const std::string& url, LoaderManager::Type type, int priority, Callback complete);
+    // 0 is the most urgent. The rest is as with LoaderManager.
+    static void load(const std::string& url, LoaderManager::Type type, int priority, Callback complete,
+                     Callback progress = {}, Callback error = {});
+    static void loadAssets(const std::vector<LoaderManager::Item>& items, Callback complete, Callback progress = {});
     // Who waits hears nothing any more.
     static void stopAndClearLoad();
+    static inline Listeners complete;  // nothing is left to load
 };

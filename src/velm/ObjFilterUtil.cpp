@@ -21,6 +21,12 @@ void ObjFilterUtil::showEffect(Node3D& dis, bool on) {
 void ObjFilterUtil::addEffect1(UIButton& button, bool on, bool second) {
     bool stretched = isStretched(button.skin());
     std::string name = second ? "anniutongyong2" : stretched ? "anniutongyong" : "anniuyindao";
+    addEffect2(button, on, name);
+    if (on && stretched)
+        button.getChildByName(name)->setScale(button.width() / glowWidth, button.height() / glowHeight);
+}
+
+void ObjFilterUtil::addEffect2(UIButton& button, bool on, const std::string& name) {
     std::shared_ptr<Node3D> glow;
     if (Node3D* known = button.getChildByName(name)) glow = known->self();
     if (!on && glow) button.remove(*glow);
@@ -29,6 +35,6 @@ void ObjFilterUtil::addEffect1(UIButton& button, bool on, bool second) {
     glow->name = name;
     glow->mouseEnabled = glow->mouseChildren = false;
     glow->setPosition(button.width() / 2, button.height() / 2);
-    glow->setScale(stretched ? button.width() / glowWidth : 1, stretched ? button.height() / glowHeight : 1);
+    glow->setScale();
     button.add(glow);
 }

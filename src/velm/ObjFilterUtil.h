@@ -10,6 +10,9 @@ struct ObjFilterUtil {
     // `second` is another glow, which comes and goes by itself.
     static void addEffect1(UIButton& button, bool on, bool second = false);
 
+    // Nothing of ours calls it: any other effect in the button's middle.
+    static void addEffect2(UIButton& button, bool on, const std::string& name = "tanbao_kuang");
+
     // Makes the animated picture of a name. Whoever can draw these enters it.
     static inline Hook<std::shared_ptr<Node3D>(const std::string& name)> makeEffect{"makeEffect"};
 };

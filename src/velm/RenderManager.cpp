@@ -1,7 +1,9 @@
 #include "velm/RenderManager.h"
 
 #include "base/Log.h"
+#include "base/owner.h"
 #include "base/report.h"
+#include "velm/events.h"
 
 #include <algorithm>
 #include <vector>
@@ -26,11 +28,13 @@ void RenderManager::exeCallLater(const Callback& callback) {
 
 // What these ask for is done as well. Two that ask for each other for ever wait for the next frame.
 void RenderManager::renderAll() {
+    if (waiting.empty()) return;
     for (int round = 0; round < 100 && !waiting.empty(); ++round) {
         std::vector<Callback> now = waiting;
         for (const Callback& callback : now) guarded("callLater", [&] { exeCallLater(callback); });
     }
     if (!waiting.empty()) Log::warn("a call for the next picture asks for itself again and again");
+    SendEvent(Events::renderCompleted);
 }
 
 void RenderManager::dispose() { waiting.clear(); }

@@ -9,4 +9,17 @@ public:
     // Of all its buttons.
     void skin(std::string_view skin);
     void labelColors(std::string_view colors);
+    // Once all four say something, the buttons stand in one row from the tab's beginning.
+    void labelStroke(std::string_view value) { style(0, value); }
+    void labelSize(std::string_view value) { style(1, value); }
+    void labelBold(std::string_view value) { style(2, value); }
+    void labelMargin(std::string_view value) { style(3, value); }
+
+protected:
+    void changeLabels() override;
+
+private:
+    void style(size_t index, std::string_view value) { styles_[index] = value, changeLabels(); }
+
+    std::array<std::string, 4> styles_;
 };

@@ -11,8 +11,7 @@
 TipManager::TipManager() {
     mouseEnabled = mouseChildren = false;
     isShowTips = false;  // one of the last session may have stood there at its end
-    auto show = [this](const std::string& tip) { showText(tip); };
-    UIMouseMgr::stage.add(UIEvent::showTip, then(show));
+    UIMouseMgr::stage.add(UIEvent::showTip, then(&TipManager::showTip));
     UIMouseMgr::stage.add(UIEvent::mouseMove, then(&TipManager::updateLayout));
     UIMouseMgr::stage.add(UIEvent::hideTip, then(&TipManager::closeAll));
 }
@@ -35,10 +34,16 @@ void TipManager::build() {
     label_->isHtml(true);
 }
 
-void TipManager::showText(const std::string& tip) {
-    std::string text = replaceAll(tip, "\\n", "\n");
+void TipManager::showTip(const Tip& tip) {
+    tip.own();
+    std::string text = replaceAll(tip.text, "\\n", "\n");
     if (text.starts_with('#') && !texts_.s(text).empty()) text = texts_.s(text);
     if (text.empty()) return;
+    if (defaultTipHandler.alive()) defaultTipHandler(text);
+    else showText(text);
+}
+
+void TipManager::showText(const std::string& text) {
     if (!box_) build();
     isShowTips = true;
     UIMouseMgr::stage.add(UIEvent::mouseDown, then(&TipManager::closeAll));

@@ -128,7 +128,9 @@ void UIBase3D::clicked() {
         else selected_ = true;
         click_();
     }
-    if (toolTip_.empty() || TipManager::isShowTips) return;
+    if (TipManager::isShowTips) return;
+    sendEvent(UIEvent::showTip);
+    if (toolTip_.empty() || hasEventListener(UIEvent::showTip)) return;
     TipManager::target = self();
     UIMouseMgr::stage.send(UIEvent::showTip, toolTip_);
 }

@@ -74,6 +74,7 @@ public:
     // What a tap does. In a screen: click(btn_ok, [this] { ... }).
     void clickHandler(Callback handler) { click_ = std::move(handler); }
     bool hasClickHandler() const { return click_.alive(); }
+    // Shown by a tap. Who listens to UIEvent::showTip of the component is called instead.
     const std::string& toolTip() const { return toolTip_; }
     void toolTip(std::string_view text);
 

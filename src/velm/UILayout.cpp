@@ -54,6 +54,20 @@ void UILayout::dolayout() {
         if (part.life.alive()) part.place();
 }
 
+void UILayout::doHLayout(const std::vector<Node3D*>& nodes, double startX, double startY, double gap) {
+    doGridLayout(nodes, startX, startY, gap, 0, std::max(static_cast<int>(nodes.size()), 1));
+}
+
+void UILayout::doVLayout(const std::vector<Node3D*>& nodes, double startX, double startY, double gap) {
+    doGridLayout(nodes, startX, startY, 0, gap, 1);
+}
+
+void UILayout::doGridLayout(const std::vector<Node3D*>& nodes, double startX, double startY, double gapX, double gapY,
+                            int numPerLine) {
+    for (int i = 0; i < static_cast<int>(nodes.size()); ++i)
+        nodes[i]->setPosition(startX + i % numPerLine * gapX, startY + i / numPerLine * gapY);
+}
+
 int UILayout::getOff() {
     constexpr int notch = 60, smallNotch = 30;
     constexpr double wide = 2.05;

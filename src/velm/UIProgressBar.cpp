@@ -24,3 +24,7 @@ void UIProgressBar::value(double share) {
     value_ = share;
     bar.setUVRect(0, 0, std::clamp(share, 0.0, 1.0), 1);
 }
+
+void UIProgressBar::updatelabelY() {
+    if (uilabel.height() != 0) uilabel.y((uilabel.height() - uilabel.size()) / 2);
+}

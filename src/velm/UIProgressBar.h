@@ -13,6 +13,10 @@ public:
     const std::string& label() const { return uilabel.text(); }
     void label(std::string_view text) { uilabel.text(text); }
 
+    // Nothing of ours calls these: the text in the middle of its box, and so far below where it is.
+    void updatelabelY();
+    void setLabelOffy(int pixels) { uilabel.y(uilabel.y() + pixels); }
+
     Image& bg = add<Image>();
     Image& bar = add<Image>();
     UILabel& uilabel = add<UILabel>();

@@ -25,6 +25,10 @@ public:
 
     void build(View& view);
 
+    // Nothing of ours calls these: what elements of this name become from now on, and what this `runtime` stands for.
+    static void registerComponent(const std::string& element, const Class& component);
+    static void registerViewRuntime(const std::string& runtime, const Class& view);
+
 private:
     using Element = pugi::xml_node;
 

@@ -150,10 +150,10 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
             picture("treasuremap_price");
             tap("kaiqiqueren/btn_queren");
         }
-        waitFor("saodang", 20);
+        waitFor("cangbaotu_jiesuan", 20);
         seconds(.5);
         picture("treasuremap_chest");
-        tap("saodang/but_2");
+        tap("cangbaotu_jiesuan/but_lqjl");
     }
     EXPECT_EQ(bag.count(coins) % 1000, 0);
     seconds(1);

@@ -1,10 +1,14 @@
 #include "engine/core/Engine3D.h"
 
 #include "base/clock.h"
+#include "base/Log.h"
+#include "engine/core/FirstPersonCtrl.h"
 #include "engine/core/MaterialBase.h"
 #include "engine/core/Quat.h"
 #include "engine/sprites/Lights2D.h"
 #include "engine/sprites/LowHPEffect.h"
+
+#include <GLES3/gl3.h>
 
 Matrix3D Engine3D::GRAY_MATRIX = Quat::getColorMatrixFilter(0, 127, 0, 0);
 Matrix3D Engine3D::COLOR_MAP_MATRIX = Quat::getColorMatrixFilter(0, 127.5, 0, 0);
@@ -37,8 +41,39 @@ BasicEngine3D::BasicEngine3D(int width, int height)
         }
         instance.root->add(layer->node);
     }
-    for (Layer* layer : {&eff3d0, &root3d, &eff3d, &screen}) layer->node->rotationX(tilt);
+    tiltGround(tilt);
     addOverlays();
+}
+
+void BasicEngine3D::tiltGround(double degrees) {
+    for (Layer* layer : {&eff3d0, &root3d, &eff3d, &screen}) layer->node->rotationX(degrees);
+}
+
+void BasicEngine3D::cameraType(int type) {
+    instance.camera = type ? std::shared_ptr<Camera3D>(make<PerspectiveCamera3D>()) : make<EngineCamera3D>();
+    instance.camera->z(type ? -1000 : -100000);
+    fp = type ? make<FirstPersonCtrl>(*instance.camera) : nullptr;
+    tiltGround(type ? 90 : tilt);
+    instance.resize(instance.width, instance.height);
+}
+
+void BasicEngine3D::addLayer(Layer& layer) {
+    layers.push_back(&layer);
+    instance.root->add(layer.node);
+}
+
+void BasicEngine3D::removeLayer(Layer& layer) {
+    std::erase(layers, &layer);
+    layer.dispose();
+}
+
+bool Engine3D::checkDriver() {
+    if (!isSoftware) return true;
+    if (onUnavailable.alive()) onUnavailable();
+    else
+        Log::alert("您的显卡驱动太旧，请更新显卡驱动\n" +
+                   std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))));
+    return false;
 }
 
 void BasicEngine3D::addOverlays() {

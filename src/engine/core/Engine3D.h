@@ -3,6 +3,7 @@
 #include "engine/core/Layer.h"
 #include "engine/core/OS.h"
 
+class FirstPersonCtrl;
 class Lights2D;
 class LowHPEffect;
 class TextureIO;
@@ -20,6 +21,10 @@ struct Engine3D {
     static inline bool SHADOWABLE = true;   // sprites throw shadows in this frame
     // As long as the world has fewer things to draw.
     static size_t maxNumShadow() { return OS::isAndroid ? 200 : 500; }
+
+    // Nothing of ours asks: false, and a text for the player or a call in its place, when all is drawn without a GPU.
+    static bool checkDriver();
+    static inline Callback onUnavailable;
 };
 
 // The picture of the game: a fixed stack of layers, from the ground of the map up to the interface.
@@ -32,6 +37,15 @@ public:
 
     // One frame: moves all objects and draws them.
     void update();
+    // Nothing of ours calls the next three. A layer over all others.
+    void addLayer(Layer& layer);
+    // With all that is on it.
+    void removeLayer(Layer& layer);
+    // 0 is the game's; any other one a developer flies himself, once the keys and the mouse are led to `fp`:
+    //   App::addStageEvent(Input::KeyDown, engine.fp->then(&FirstPersonCtrl::handle))
+    void cameraType(int type);
+    std::shared_ptr<FirstPersonCtrl> fp;
+
     // Empties all layers and frees what was drawn. The layers stay, for the next session.
     void dispose();
 
@@ -45,11 +59,11 @@ public:
     const std::shared_ptr<Lights2D> light2d;
     const std::shared_ptr<LowHPEffect> lowHpEffect;
 
-    const std::array<Layer*, 10> layers{&rootbg, &rootmap, &eff3d0, &root3d, &eff3d,
-                                        &screen, &ui,      &top3d,  &newui,  &newui2};
+    std::vector<Layer*> layers{&rootbg, &rootmap, &eff3d0, &root3d, &eff3d, &screen, &ui, &top3d, &newui, &newui2};
 
 private:
     void addOverlays();
+    void tiltGround(double degrees);
     void switchShadows();
 
     int SHADOWABLECounter = 0;

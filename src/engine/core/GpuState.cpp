@@ -32,7 +32,10 @@ GpuState::~GpuState() {
     Instance3D::current = nullptr;
 }
 
-void GpuState::setBlending(const Blending& blending) {
+void GpuState::setBlending(const Blending& wanted) {
+    Blending blending = wanted;
+    blending.source = customSourceFactor.value_or(wanted.source);
+    blending.destination = customDestinationFactor.value_or(wanted.destination);
     if (!change(told_.blending, blending)) return;
     auto value = [](Factor factor) { return static_cast<GLenum>(factor); };
     glBlendFuncSeparate(value(blending.source), value(blending.destination), value(blending.sourceAlpha),
@@ -106,11 +109,11 @@ void GpuState::drawPictures(int count) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
 }
 
-void GpuState::makeTexture(GpuObject& texture, uint32_t format, int width, int height) {
+void GpuState::makeTexture(GpuObject& texture, uint32_t format, int width, int height, int levels) {
     setTextureAt(0, texture.make(glGenTextures));
-    glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
-    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-        glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+    glTexStorage2D(GL_TEXTURE_2D, levels, format, width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
 }
 

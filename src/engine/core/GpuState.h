@@ -2,6 +2,7 @@
 #include "engine/core/Rectangle.h"
 
 #include <cstdint>
+#include <optional>
 
 // The values are those of the drawing interface, so that they pass through as they are.
 enum class Factor : uint16_t { Zero = 0, One = 1, SourceColor = 0x300, SourceAlpha = 0x302, OneMinusSourceAlpha };
@@ -71,7 +72,7 @@ public:
     void drawPictures(int count);
 
     // For one that is drawn smoothly up to its edges. The first slot has it from now on.
-    void makeTexture(GpuObject& texture, uint32_t format, int width, int height);
+    void makeTexture(GpuObject& texture, uint32_t format, int width, int height, int levels = 1);
     // Their numbers may come back for other objects.
     void deleteTexture(uint32_t texture);
     void deleteVertexArray(uint32_t vertexArray);
@@ -80,6 +81,8 @@ public:
     int width = 400, height = 400;                 // of the window, in pixels
     int drawCounter = 0, drawTriangleCounter = 0;  // of this frame
     int bufferCounter[2] = {0, 0};                 // of vertices and of indices, all that exist
+    // For developers: these stand in the places of all others.
+    std::optional<Factor> customSourceFactor, customDestinationFactor;
 
 protected:
     // Takes over a new context, which has nothing of what the last one had.

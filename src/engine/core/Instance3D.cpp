@@ -66,6 +66,7 @@ void Instance3D::render() {
     doTransform.doTransform(*root);
     drawWorld();
     drawInterface();
+    if (drawBmd) drawToBitmapData(*drawBmd);
     pictures->prepareProgram();
     sweep();
     drawing_ = false;
@@ -111,6 +112,15 @@ void Instance3D::clearTexture(double idle) {
     if (Engine3D::io) Engine3D::io->sweep(idle);
     for (auto* target : {&mapRTT_, &uiRTT_})
         if (*target && CacheTimer::time - (*target)->usedTime > idle) target->reset();
+}
+
+void Instance3D::drawToBitmapData(Pixels& bitmap) const {
+    size_t row = Pixels::size(Pixels::RGBA, width, 1);
+    std::string fromBelow(row * size_t(height), '\0');
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, fromBelow.data());
+    bitmap = {width, height, {}};
+    for (int y = height; y-- > 0;) bitmap.bytes.append(fromBelow, size_t(y) * row, row);
+    for (size_t i = 3; i < bitmap.bytes.size(); i += 4) bitmap.bytes[i] = '\xff';  // the screen has no alpha
 }
 
 void Instance3D::afterDrawing(Callback callback) {

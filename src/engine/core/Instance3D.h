@@ -9,6 +9,7 @@ class PassTarget;
 class Quat;
 class SpriteBatch;
 class TextureSet;
+struct Pixels;
 
 // The scene with all that draws it. There is one at a time, on the context of the window.
 class Instance3D : public GpuState {
@@ -27,9 +28,12 @@ public:
     void clearTexture(double idle);
     // Calls at once, or when the frame that is being drawn is finished: listeners may change all that it draws.
     void afterDrawing(Callback callback);
+    // What was drawn last, before the window presents it.
+    void drawToBitmapData(Pixels& bitmap) const;
+    Pixels* drawBmd = nullptr;  // gets it with each frame
 
     const std::shared_ptr<Scene3D> root = make<Scene3D>();
-    const std::shared_ptr<Camera3D> camera;
+    std::shared_ptr<Camera3D> camera;
     BasicDoTransform3D doTransform;
     const std::unique_ptr<SpriteBatch> pictures;
 

@@ -1,6 +1,7 @@
 #include "engine/core/MeshUtils.h"
 
 #include "base/number.h"
+#include "base/random.h"
 
 #include <numbers>
 #include <random>
@@ -74,7 +75,7 @@ MeshUtils::Mesh MeshUtils::createSphere(int columns, int rows, float width, floa
     return made;
 }
 
-MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth) {
+MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth, bool back) {
     // The corners of each triangle: on which sides they lie, and their place in the texture.
     constexpr const char* corners[] = {"+++10", "-+-01", "++-11", "+++10", "-++00", "-+-01", "---00", "+-+11", "+--10",
                                        "--+01", "+-+11", "---00", "+-+01", "-++10", "+++00", "-++10", "+-+01", "--+11",
@@ -88,6 +89,7 @@ MeshUtils::Mesh MeshUtils::createCube(float width, float height, float depth) {
         for (int k : {3, 4}) uv.push_back(float(corner[k] - '0'));
         triangles.push_back(uint16_t(triangles.size()));
     }
+    for (size_t i = 0; back && i < triangles.size(); i += 3) std::swap(triangles[i + 1], triangles[i + 2]);
     return mesh(std::move(xyz), std::move(uv), std::move(triangles));
 }
 
@@ -210,12 +212,19 @@ MeshUtils::Stream MeshUtils::computeRandom(const Drawable3D& mesh, int step) {
     });
 }
 
-MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step) {
-    return grouped(3, vertices, step, [&](auto chance) {
-        float height = 2 * chance() - 1, around = std::sqrt(std::max(0.f, 1 - height * height));
-        float angle = turn * chance();
-        return Vector3D{std::cos(angle) * around, height, std::sin(angle) * around};
-    });
+template <class F> static Vector3D direction(F chance, Vector3D* rotation, float from, float width) {
+    float height = width * float(chance()) + from, around = std::sqrt(std::max(0.f, 1 - height * height));
+    float angle = turn * float(chance());
+    if (rotation) *rotation = Vector3D{std::asin(height), angle};
+    return Vector3D{std::cos(angle) * around, height, std::sin(angle) * around};
+}
+
+Vector3D MeshUtils::randomSphere(Vector3D* rotation, float rvalsFrom, float rvalsWidth) {
+    return direction(chance, rotation, rvalsFrom, rvalsWidth);
+}
+
+MeshUtils::Stream MeshUtils::computeSphereRandom(int vertices, int step, float rvalsFrom, float rvalsWidth) {
+    return grouped(3, vertices, step, [&](auto chance) { return direction(chance, nullptr, rvalsFrom, rvalsWidth); });
 }
 
 MeshUtils::Stream MeshUtils::computeConeRandom(int vertices, float height, bool isRandomDir, int step) {

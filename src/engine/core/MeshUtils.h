@@ -12,7 +12,7 @@ struct MeshUtils {
 
     static Mesh createSphere(int columns = 20, int rows = 20, float width = 1, float height = 1, float depth = 1);
     // From -width to width and so on; a plane has the first row of a texture at its top.
-    static Mesh createCube(float width, float height, float depth);
+    static Mesh createCube(float width, float height, float depth, bool back = false);  // `back`: seen from within
     static Mesh createPlane(float width, float height);
     // Points only.
     static Mesh createLine(int points, float width);
@@ -39,8 +39,10 @@ struct MeshUtils {
     // Four random numbers from 0 to 1 for each vertex. These and the following are the same for `step` vertices in a
     // row, like the corners of one particle.
     static Stream computeRandom(const Drawable3D& mesh, int step = 4);
-    // Directions to all sides.
-    static Stream computeSphereRandom(int vertices, int step = 4);
+    // Directions to all sides, or only in a band: its lowest height, of -1 to 1, and how high it is.
+    static Stream computeSphereRandom(int vertices, int step = 4, float rvalsFrom = -1, float rvalsWidth = 2);
+    // One such direction; `rotation` gets its two angles.
+    static Vector3D randomSphere(Vector3D* rotation = nullptr, float rvalsFrom = -1, float rvalsWidth = 2);
     // Directions up to the rim of a cone of this height, or anywhere within it.
     static Stream computeConeRandom(int vertices, float height, bool isRandomDir, int step = 4);
 };

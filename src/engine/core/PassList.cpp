@@ -9,11 +9,13 @@ void PassList::begin(MaterialBase& material) {
 }
 
 void PassList::draw() const {
+    if (customDraw) return customDraw(*this);
     SpriteBatch& pictures = *Instance3D::current->pictures;
     for (size_t i = 0; i < runs_.size(); ++i) {
         size_t begin = runs_[i].begin;
-        if (runs_[i].material->batching != MaterialBase::Pictures) pictures.flush();
-        runs_[i].material->draw({&nodes_[begin], end(i) - begin});
+        MaterialBase& drawing = material ? *material : *runs_[i].material;
+        if (drawing.batching != MaterialBase::Pictures) pictures.flush();
+        drawing.draw({&nodes_[begin], end(i) - begin});
     }
     pictures.flush();
 }

@@ -11,6 +11,9 @@ public:
         nodes_.push_back(&node);
     }
     void draw() const;
+    // For developers: one material in the place of all others, and something else in the place of draw().
+    MaterialBase* material = nullptr;
+    std::function<void(const PassList&)> customDraw;
     void clear();
     const std::vector<Node3D*>& nodes() const { return nodes_; }
     // Calls f with each node that this material draws.

@@ -8,23 +8,6 @@
 
 namespace {
 
-constexpr const char* batchVertex = R"(
-layout(location = 0) in vec4 start;  // the first corner, and the way to the second
-layout(location = 1) in vec2 down;
-layout(location = 2) in vec4 part;
-layout(location = 3) in vec4 tint;
-layout(location = 4) in float slot;
-out vec2 place;
-out vec4 tinted;
-flat out int chosen;
-void main() {
-    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
-    place = part.zw + corner * part.xy;
-    tinted = tint;
-    chosen = int(slot);
-    gl_Position = vec4(start.xy + corner.x * start.zw + corner.y * down, 0.0, 1.0);
-})";
-
 constexpr int mostPictures = 16384;  // at once
 
 // Only this program chooses among textures, as it can't ask for one by a number.
@@ -43,6 +26,23 @@ std::string batchFragment(int textures, bool gray) {
 }
 
 }  // namespace
+
+const char* const SpriteBatch::vertex = R"(
+layout(location = 0) in vec4 start;  // the first corner, and the way to the second
+layout(location = 1) in vec2 down;
+layout(location = 2) in vec4 part;
+layout(location = 3) in vec4 tint;
+layout(location = 4) in float slot;
+out vec2 place;
+out vec4 tinted;
+flat out int chosen;
+void main() {
+    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
+    place = part.zw + corner * part.xy;
+    tinted = tint;
+    chosen = int(slot);
+    gl_Position = vec4(start.xy + corner.x * start.zw + corner.y * down, 0.0, 1.0);
+})";
 
 SpriteBatch::SpriteBatch() : pictures_(mostPictures) {}
 
@@ -71,7 +71,7 @@ void SpriteBatch::flush() {
 
 ProgramSet& SpriteBatch::program(int textures, bool gray) {
     auto& made = programs_[textures - 1][gray];
-    if (!made) made = std::make_unique<ProgramSet>(batchVertex, batchFragment(textures, gray));
+    if (!made) made = std::make_unique<ProgramSet>(vertex, batchFragment(textures, gray));
     return *made;
 }
 
@@ -93,7 +93,7 @@ void SpriteBatch::draw() {
 }
 
 void SpriteBatch::draw(const Run& run, int end) {
-    if (end == run.begin || !program(run.textureNum, run.gray).use()) return;
+    if (end == run.begin || !(own ? *own : program(run.textureNum, run.gray)).use()) return;
     for (int slot = 0; slot < run.textureNum; ++slot) run.textures[slot]->bind(slot);
     Instance3D::current->setBlending(run.blending);
     select(run.begin);

@@ -35,6 +35,11 @@ public:
     // milliseconds, and they'd come all at once with the first full screen.
     void prepareProgram();
 
+    // Draws what comes until the next flush in a way of its own; it knows one texture.
+    ProgramSet* own = nullptr;
+    // The vertices of its programs: they give `in vec2 place; in vec4 tinted;`.
+    static const char* const vertex;
+
     // Textures for one drawing, from 1 to 4.
     static inline int maxTex = 4;  // never more
 

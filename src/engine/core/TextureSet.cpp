@@ -7,6 +7,7 @@
 
 #include <GLES3/gl3.h>
 
+#include <bit>
 #include <limits>
 
 namespace {
@@ -28,6 +29,19 @@ size_t Pixels::size(Format format, int width, int height) {
     const Form& form = forms[format];
     auto blocks = [&](int length) { return static_cast<size_t>((length + form.block - 1) / form.block); };
     return blocks(width) * blocks(height) * form.bytes;
+}
+
+int Pixels::levels() const {
+    bool isPlain = forms[format].format;
+    return mipmap && isPlain ? static_cast<int>(std::bit_width(static_cast<unsigned>(std::max(width, height)))) : 1;
+}
+
+void Pixels::cacheLevels(uint8_t fillColor) {
+    mipmap = true;
+    levelBytes.clear();
+    for (int level = 1; level < levels(); ++level)
+        levelBytes.emplace_back(size(format, std::max(width >> level, 1), std::max(height >> level, 1)),
+                                static_cast<char>(fillColor));
 }
 
 TextureSet::TextureSet(Pixels pixels, std::string name, Use use) : name(std::move(name)), use_(use) {
@@ -80,12 +94,34 @@ void TextureSet::upload() {
         for (const Rows& rows : changed_)
             glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.top, textureWidth, rows.bottom - rows.top, form.format,
                             GL_UNSIGNED_BYTE, data.bytes.data() + Pixels::size(data.format, textureWidth, rows.top));
+        if (data.mipmap) uploadLevels();
     } else {
         glCompressedTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, textureWidth, textureHeight, form.internal,
                                   static_cast<GLsizei>(data.bytes.size()), data.bytes.data());
     }
     changed_.clear();
     if (reloader) std::string().swap(data.bytes);
+}
+
+// Each pixel is that in the upper left corner of those whose place it takes.
+static std::string shrunk(const Pixels& from, int width, int height) {
+    size_t bytes = Pixels::size(from.format, 1, 1);
+    std::string to;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            to.append(from.bytes, bytes * (size_t(y * from.height / height) * from.width + x * from.width / width),
+                      bytes);
+    return to;
+}
+
+void TextureSet::uploadLevels() const {
+    for (int level = 1; level < data.levels(); ++level) {
+        int width = std::max(textureWidth >> level, 1), height = std::max(textureHeight >> level, 1);
+        std::string bytes = data.levelBytes.empty() ? shrunk(data, width, height) : data.levelBytes.at(level - 1);
+        bytes.resize(Pixels::size(data.format, width, height));
+        glTexSubImage2D(GL_TEXTURE_2D, level, 0, 0, width, height, forms[data.format].format, GL_UNSIGNED_BYTE,
+                        bytes.data());
+    }
 }
 
 bool TextureSet::make() {
@@ -99,7 +135,7 @@ bool TextureSet::make() {
         retryTime_ = std::numeric_limits<double>::infinity();
         return false;
     }
-    Instance3D::current->makeTexture(texture_, forms[data.format].internal, textureWidth, textureHeight);
+    Instance3D::current->makeTexture(texture_, forms[data.format].internal, textureWidth, textureHeight, data.levels());
     if (data.format == Pixels::Gray) {
         for (GLenum channel : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B})
             glTexParameteri(GL_TEXTURE_2D, channel, GL_RED);

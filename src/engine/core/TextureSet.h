@@ -17,6 +17,13 @@ struct Pixels {
     std::string bytes;
     Format format = RGBA;
 
+    // Nothing of ours asks for it: half as large, again and again, for where it is drawn small. `levelBytes` has these
+    // sizes when they show something else than the picture itself.
+    bool mipmap = false;
+    std::vector<std::string> levelBytes = {};
+    void cacheLevels(uint8_t fillColor = 0);  // makes room for them
+    int levels() const;
+
     static size_t size(Format format, int width, int height);  // in bytes
 };
 
@@ -72,6 +79,7 @@ private:
     };
     void upload();
     bool make();
+    void uploadLevels() const;
 
     GpuObject texture_;
     std::vector<Rows> changed_;  // they wait for an upload

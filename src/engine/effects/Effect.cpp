@@ -21,6 +21,7 @@ void Effect::addedToStage() {
     for (const std::string& name : parnames_) {
         if (EffectUtil::getParticle(name)) continue;
         ++waiting_;
+        if (!options_.fromPool) IO::current->forgetError(EffectUtil::getURL(name));
         IO::current->loadObj(EffectUtil::getURL(name), then(&Effect::definitionLoaded), loadIndex);
     }
     arrived();
@@ -40,7 +41,10 @@ void Effect::arrived() {
 void Effect::build() {
     state_ = Playing;
     for (const std::string& name : parnames_)
-        if (auto particle = EffectUtil::getParticle(name)) add<ParticleNode>(particle);
+        if (auto particle = EffectUtil::getParticle(name, options_)) {
+            auto& node = add<ParticleNode>(particle);
+            if (options_.remove && node.liftTime == 0) node.liftTime = 1;
+        }
     for (const auto& child : children()) {
         const Particle& particle = shownBy(child);
         if (!particle.textureKey.empty())

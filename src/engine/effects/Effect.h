@@ -4,11 +4,20 @@
 class TextureSet;
 class Value;
 
+// How an effect may differ from the usual one. Nothing of ours asks for it.
+struct EffectOptions {
+    bool fromPool = true;    // else its particles are read anew, and files that were missing are asked for again
+    std::string version;     // of its models, in place of the pack's
+    std::vector<int> parts;  // only these of its particles, in this order
+    bool remove = false;     // what would never end is over at once
+};
+
 // A particle effect: it loads what it lacks when it comes on the stage, plays, and leaves its layer when the last of
 // its particles has ended. Those that never end are taken away by whoever added them.
 class Effect : public GameObject3D {
 public:
-    explicit Effect(std::vector<std::string> parnames) : parnames_(std::move(parnames)) {}
+    explicit Effect(std::vector<std::string> parnames, EffectOptions options = {})
+        : parnames_(std::move(parnames)), options_(std::move(options)) {}
 
     void update(double milliseconds) override;
     void addedToStage() override;
@@ -21,6 +30,7 @@ private:
     void build();
 
     const std::vector<std::string> parnames_;  // drawn in this order
-    int waiting_ = 0;                          // for so many definitions
+    const EffectOptions options_;
+    int waiting_ = 0;  // for so many definitions
     enum : uint8_t { New, Loading, Playing } state_ = New;
 };

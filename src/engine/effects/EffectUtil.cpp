@@ -19,7 +19,10 @@ struct Registry {
     std::map<std::string, std::shared_ptr<TextureSet>> textures;
     std::map<std::string, std::shared_ptr<ProgramSet>> programs;
 
-    std::string address(const std::string& path) const { return url + path + (version.empty() ? "" : "?v=" + version); }
+    std::string address(const std::string& path, const std::string& other = {}) const {
+        const std::string& used = other.empty() ? version : other;
+        return url + path + (used.empty() ? "" : "?v=" + used);
+    }
 };
 Registry all;
 
@@ -51,7 +54,7 @@ std::shared_ptr<Drawable3D> packedModel(const std::string& name) {
 }
 
 // From the pack; a pack that has no textures or no models at all has them in files beside it.
-void findParts(Particle& particle) {
+void findParts(Particle& particle, const std::string& version) {
     std::string texture = particle.definition["basedata"].s("diffuseTex");
     std::string model = particle.definition["movedata"].s("meshKey");
     auto withoutEnd = [](const std::string& path) { return path.substr(0, path.rfind('.')); };
@@ -62,7 +65,8 @@ void findParts(Particle& particle) {
     } else {
         particle.diffuseTex = packedTexture(texture);
     }
-    if (all.pack.mesh.empty() && !model.empty()) particle.meshKey = all.address("model/" + withoutEnd(model) + ".dat");
+    if (all.pack.mesh.empty() && !model.empty())
+        particle.meshKey = all.address("model/" + withoutEnd(model) + ".dat", version);
     else if (!model.empty()) particle.shapeBase = packedModel(model);
 }
 
@@ -72,10 +76,13 @@ void EffectUtil::setObj(EffectPack pack, const std::string& url, const std::stri
     all = {std::move(pack), url, version, {}, {}, {}};
 }
 
-std::shared_ptr<Effect> EffectUtil::getEffect(const std::string& name) {
+std::shared_ptr<Effect> EffectUtil::getEffect(const std::string& name, const EffectOptions& options) {
     auto known = all.pack.eff.find(name);
     if (known == all.pack.eff.end()) return nullptr;
-    auto effect = make<Effect>(known->second);
+    std::vector<std::string> particles;
+    for (int part : options.parts)
+        if (part >= 0 && part < static_cast<int>(known->second.size())) particles.push_back(known->second[part]);
+    auto effect = make<Effect>(options.parts.empty() ? known->second : particles, options);
     effect->name = name;
     return effect;
 }
@@ -90,20 +97,24 @@ std::shared_ptr<Effect> EffectUtil::addEffect(Layer& layer, const std::string& n
 
 const std::map<std::string, std::vector<std::string>>& EffectUtil::effdata() { return all.pack.eff; }
 
+void EffectUtil::addEff(const std::string& name, std::vector<std::string> particles) {
+    all.pack.eff[name] = std::move(particles);
+}
+
 void EffectUtil::disposePool() {
     for (auto& [name, particle] : all.parpool) particle->dispose();
 }
 
-std::shared_ptr<Particle> EffectUtil::getParticle(const std::string& name) {
+std::shared_ptr<Particle> EffectUtil::getParticle(const std::string& name, const EffectOptions& options) {
     auto definition = all.pack.part.find(name);
     if (definition == all.pack.part.end()) return nullptr;
     std::shared_ptr<Particle>& particle = all.parpool[name];
-    if (!particle) {
+    if (!particle || !options.fromPool) {
         static bool said = false;
         if (definition->second["shader"].isNull() && !std::exchange(said, true))
             Log::alert("使用了老版本的特效文件，需要更新资源 particle:" + name);
         particle = std::make_shared<Particle>(name, definition->second);
-        findParts(*particle);
+        findParts(*particle, options.version);
     }
     return particle;
 }

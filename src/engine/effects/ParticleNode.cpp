@@ -14,7 +14,10 @@ std::unique_ptr<ParticlePosModifier> modifierOf(const Value& definition) {
 }  // namespace
 
 ParticleNode::ParticleNode(std::shared_ptr<Particle> shown)
-    : particle(std::move(shown)), particlePosModifier_(modifierOf(particle->definition)), sTimer_(CacheTimer::time) {
+    : particle(std::move(shown)),
+      liftTime(particle->liftTime),
+      particlePosModifier_(modifierOf(particle->definition)),
+      sTimer_(CacheTimer::time) {
     material = &particle->material;
     visible(false);
 }
@@ -28,7 +31,7 @@ bool ParticleNode::updata(double milliseconds) {
     const Vector3D &way = particle->posVelocity, &turn = particle->rotVelocity;
     if (way[0] != 0 || way[1] != 0 || way[2] != 0) addPosition(way[0], way[1], way[2]);
     if (turn[0] != 0 || turn[1] != 0 || turn[2] != 0) addRotation(turn[0], turn[1], turn[2]);
-    return particle->liftTime == 0 || passed <= particle->liftTime;
+    return liftTime == 0 || passed <= liftTime;
 }
 
 void ParticleNode::begin(double milliseconds) {

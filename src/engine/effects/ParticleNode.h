@@ -17,6 +17,7 @@ public:
 
     const std::shared_ptr<Particle> particle;
     double startTime = 0;  // when the first lives begin
+    double liftTime;       // until it ends; 0 is never
 
 private:
     void begin(double milliseconds);

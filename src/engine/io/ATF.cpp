@@ -91,3 +91,31 @@ std::string writeATF(const Pixels& pixels) {
     data += bigEndian(block.size()) + block;
     return std::string("ATF\0\0\0", 6) + newForm + '\x03' + bigEndian(data.size()) + data;
 }
+
+ATFDecoder::ATFDecoder(std::string_view bytes) {
+    if (bytes.size() < 16 || !bytes.starts_with("ATF")) return;
+    bool isNew = bytes[6] == newForm;
+    if (isNew) reserved = static_cast<uint32_t>(fromBigEndian(bytes.substr(3, 4))), version = bytes[7];
+    bytes.remove_prefix(isNew ? headSize : 6);
+    cubemap = bytes[0] & 0x80, format = bytes[0] & 0x7F;
+    log2Width = bytes[1], log2Height = bytes[2], count = bytes[3];
+}
+
+std::string ATFDecoder::toString() const {
+    constexpr std::pair<int, const char*> names[] = {{0, "RGB888"},
+                                                     {1, "RGBA8888"},
+                                                     {2, "Compressed"},
+                                                     {3, "RAW compressed"},
+                                                     {4, "Compressed with Alpha"},
+                                                     {5, "RAW Compressed with Alpha"},
+                                                     {12, "Compressed Lossy"},
+                                                     {13, "Compressed Lossy with Alpha"}};
+    auto name = std::ranges::find(names, format, &std::pair<int, const char*>::first);
+    auto size = [](int power) { return std::to_string(1LL << (power & 31)); };
+    char code[8];
+    std::snprintf(code, sizeof code, "%x", static_cast<unsigned>(format));
+    return std::string("cubemap:") + (cubemap ? "true" : "false") + "\nreserved:" + std::to_string(reserved) +
+           "\nversion:" + std::to_string(version) + "\nformat:" + code + "(" +
+           (name == std::end(names) ? "" : name->second) + ")\nwidth:" + size(log2Width) +
+           "\nheight:" + size(log2Height) + "\ncount:" + std::to_string(count);
+}

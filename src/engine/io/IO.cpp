@@ -73,9 +73,10 @@ struct IO::AssetLoader {
     std::string key, location;  // as it was asked for, and where it is
     int index;
     bool saveAppDir;
-    std::vector<Callback> calbaks;
-    std::vector<std::weak_ptr<TextureSet>> reloads;  // textures that were swept, and are drawn again
-    std::shared_ptr<FileStreamUrlLoader> file;       // while it runs
+    bool isCache = false;
+    std::vector<Callback> calbaks = {};
+    std::vector<std::weak_ptr<TextureSet>> reloads = {};  // textures that were swept, and are drawn again
+    std::shared_ptr<FileStreamUrlLoader> file = {};       // while it runs
 };
 
 struct IO::URLTexReLoader : TexReLoader {
@@ -97,12 +98,22 @@ void IO::loadTexture(const Request& request, Callback done) {
     this->request(request.useAtf ? Atf : Bmd, request.key, done, request.loadIndex, request.saveAppDir);
 }
 
-void IO::request(Kind kind, const std::string& key, const Callback& done, int index, bool saveAppDir) {
+void IO::request(Kind kind, const std::string& key, const Callback& done, int index, bool saveAppDir, bool isCache) {
+    if (auto* kept = findIn(kept_, {kind, key})) return AssetLoader::answer(kind, key, done, *kept, nullptr);
     auto error = errors_.find(key);
     bool refused = key.empty() || (error != errors_.end() && CacheTimer::time < error->second);
     std::shared_ptr<TextureSet> known = kind >= Atf ? texture(key) : nullptr;
     if (known || refused) AssetLoader::answer(kind, key, done, {}, known);
-    else enqueue(kind, key, index, saveAppDir).calbaks.push_back(done);
+    else {
+        AssetLoader& loader = enqueue(kind, key, index, saveAppDir);
+        loader.isCache |= isCache;
+        loader.calbaks.push_back(done);
+    }
+}
+
+void IO::pushByte(const std::string& key, std::string bytes) {
+    disposeAsset(key);
+    cache.root[key] = std::move(bytes);
 }
 
 IO::AssetLoader& IO::enqueue(Kind kind, const std::string& key, int index, bool saveAppDir) {
@@ -124,6 +135,13 @@ void IO::update() {
 void IO::start(AssetLoader& loader) {
     const FileForm& form = fileForms[loader.kind];
     loader.file = make<FileStreamUrlLoader>();
+    if (auto* known = findIn(cache.root, loader.key)) {
+        FileData& data = loader.file->data;
+        data.bytes = form.onCompFun ? form.onCompFun(*known) : *known;
+        data.ok = true;
+        if (form.parser) form.parser(data);
+        return finish(&loader);
+    }
     loader.file->load({loader.location, form.onCompFun, form.parser, loader.saveAppDir},
                       then([this, loader = &loader] { finish(loader); }));
 }
@@ -141,6 +159,7 @@ void IO::finish(AssetLoader* finished) {
     std::shared_ptr<TextureSet> texture;
     if (data.ok && loader->kind >= Atf) texture = makeTexture(*loader, std::move(data.pixels));
     else loader->failReloads();
+    if (data.ok && loader->isCache) kept_[{loader->kind, loader->key}] = data;
     loader->calbak(data, texture);
 }
 
@@ -172,6 +191,7 @@ std::shared_ptr<TextureSet> IO::texture(const std::string& key) const { return v
 void IO::disposeAsset(const std::string& key) {
     pool_.erase(key);
     errors_.erase(key);
+    std::erase_if(kept_, [&](const auto& entry) { return entry.first.second == key; });
     for (const auto& loader : loads_)
         if (loader->key == key) loader->failReloads();
     drop(loads_, [&](const auto& loader) { return loader->key == key; });

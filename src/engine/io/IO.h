@@ -17,8 +17,13 @@ public:
     IO();
     ~IO() override;
 
-    void loadBin(const std::string& key, Callback done, int index = 0) { request(Bin, key, done, index); }
-    void loadObj(const std::string& key, Callback done, int index = 0) { request(Object, key, done, index); }
+    // What `isCache` keeps is there for the next who asks.
+    void loadBin(const std::string& key, Callback done, int index = 0, bool isCache = false) {
+        request(Bin, key, done, index, false, isCache);
+    }
+    void loadObj(const std::string& key, Callback done, int index = 0, bool isCache = false) {
+        request(Object, key, done, index, false, isCache);
+    }
     void loadAtfTexture(const std::string& key, Callback done, int index = 0) { request(Atf, key, done, index); }
     void loadBmdTexture(const std::string& key, Callback done, int index = 0) { request(Bmd, key, done, index); }
     void loadTexture(const Request& request, Callback done) override;
@@ -27,6 +32,13 @@ public:
     void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) override;
     std::shared_ptr<TextureSet> texture(const std::string& key) const override;
 
+    // Whole files by their keys, which aren't read then. Nothing of ours has any here.
+    struct {
+        std::unordered_map<std::string, std::string> root;
+    } cache;
+    void pushByte(const std::string& key, std::string bytes);
+
+    void forgetError(const std::string& key) { errors_.erase(key); }  // a file may be there by now
     // Forgets the key: its texture, that it failed, and that it is on its way.
     void disposeAsset(const std::string& key);
     void sweep(double idle) override;
@@ -45,7 +57,8 @@ private:
         bool pushed;
     };
 
-    void request(Kind kind, const std::string& key, const Callback& done, int index, bool saveAppDir = false);
+    void request(Kind kind, const std::string& key, const Callback& done, int index, bool saveAppDir = false,
+                 bool isCache = false);
     AssetLoader& enqueue(Kind kind, const std::string& key, int index, bool saveAppDir);
     void start(AssetLoader& loader);
     void finish(AssetLoader* loader);
@@ -53,5 +66,6 @@ private:
 
     std::vector<std::shared_ptr<AssetLoader>> loads_;  // waiting or running, in their order
     std::unordered_map<std::string, Pooled> pool_;
+    std::map<std::pair<Kind, std::string>, FileData> kept_;
     std::unordered_map<std::string, double> errors_;  // until when a key that failed isn't tried again
 };

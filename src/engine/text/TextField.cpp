@@ -49,13 +49,26 @@ void TextField::append(std::string_view text, const TextLayout::Run& run) {
 void TextField::append(const MarkupRun& run) {
     if (pictures_.empty()) return;
     auto known = pictures_.find(run.picture);
-    if (known != pictures_.end()) {
-        add(known->second);
-        shown_.emplace_back(layout_.chars.size(), known->second.get());
-    }
+    appendPicture(known == pictures_.end() ? nullptr : known->second, {run.style, run.width});
+}
+
+void TextField::appendPicture(std::shared_ptr<Node3D> dis, const TextLayout::Run& run) {
+    if (dis) shown_.emplace_back(layout_.chars.size(), dis.get()), add(std::move(dis));
     std::string sign;
     appendCharacter(sign, pictureSign);
-    append(sign, {run.style, run.width});
+    append(sign, run);
+}
+
+// A link at the end goes on.
+void TextField::appendText(std::string_view value) {
+    TextStyle style = plain_;
+    if (!layout_.runs.empty()) style.link = layout_.runs.back().style.link;
+    append(value, {style}), changed();
+}
+
+void TextField::appendImg(std::shared_ptr<Node3D> dis, double xadvance) {
+    appendPicture(std::move(dis), {plain_, std::trunc(xadvance)});
+    changed();
 }
 
 template <class T> void TextField::restyle(T TextStyle::*part, T value) {

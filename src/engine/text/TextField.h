@@ -18,6 +18,10 @@ public:
     // What <img src='id' width='...'/> shows, at the top of its line.
     void addImgWithID(std::shared_ptr<Node3D> dis, const std::string& id) { pictures_[id] = std::move(dis); }
 
+    // More behind what stands there: a text that looks as the rest would, or a picture of this width.
+    void appendText(std::string_view value);
+    void appendImg(std::shared_ptr<Node3D> dis, double xadvance);
+
     // These hold for all characters, also for those that markup made different. Colours are 0xRRGGBB.
     using Node3D::a;
     using Node3D::color;
@@ -78,6 +82,7 @@ private:
     void clear();
     void append(std::string_view text, const TextLayout::Run& run);
     void append(const MarkupRun& picture);
+    void appendPicture(std::shared_ptr<Node3D> dis, const TextLayout::Run& run);
     void changed();
     const TextLayout& laidOut() const;
     void prepare();

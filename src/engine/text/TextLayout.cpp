@@ -58,6 +58,8 @@ void TextLayout::arrange(double glyphScale) {
         double picture = runs[run].pictureWidth;
         c.instance = picture > 0 ? nullptr : &(*all)[c.txt];
         c.width = picture > 0 ? toInt(picture * scale_) : c.instance->xadvance;
+        if (auto cell = takesStrips ? GlyphStrips::find(c.txt, style(c).fontSize) : std::nullopt)
+            c.instance = nullptr, c.width = pixels(cell->width);
         place(c);
     }
     finish();
@@ -131,7 +133,7 @@ bool TextLayout::fill() {
     auto add = [&](int left, int above, const CharInstance& at) {
         quads.push_back({left, above, at.width, at.height, at.u, at.v, color});
     };
-    quads.clear();
+    quads.clear(), strips.clear();
     for (const Char& c : chars) {
         if (!c.shown) continue;
         if (c.run != run || c.line != line) {
@@ -141,6 +143,10 @@ bool TextLayout::fill() {
         }
         int x = c.x + lines_[line].offsetX;
         CharInstance* at = c.instance;
+        if (auto cell = takesStrips && !at ? GlyphStrips::find(c.txt, style(c).fontSize) : std::nullopt) {
+            auto high = static_cast<int16_t>(pixels(cell->height));
+            strips.push_back({{x, y, static_cast<int16_t>(c.width), high, 0, 0, color}, *cell});
+        }
         if (at && at->dirty && !CharSet::getInstance().place(*at)) complete = false;
         else if (at && at->width) add(x + at->x, y + at->y, *at);
         if (!style(c).underline) continue;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Rectangle.h"
+#include "engine/text/GlyphStrips.h"
 #include "engine/text/markup.h"
 
 struct CharInstance;
@@ -46,9 +47,11 @@ public:
     std::string autoSize = "none";
     int margin = 2;
     int outline = 1, shade = 51;  // of the characters, see GlyphStyle
+    bool takesStrips = false;     // some characters may be pictures
 
     double textWidth = 0, textHeight = 0;
     std::vector<Quad> quads;
+    std::vector<std::pair<Quad, GlyphStrips::Cell>> strips;
 
 private:
     struct Line {

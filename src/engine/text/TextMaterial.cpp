@@ -71,4 +71,12 @@ void TextMaterial::paint(const TextField& field) const {
     for (const auto& [x, y, width, height, left, top, color] : field.layout_.quads)
         batch.add(place.of(x, y, width, height), {float(width) * u, float(height) * v, float(left) * u, float(top) * v},
                   color | alpha);
+    for (const auto& [quad, cell] : field.layout_.strips) {
+        if (!cell.strip->update()) continue;
+        float across = 1 / float(cell.strip->textureWidth), down = 1 / float(cell.strip->textureHeight);
+        batch.use(*cell.strip, blending);
+        batch.add(place.of(quad.x, quad.y, quad.width, quad.height),
+                  {float(cell.width) * across, float(cell.height) * down, float(cell.x) * across, float(cell.y) * down},
+                  quad.color | alpha);
+    }
 }

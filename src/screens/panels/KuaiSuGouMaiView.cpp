@@ -1,5 +1,6 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
 
+#include "base/lists.h"
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -82,7 +83,27 @@ void KuaiSuGouMaiView::showShop() {
     height(di.height());
 }
 
+void KuaiSuGouMaiView::addBtn(UIBase3D& button, UIBase3D& target, const std::string& resource) {
+    drop(openers_, [&](const Opener& known) { return known.button == &button || known.target.expired(); });
+    openers_.push_back({&button, target.self(), resource});
+    click(button, [this, button = &button] { clickBtn(*button); });
+}
+
+void KuaiSuGouMaiView::clickBtn(const UIBase3D& button) {
+    auto opener = std::ranges::find(openers_, &button, &Opener::button);
+    if (opener == openers_.end()) return;
+    target_ = opener->target;
+    showKuaiJie(opener->resource);
+    if (isPopup()) doFrameLoop(1, &KuaiSuGouMaiView::watchTarget);
+}
+
+void KuaiSuGouMaiView::watchTarget() {
+    auto target = target_.lock();
+    if (!target || !target->scene()) close();
+}
+
 void KuaiSuGouMaiView::close(const std::string& type) {
+    clearTimer(&KuaiSuGouMaiView::watchTarget);
     if (!isPopup()) return;
     TapAway::close(type);
     if (!row_["item"].isNull())

@@ -94,8 +94,13 @@ Dialog* UIopenManager::create(const std::string& key) {
         panel = std::dynamic_pointer_cast<Dialog>(kept ? kept->self() : runScript(known->view.name));
     });
     if (!panel) return Log::warn("panel " + key + ": no Dialog is made by", known->view.name), nullptr;
+    addDiaog(key, panel);
+    return panel.get();
+}
+
+void UIopenManager::addDiaog(const std::string& key, std::shared_ptr<Dialog> panel) {
     panel->name = key;
-    return (DialogDic_[key] = panel).get();
+    session<UIopenManager>().DialogDic_[key] = std::move(panel);
 }
 
 void UIopenManager::show(Dialog& panel, const MenuParams& request) {

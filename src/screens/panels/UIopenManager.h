@@ -15,6 +15,8 @@ public:
     // The panel, shown or not; nothing before it was opened first.
     static Dialog* getDiaog(std::string_view key);
     static void closeDialog(std::string_view key);
+    // One that is there already opens under this key from now on, in place of an earlier one.
+    static void addDiaog(const std::string& key, std::shared_ptr<Dialog> panel);
     // A link was lost, or another day began: what is open asks anew, as if it was opened now at the tab that it shows.
     // It waits for what the session has asked.
     static void showAnew();

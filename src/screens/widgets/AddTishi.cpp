@@ -5,22 +5,26 @@
 
 namespace {
 
-std::shared_ptr<UIBase3D> makeMark(std::string_view skin, int columns, int rows) {
-    if (skin == "quan") {
-        auto ring = make<GameClip2D>();
-        ring->setSourcedata("effect", "huodongtishi", true);
-        ring->scale(0.8);
-        return ring;
-    }
+UIBase3D* markOf(const UIBase3D& target) { return static_cast<UIBase3D*>(target.getChildByName("clip_tishi")); }
+
+}  // namespace
+
+std::shared_ptr<UIBase3D> getGlipQuan() {
+    auto ring = make<GameClip2D>();
+    ring->name = "clip_tishi";
+    ring->setSourcedata("effect", "huodongtishi", true);
+    ring->scale(0.8);
+    return ring;
+}
+
+std::shared_ptr<UIBase3D> getTishiClip(std::string_view skin, int columns, int rows) {
+    if (skin == "quan") return getGlipQuan();
     auto dot = make<Clip>(skin, columns, rows);
+    dot->name = "clip_tishi";
     dot->mouseEnabled = false;
     dot->autoPlay(true);
     return dot;
 }
-
-UIBase3D* markOf(const UIBase3D& target) { return static_cast<UIBase3D*>(target.getChildByName("clip_tishi")); }
-
-}  // namespace
 
 // It stays where it is while it is hidden, so nobody else has to remember it.
 UIBase3D* showTishi(UIBase3D& target, bool on, double x, double y, std::string_view skin, int columns, int rows) {
@@ -30,8 +34,7 @@ UIBase3D* showTishi(UIBase3D& target, bool on, double x, double y, std::string_v
         return mark;
     }
     if (!mark) {
-        auto made = makeMark(skin, columns, rows);
-        made->name = "clip_tishi";
+        auto made = getTishiClip(skin, columns, rows);
         mark = made.get();
         target.add(std::shared_ptr<Node3D>(made));
     }

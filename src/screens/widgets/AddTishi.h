@@ -11,6 +11,10 @@ bool hasTarget(const UIBase3D& target);
 // Forgets its dot, so that the next one may look different.
 void removeTishi(UIBase3D& target);
 
+// Such a dot, or the ring, for who places it himself.
+std::shared_ptr<UIBase3D> getTishiClip(std::string_view skin, int columns, int rows);
+std::shared_ptr<UIBase3D> getGlipQuan();
+
 // The same for good: the dot comes and goes with what `isOn` answers.
 //   followTishi(btn_youjian, btn_youjian.width() - 22, -4, [] { return RedDot::isOn("youjian"); });
 template <class F> void followTishi(UIBase3D& target, double x, double y, F isOn) {

@@ -22,8 +22,31 @@ void BaseBoxpanel::addSlot() {
     slot->isShowColor = look_.isShowColor;
     if (!slots_.empty()) slot->itemFrom = slots_[0]->itemFrom, slot->showTips = slots_[0]->showTips;
     slot->clickHandler(then([this, slot = slot.get()] { tapped(*slot); }));
+    if (double_.alive()) hearTwice(*slot);
     slots_.push_back(slot.get());
     add(std::move(slot));
+}
+
+void BaseBoxpanel::hearTwice(Basebox& slot) {
+    slot.doubleHandler(then([this, slot = &slot] { double_(slot); }));
+}
+
+void BaseBoxpanel::setDoubleClick(Callback handler) {
+    double_ = std::move(handler);
+    for (Basebox* slot : slots_) hearTwice(*slot);
+}
+
+void BaseBoxpanel::changelen(int row, int col) {
+    for (Basebox* slot : std::exchange(slots_, {})) remove(*slot);
+    if (bar_) remove(*std::exchange(bar_, nullptr)), removeScrollRect(), uirect.reset();
+    click_ = double_ = {}, filled_ = 0;
+    row_ = row, col_ = col;
+    makeRoom(0);
+}
+
+int BaseBoxpanel::getUserLen() const {
+    return static_cast<int>(std::ranges::count_if(
+        slots_, [](const Basebox* slot) { return dynamic_cast<const PropsVO*>(slot->data().get()) != nullptr; }));
 }
 
 // Its own slots are always there; others come and go with the items. A single line goes on to the right, others below.

@@ -37,6 +37,12 @@ public:
     void isShowTips(bool on);
     void isLock(int index, bool locked = false);
 
+    // Nothing of ours calls these. Another shape: its slots are new, and nobody hears them yet.
+    void changelen(int row, int col);
+    int getUserLen() const;  // slots with an item, and not with a skill
+    // Hears the Basebox* that was tapped twice.
+    void setDoubleClick(Callback handler);
+
 protected:
     using MakeSlot = std::shared_ptr<Basebox> (*)(const SlotLook& look);
     BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot);
@@ -49,6 +55,7 @@ protected:
 private:
     Basebox* slot(int index) const;
     void addSlot();
+    void hearTwice(Basebox& slot);
     void makeRoom(int slots);
     void addBar();
     void arrange();
@@ -59,8 +66,8 @@ private:
     MakeSlot makeSlot_;
     std::vector<Basebox*> slots_;
     ScrollBar* bar_ = nullptr;
-    Callback click_;
+    Callback click_, double_;
     double targetX_ = 0, targetWidth_ = 0, shrunk_ = 1;
     int filled_ = 0;  // where empty ones are hidden
-    const int row_, col_;
+    int row_, col_;
 };

@@ -59,3 +59,9 @@ void EffectFly(UIPoint from, UIPoint to, int count, int spread, int milliseconds
 void TweenFlyControl::FlyTweenVie(UIBase3D& view, const Tween::Goal& goal, Callback done) {
     Tween::to(view, 0.4, goal, std::move(done));
 }
+
+void TweenFlyControl::tweenDialogCenter(UIBase3D& window, Tween::Goal goal, Callback done) {
+    goal.x = std::trunc((StageObj::stageWidth() - window.width()) / 2);
+    goal.y = std::trunc((StageObj::stageHeight() - window.height()) / 2);
+    FlyTweenVie(window, goal, std::move(done));
+}

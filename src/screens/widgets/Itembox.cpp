@@ -34,13 +34,17 @@ void Itembox::textStr(std::string_view text) {
 }
 
 void Itembox::receive(const UIMouseEvent& event) {
-    if (event.type == UIEvent::mouseDown && data() && canDrag && !lock()) press(event.touchPointID);
+    if (event.type == UIEvent::mouseDown) press(event.touchPointID);
+    if (event.type == UIEvent::click) isCtrl = event.control, isShift = event.shift;
     Basebox::receive(event);
 }
 
 void Itembox::press(int finger) {
-    pressed_ = data()->id, finger_ = finger;
+    drawBackCallStart();
+    finger_ = finger;
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Itembox::release));
+    if (!data() || !canDrag || lock()) return;
+    pressed_ = data()->id;
     doOnce(holdTime, &Itembox::startDrag);
 }
 
@@ -48,6 +52,7 @@ void Itembox::release(const UIMouseEvent& event) {
     if (event.touchPointID != finger_) return;
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&Itembox::release));
     clearTimer(&Itembox::startDrag);
+    drawBackCallEnd();
 }
 
 // The server may have put something else there by now.

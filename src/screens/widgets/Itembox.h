@@ -13,6 +13,9 @@ public:
     bool canDrag = false;
     bool isShowJianTou = false;
     void showJianTou(Better better);
+    // Called with each press on it, and when that finger is lifted, wherever it is then.
+    Callback drawBackCallStart, drawBackCallEnd;
+    bool isCtrl = false, isShift = false;  // held with the last tap
     // A text across the middle; none hides it.
     void textStr(std::string_view text);
 

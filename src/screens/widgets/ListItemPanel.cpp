@@ -148,6 +148,13 @@ UIBase3D* ListItemPanel::getCell(int index) {
     return isInView ? list_.getCell(index) : nullptr;
 }
 
+std::optional<UIPoint> ListItemPanel::getCellPoint(int index) {
+    constexpr double below = 5;
+    UIBase3D* cell = getCell(index);
+    if (!cell) return {};
+    return UIPoint{cell->x(), cell->y() + cell->parent()->y() + below};
+}
+
 void ListItemPanel::showEff(int index) {
     if (UIBase3D* cell = getCell(index)) UIeffadd::playOnceEff("huishou", *cell, cellSize / 2, cellSize / 2, 60);
 }

@@ -1,8 +1,7 @@
 #pragma once
 #include "screens/hooks.h"
 #include "velm/List.h"
-
-struct UIPoint;
+#include "velm/StageObj.h"
 
 class ListItemPanel;
 
@@ -57,6 +56,8 @@ public:
 
     // Nothing while it isn't in view.
     UIBase3D* getCell(int index);
+    // Nothing of ours calls it: where that cell is seen in the panel.
+    std::optional<UIPoint> getCellPoint(int index);
     // The burst over an item that is recycled.
     void showEff(int index);
 

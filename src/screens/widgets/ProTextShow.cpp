@@ -59,6 +59,19 @@ void ProTextShow::setAwardText(const std::vector<std::string>& ids, const std::v
     }
 }
 
+void ProTextShow::setProt(const Value& vector, int job, bool filter) {
+    auto all = getNeedProArr(vector, job, true, filter);
+    regLen = static_cast<int>(all.size());
+    haveLen = std::min(regLen, static_cast<int>(rows_.size()));
+    for (int i = 0; i < haveLen; ++i) put(rows_[i].reg, all[i].value);
+}
+
+void ProTextShow::setProtName(const Value& vector, int job, bool filter, bool ranges) {
+    setProt(vector, job, filter);
+    auto all = getNeedProArr(vector, job, ranges, filter);
+    for (int i = 0; i < haveLen; ++i) rows_[i].fill(attributeName(all[i].part), all[i].value);
+}
+
 void ProTextShow::setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts) {
     for (size_t i = 0; i < rows_.size() && i < parts.size(); ++i)
         rows_[i].fill(attributeName(parts[i]), getProNameValue(parts[i], all));

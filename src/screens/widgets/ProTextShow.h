@@ -32,6 +32,9 @@ public:
 
     // Nothing of ours calls these. Rewards: the names of items, and how many.
     void setAwardText(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
+    // Only the rows that have an attribute change. The second one also writes the names.
+    void setProt(const Value& vector, int job, bool filter = true);
+    void setProtName(const Value& vector, int job, bool filter = true, bool ranges = true);
     // These attributes, whether there is anything of them or not.
     void setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts);
     void clearName(const std::string& text = {}, int count = 3);

@@ -22,13 +22,15 @@ UIPoint onScreen(const UIBase3D& component) { return StageObj::toUI(component.de
 
 // It falls a little before it flies.
 struct FlyingIcon : UIBase3D {
-    UIPoint end;
+    const UIPoint end;
+    Callback landed;
 
-    FlyingIcon(const std::string& icon, double size, UIPoint start, UIPoint end) : end(end) {
-        auto& image = add<Image>(icon);
+    explicit FlyingIcon(const ToolFlyVo& flight) : end(flight.EndPoint) {
+        double size = flight.big ? 60 : 40;
+        auto& image = add<Image>(flight.target);
         image.setSize(size, size);
         image.offsetX(0.5), image.offsetY(0.5);
-        setPosition(start.x + size / 2, start.y + size / 2);
+        setPosition(flight.startPoint.x + size / 2, flight.startPoint.y + size / 2);
         visible(false);
         mouseEnabled = mouseChildren = false;
     }
@@ -40,6 +42,7 @@ struct FlyingIcon : UIBase3D {
     void land() {
         UIeffadd::playOnceEff("feirubeibao", topBox(), end.x - 4, end.y - 3);
         removeSelf();
+        landed();
     }
 };
 
@@ -59,10 +62,19 @@ void ToolFlyUtlis::flyIntoBag(const std::vector<Basebox*>& slots) {
 }
 
 void ToolFlyUtlis::flyBuyitemArr(const std::vector<Basebox*>& slots, UIPoint end, bool big, bool all) {
+    std::vector<ToolFlyVo> flights;
+    for (const Basebox* slot : slots)
+        if (slot && slot->data() && (all || slot->data()->cid >= 10))
+            flights.push_back({slot->icon(), onScreen(*slot), end, big});
+    flyArr(flights);
+}
+
+void ToolFlyUtlis::flyArr(const std::vector<ToolFlyVo>& flights, Callback overHandler) {
     int wait = 0;
-    for (const Basebox* slot : slots) {
-        if (!slot || !slot->data() || (!all && slot->data()->cid < 10)) continue;
-        auto& icon = topBox().add<FlyingIcon>(slot->icon(), big ? 60.0 : 40.0, onScreen(*slot), end);
+    for (const ToolFlyVo& flight : flights) {
+        if (flight.target.empty()) continue;
+        auto& icon = topBox().add<FlyingIcon>(flight);
+        icon.landed = overHandler;
         icon.doOnce(wait, &FlyingIcon::fall);
         wait += apart;
     }

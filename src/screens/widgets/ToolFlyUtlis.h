@@ -2,11 +2,19 @@
 #include "base/callback.h"
 #include "velm/StageObj.h"
 
+#include <string>
 #include <vector>
 
 class Basebox;
 class UIBase3D;
 class UIButton;
+
+// An icon on its way, by its address.
+struct ToolFlyVo {
+    std::string target;
+    UIPoint startPoint, EndPoint;
+    bool big = false;
+};
 
 // Pictures that fly to where what they show has gone: items into the bag, a skill onto its button.
 struct ToolFlyUtlis {
@@ -19,7 +27,8 @@ struct ToolFlyUtlis {
     // The first of the frames that lie below each other in the picture.
     static void flyFrame(const std::string& skin, int frames, const UIBase3D& from, const UIBase3D& to);
 
-    // Nothing of ours calls these.
+    // Nothing of ours calls these. The handler is called each time that one has landed.
+    static void flyArr(const std::vector<ToolFlyVo>& flights, Callback overHandler = {});
     static void flyOneRole(Basebox& slot, UIPoint end, bool big = false) { flyBuyitemArr({&slot}, end, big, true); }
     static void flyOneImgBut(UIButton& button, UIPoint end);
 };

@@ -34,11 +34,12 @@ UserViewer::UserViewer() {
     feet_.addAt(wings_.self());
 }
 
-void UserViewer::setData(const UsData* player) {
+void UserViewer::setData(const UsData* player, bool keepWeapon) {
     if (!player) return show({});
     Model model{.wings = AnCategory::getWings(seenAt(*player, EqConst::WING)),
                 .shield = clothAt(*player, EqConst::HUDUN)};
     if (int32_t outfit = seenAt(*player, EqConst::SHIZ)) {  // it leaves room for neither weapon nor hat
+        keepWeapon = false;
         model.body = AnCategory::getUserCloth_B(AnCategory::getUserShiZhuang(outfit), player->gender, true);
     } else {
         model.body = clothAt(*player, EqConst::CLOTHING);
@@ -46,7 +47,7 @@ void UserViewer::setData(const UsData* player) {
         model.weapon = clothAt(*player, EqConst::WEAPON);
         model.hat = clothAt(*player, EqConst::DOULI);
     }
-    show(model);
+    show(model, keepWeapon && model.weapon.empty());
 }
 
 void UserViewer::setUncovered(UsData player) {
@@ -60,8 +61,9 @@ void UserViewer::setRobed(const UsData& player, int32_t robe) {
     setUncovered(std::move(shown));
 }
 
-void UserViewer::show(const Model& model) {
-    setLayer(figure, model.body), setLayer(weapon_, model.weapon), setLayer(wings_, model.wings);
+void UserViewer::show(const Model& model, bool keepWeapon) {
+    if (!keepWeapon) setLayer(weapon_, model.weapon);
+    setLayer(figure, model.body), setLayer(wings_, model.wings);
     setLayer(shield_, model.shield), setLayer(hat_, model.hat);
 }
 

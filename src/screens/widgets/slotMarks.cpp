@@ -133,3 +133,10 @@ bool markClosedCell(Basebox& slot, int id) {
     }
     return id >= 1000 && id < 3500;
 }
+
+Value getEquptPart(const EquipVO& equipment) {
+    const Value& refine = table("part_refine");
+    return Value::object({{"reglvl", equipment.reglvl},
+                          {"maxReglvl", static_cast<int64_t>(refine["rafine"].size())},
+                          {"partProper", refine["shuxing"][equipment.part]["property"]}});
+}

@@ -1,5 +1,6 @@
 #include "paodianUI.h"
 #include "screens/Column.h"
+#include "screens/panels/rules.h"
 #include "screens/widgets/ClipText.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -20,9 +21,10 @@ public:
         clip_num.removeSelf();
         addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
     }
+    void show() override { App::getBottom().addChildAt(self(), 0); }
     void upDateExp() {
         constexpr double secondsBetween = 5;
-        if (!parent()) App::getBottom().addChildAt(self(), 0);
+        if (!isPopup()) show();
         gained_.text(std::to_string(*session<PaoDianTishiView>().isMobai));
         paodianzhong.value(0);
         Tween::to(paodianzhong, secondsBetween, {.value = 1}, {}, Ease::linear);
@@ -33,16 +35,21 @@ private:
 };
 
 struct GainsControl : BaseControl {
+    Here<bool> isThere;  // where it comes
+
     GainsControl() {
         addEvent(Events::r_paodianchongzhi, [] { session<NPCPaodianTakeView>().upDateExp(); });
-        reply(800281, [](int32_t isThere, int32_t rate) {
+        reply(800281, [this](int32_t there, int32_t rate) {
             auto& tip = session<PaoDianTishiView>();
             tip.beishu = rate;
-            if (isThere) return SendEvent(Events::r_paodianchongzhi);
+            *isThere = there;
+            if (there) return SendEvent(Events::r_paodianchongzhi);
             tip.removeSelf(), session<NPCPaodianTakeView>().removeSelf();
         });
     }
 };
 const Controller<GainsControl> gainsControl;
+const Registered<NPCPaodianTakeView> gains("paodian", BesideTheWorld);
+const OpenRule gainsHere("paodian", [] { return *session<GainsControl>().isThere; });
 
 }  // namespace

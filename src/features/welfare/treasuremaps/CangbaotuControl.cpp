@@ -3,6 +3,7 @@
 #include "features/welfare/treasuremaps/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemCount.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
@@ -11,7 +12,6 @@
 #include "kaiqiquerenUI.h"
 #include "net/ScriptRows.h"
 #include "screens/alerts/alerts.h"
-#include "screens/alerts/ArawdAlert.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
@@ -134,10 +134,10 @@ void CangbaotuControl::chestOpened(const TreasureChest& chest) {
     open_.insert(chest.npc);
     openLids();
     SendEvent(Events::CangbaotuNumChange);
-    std::vector<Value> items, counts;
+    std::vector<ItemCount> won;
     for (const auto& [item, count] : chest.items)
-        if (!ItemUtil::isItemJopOrSex(item)) items.push_back(item), counts.push_back(count);
-    if (!items.empty()) session<ArawdAlert>().setData(items, counts, {});
+        if (!ItemUtil::isItemJopOrSex(item)) won.push_back({item, count});
+    if (!won.empty()) UIopenManager::Open({"CangbaotuAward", 0, MenuParams::OPEN, won, false});
 }
 
 void CangbaotuControl::openLids() const {

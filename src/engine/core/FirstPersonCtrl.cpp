@@ -1,0 +1,91 @@
+#include "engine/core/FirstPersonCtrl.h"
+
+#include "engine/core/Instance3D.h"
+#include "engine/core/Matrix3DUtils.h"
+#include "platform/Window.h"
+
+#include <numbers>
+
+namespace {
+
+Matrix3D projection(double x, double y, double depth, const Vector3D& last, float w = 0) {
+    return Matrix3D{{{float(x), 0, 0, 0}, {0, float(y), 0, 0}, {0, 0, float(depth), w}, last}};
+}
+
+}  // namespace
+
+void PerspectiveCamera3D::perspectiveFieldOfViewLH(double fieldOfViewY, double aspectRatio, double zNear, double zFar) {
+    double scale = 1 / std::tan(fieldOfViewY / 2);
+    project(projection(scale / aspectRatio, scale, zFar / (zFar - zNear),
+                       Vector3D{0, 0, float(zNear * zFar / (zNear - zFar)), 0}, 1));
+}
+
+void PerspectiveCamera3D::orthoLH(double width, double height, double zNear, double zFar, const Vector3D& scale,
+                                  const Vector3D& offset) {
+    Matrix3D after{{{scale[0], 0, 0, 0}, {0, scale[1], 0, 0}, {0, 0, scale[2], 0}, offset + Vector3D{0, 0, 0, 1}}};
+    project(after * projection(2 / width, 2 / height, 1 / (zFar - zNear), Vector3D{0, 0, float(zNear / (zNear - zFar)), 1}));
+}
+
+void PerspectiveCamera3D::orthoOffCenterLH(double left, double right, double bottom, double top, double zNear,
+                                           double zFar) {
+    project(projection(2 / (right - left), 2 / (top - bottom), 1 / (zNear - zFar),
+                       Vector3D{float((right + left) / (left - right)), float((top + bottom) / (bottom - top)),
+                        float(zNear / (zNear - zFar)), 1}));
+}
+
+void PerspectiveCamera3D::resize(int width, int height) {
+    width_ = width, height_ = height;
+    perspectiveFieldOfViewLH(std::numbers::pi / 4, double(width) / std::max(height, 1), 0.1, 400000);
+}
+
+void PerspectiveCamera3D::lookat(const Vector3D& eye, const Vector3D& target, const Vector3D& up) {
+    Vector3D forward = normalized(target - eye), right = normalized(cross(forward, normalized(up)));
+    matrix(Matrix3D{{right, normalized(cross(right, forward)), -forward, {eye[0], eye[1], eye[2], 1}}});
+}
+
+PickRay computePickRayDirectionMouse(const Camera3D& camera, double x, double y) {
+    const Instance3D& engine = *Instance3D::current;
+    return computePickRayDirection(camera, x / engine.width * 2 - 1, 1 - y / engine.height * 2);
+}
+
+PickRay computePickRayDirection(const Camera3D& camera, double x, double y) {
+    Matrix3D world = camera.matrix();
+    Vector3D point = world * camera.perspectiveProjection.inverse() * Vector3D{float(x), float(y), 0, 1};
+    point /= point[3];
+    bool isFlat = camera.perspectiveProjection[11] == 0;  // all rays run side by side
+    Vector3D origin = isFlat ? point : world.columns[3];
+    return {origin, normalized(isFlat ? world.columns[2] : point - origin), point};
+}
+
+FirstPersonCtrl::FirstPersonCtrl(Node3D& node) : node_(node.self()) { doFrameLoop(1, &FirstPersonCtrl::fly); }
+
+void FirstPersonCtrl::handle(const Input& input) {
+    constexpr double pixels = 5;
+    if (input.kind == Input::KeyDown || input.kind == Input::KeyUp) {
+        auto key = static_cast<size_t>(input.key);
+        if (key < keys_.size()) keys_[key] = input.kind == Input::KeyDown;
+    }
+    if (input.kind == Input::Press) drag_ = {input.x, input.y, pitch, yaw};
+    if (input.kind == Input::Release) drag_.reset();
+    if (input.kind != Input::Move || !drag_) return;
+    yaw = drag_->yaw + (input.x - drag_->x) / pixels;
+    pitch = drag_->pitch + (input.y - drag_->y) / pixels;
+}
+
+// Of several keys the first one counts.
+void FirstPersonCtrl::fly() {
+    struct Way {
+        char key;
+        int axis, sign;
+    };
+    constexpr Way ways[] = {{'W', 2, 1}, {'S', 2, -1}, {'A', 0, -1}, {'D', 0, 1}, {'Q', 1, 1}, {'E', 1, -1}};
+    auto node = node_.lock();
+    if (!node) return stop();
+    node->setRotation(std::clamp(pitch, -90., 90.), yaw, 0);
+    auto way = std::ranges::find_if(ways, [&](const Way& one) { return keys_[static_cast<size_t>(one.key)]; });
+    if (way == std::end(ways)) return;
+    Vector3D step = node->matrix().columns[way->axis] * float(way->sign * speed);
+    node->addPosition(step[0], step[1], step[2]);
+}
+
+void FirstPersonCtrl::stop() { clearTimer(&FirstPersonCtrl::fly); }

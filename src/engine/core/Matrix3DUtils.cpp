@@ -1,0 +1,162 @@
+#include "engine/core/Matrix3DUtils.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr double toRadians = std::numbers::pi / 180;
+constexpr Vector3D axes[] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}};
+
+Vector3D between(const Vector3D& from, const Vector3D& to, float share) { return from + (to - from) * share; }
+
+// The axes without their scale.
+Matrix3D turning(const Matrix3D& m) {
+    return Matrix3D{{normalized(m.columns[0]), normalized(m.columns[1]), normalized(m.columns[2]), {0, 0, 0, 1}}};
+}
+
+void setAxes(Matrix3D& m, const Vector3D& right, const Vector3D& up, const Vector3D& dir) {
+    Vector3D scale = Matrix3DUtils::getScale(m);
+    m.columns[0] = right * scale[0], m.columns[1] = up * scale[1], m.columns[2] = dir * scale[2];
+}
+
+Vector3D quaternionOf(const Matrix3D& m) {
+    Matrix3D t = turning(m);
+    float trace = t[0] + t[5] + t[10];
+    if (trace > 0) {
+        float s = std::sqrt(trace + 1) * 2;
+        return Vector3D{(t[6] - t[9]) / s, (t[8] - t[2]) / s, (t[1] - t[4]) / s, s / 4};
+    }
+    int i = t[5] > t[0] ? 1 : 0;
+    if (t[10] > t[i * 5]) i = 2;
+    int j = (i + 1) % 3, k = (i + 2) % 3;
+    auto at = [&](int column, int row) { return t.columns[column][row]; };
+    float s = std::sqrt(at(i, i) - at(j, j) - at(k, k) + 1) * 2;
+    Vector3D q;
+    q[i] = s / 4, q[j] = (at(i, j) + at(j, i)) / s, q[k] = (at(i, k) + at(k, i)) / s, q[3] = (at(j, k) - at(k, j)) / s;
+    return q;
+}
+
+Matrix3D turnedBy(const Vector3D& q) {
+    float x = q[0], y = q[1], z = q[2], w = q[3];
+    return Matrix3D{{{1 - 2 * (y * y + z * z), 2 * (x * y + w * z), 2 * (x * z - w * y), 0},
+             {2 * (x * y - w * z), 1 - 2 * (x * x + z * z), 2 * (y * z + w * x), 0},
+             {2 * (x * z + w * y), 2 * (y * z - w * x), 1 - 2 * (x * x + y * y), 0},
+             {0, 0, 0, 1}}};
+}
+
+// The shorter way round.
+Vector3D turnedBetween(const Vector3D& from, Vector3D to, float share) {
+    float cosine = dot(from, to) + from[3] * to[3];
+    if (cosine < 0) to = -to, cosine = -cosine;
+    float angle = std::acos(std::min(cosine, 1.f)), sine = std::sin(angle);
+    if (sine < 1e-5f) return to;
+    return (from * std::sin((1 - share) * angle) + to * std::sin(share * angle)) / sine;
+}
+
+}  // namespace
+
+Vector3D normalized(const Vector3D& v) {
+    float size = length(v);
+    return size == 0 ? Vector3D{} : v / size;
+}
+
+Vector3D Matrix3DUtils::getScale(const Matrix3D& m) {
+    return Vector3D{length(m.columns[0]), length(m.columns[1]), length(m.columns[2])};
+}
+
+Vector3D Matrix3DUtils::getRotation(const Matrix3D& m) {
+    Components parts = ::decompose(m);
+    return Vector3D{float(parts.rotation[0]), float(parts.rotation[1]), float(parts.rotation[2])};
+}
+
+void Matrix3DUtils::setPosition(Matrix3D& m, float x, float y, float z, float smooth) {
+    m.columns[3] = between(m.columns[3], Vector3D{x, y, z, 1}, smooth);
+}
+
+void Matrix3DUtils::setScale(Matrix3D& m, float x, float y, float z, float smooth) {
+    Vector3D scale = between(getScale(m), Vector3D{x, y, z}, smooth);
+    for (int i = 0; i < 3; ++i) m.columns[i] = normalized(m.columns[i]) * scale[i];
+}
+
+void Matrix3DUtils::setRotation(Matrix3D& m, double x, double y, double z) {
+    Components parts = ::decompose(m);
+    parts.rotation[0] = x, parts.rotation[1] = y, parts.rotation[2] = z;
+    m = parts.recompose();
+}
+
+void Matrix3DUtils::setOrientation(Matrix3D& m, Vector3D dir, std::optional<Vector3D> up, float smooth) {
+    bool isUpright = dir[0] == 0 && std::abs(dir[1]) == 1 && dir[2] == 0;
+    Vector3D above = normalized(between(m.columns[1], up.value_or(axes[isUpright ? 2 : 1]), smooth));
+    dir = normalized(between(m.columns[2], dir, smooth));
+    Vector3D right = normalized(cross(above, dir));
+    setAxes(m, right, cross(dir, right), dir);
+}
+
+void Matrix3DUtils::setNormalOrientation(Matrix3D& m, Vector3D normal, float smooth) {
+    if (length(normal) == 0) return;
+    normal = normalized(between(m.columns[1], normal, smooth));
+    bool isAlong = std::abs(dot(normalized(m.columns[2]), normal)) > 0.9999f;
+    Vector3D right = normalized(cross(normal, m.columns[isAlong ? 0 : 2]));
+    setAxes(m, right, normal, cross(right, normal));
+}
+
+void Matrix3DUtils::lookAt(Matrix3D& m, float x, float y, float z, std::optional<Vector3D> up, float smooth) {
+    setOrientation(m, Vector3D{x, y, z, 1} - m.columns[3], up, smooth);
+}
+
+void Matrix3DUtils::setTranslation(Matrix3D& m, float x, float y, float z, bool local) {
+    m.columns[3] += local ? deltaTransformVector(m, Vector3D{x, y, z}) : Vector3D{x, y, z};
+}
+
+void Matrix3DUtils::translateAxis(Matrix3D& m, float distance, const Vector3D& axis) {
+    setTranslation(m, axis[0] * distance, axis[1] * distance, axis[2] * distance, false);
+}
+
+void Matrix3DUtils::rotateX(Matrix3D& m, double angle, bool local, Pivot pivot) {
+    rotateAxis(m, angle, local ? m.columns[0] : axes[0], pivot);
+}
+void Matrix3DUtils::rotateY(Matrix3D& m, double angle, bool local, Pivot pivot) {
+    rotateAxis(m, angle, local ? m.columns[1] : axes[1], pivot);
+}
+void Matrix3DUtils::rotateZ(Matrix3D& m, double angle, bool local, Pivot pivot) {
+    rotateAxis(m, angle, local ? m.columns[2] : axes[2], pivot);
+}
+
+void Matrix3DUtils::rotateAxis(Matrix3D& m, double angle, const Vector3D& axis, Pivot pivot) {
+    Vector3D about = pivot.value_or(m.columns[3]), turn = normalized(axis) * float(std::sin(angle * toRadians / 2));
+    about[3] = 0, turn[3] = float(std::cos(angle * toRadians / 2));
+    m.columns[3] -= about;
+    m = turnedBy(turn) * m;
+    m.columns[3] += about;
+}
+
+bool Matrix3DUtils::equal(const Matrix3D& a, const Matrix3D& b) {
+    return std::equal(a.data(), a.data() + 16, b.data());
+}
+
+void Matrix3DUtils::interpolateTo(Matrix3D& from, const Matrix3D& to, float fraction) {
+    Vector3D scale = between(getScale(from), getScale(to), fraction);
+    Vector3D place = between(from.columns[3], to.columns[3], fraction);
+    from = turnedBy(turnedBetween(quaternionOf(from), quaternionOf(to), fraction));
+    for (int i = 0; i < 3; ++i) from.columns[i] *= scale[i];
+    from.columns[3] = place;
+}
+
+Matrix3D Matrix3DUtils::buildOrthoProjection(float left, float right, float bottom, float top, float near, float far) {
+    return Matrix3D{{{2 / (right - left), 0, 0, 0},
+             {0, 2 / (top - bottom), 0, 0},
+             {0, 0, 1 / (far - near), 0},
+             {-(right + left) / (right - left), -(top + bottom) / (top - bottom), -near / (far - near), 1}}};
+}
+
+std::array<Vector3D, 3> Matrix3DUtils::decompose(const Matrix3D& m, std::string_view style) {
+    Components parts = ::decompose(m);
+    Vector3D scale{float(parts.scale[0]), float(parts.scale[1]), float(parts.scale[2])}, turned = getRotation(m);
+    if (style == "quaternion") turned = quaternionOf(m);
+    if (style == "axisAngle") {
+        Matrix3D t = turning(m);
+        turned = normalized(Vector3D{t[6] - t[9], t[8] - t[2], t[1] - t[4]});
+        turned[3] = std::acos(std::clamp((t[0] + t[5] + t[10] - 1) / 2, -1.f, 1.f));
+    }
+    return {m.columns[3], turned, scale};
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include "base/event.h"
+
+namespace Events {
+
+inline constexpr EventOf<> renderCompleted{"renderCompleted"};  // what was put off until the next picture is done
+
+}  // namespace Events
