@@ -26,14 +26,14 @@ struct Choosing {
 List::List() { content_.name = "content"; }
 
 static const Properties<List> listProperties{
-    {"repeatX", &List::repeatX},
-    {"repeatY", &List::repeatY},
+    {"repeatX", &List::repeatX, &List::repeatX},
+    {"repeatY", &List::repeatY, &List::repeatY},
     {"spaceX", &List::spaceX},
     {"spaceY", &List::spaceY},
     {"empty", &List::empty},
     {"vScrollBarSkin", &List::vScrollBarSkin},
     {"hScrollBarSkin", &List::hScrollBarSkin},
-    {"selectedIndex", &List::selectedIndex},
+    {"selectedIndex", &List::selectedIndex, &List::selectedIndex},
     {"selectEnable", &List::selectEnable},
     {"clickRest", &List::clickRest},
 };
