@@ -29,6 +29,8 @@
 #include "Team.h"
 #include "Web.h"
 
+#include <ctime>
+
 namespace {
 
 struct PackageGreed : PackageServer {
@@ -552,6 +554,106 @@ TEST_F(PackageGreed, GuessesNoCode) {
     size_t letters = role(a).get<demo::Mailbox>().letters.size();
     asks("bind", code);
     EXPECT_EQ(role(a).get<demo::Mailbox>().letters.size(), letters) << "who has bound it is thanked";
+}
+
+TEST_F(PackageGreed, StaysWithinReach) {
+    ask(a, 100009);
+    const demo::Player& player = role(a).get<demo::Player>();
+    for (int16_t far : {int16_t{300}, int16_t{-300}}) {
+        EXPECT_EQ(ask(a, 100141, role(a).record.sceneId, far, far, 0), 0);
+        EXPECT_TRUE(player.scene->isOpen(player.cell())) << far;
+    }
+    for (const auto& [name, file] : table("mmp").fields()) {
+        auto grid = Grid::read(file.view());
+        ASSERT_TRUE(grid) << name.s();
+        std::vector<Cell> reached{{static_cast<int>(grid->flags.find(Grid::FLAG_WALK)) / grid->yLen,
+                                   static_cast<int>(grid->flags.find(Grid::FLAG_WALK)) % grid->yLen}};
+        for (size_t i = 0; i < reached.size(); ++i)
+            for (int x = reached[i].x - 1; x <= reached[i].x + 1; ++x)
+                for (int y = reached[i].y - 1; y <= reached[i].y + 1; ++y)
+                    if (grid->isOpen({x, y}))
+                        grid->flags[grid->index({x, y})] = Grid::FLAG_CLOSE, reached.push_back({x, y});
+        EXPECT_EQ(grid->flags.find_first_not_of(Grid::FLAG_CLOSE), std::string::npos) << name.s();
+    }
+}
+
+TEST_F(PackageGreed, WinsNoDuelElsewhere) {
+    constexpr int32_t duel = 30601, practice = 24400, camp = 10200, toBegin = 21, patience = 22;
+    play(b, "wang", "风清扬");
+    auto pass = [&](int32_t seconds) {
+        while (seconds--) server->advance(1000), frame();
+    };
+    auto goHome = [&](Client& client) {
+        role(client).get<demo::Player>().travel(camp, {10, 22});
+        ask(client, 100009);
+    };
+    const demo::Duellist& other = role(b).get<demo::Duellist>();
+    int32_t wins = 0;
+    for (const char* trick : {"beats somebody else", "doesn't say that he has come", "flies away"}) {
+        for (Client* client : {&a, &b}) role(*client).record.lvl = 60, goHome(*client);
+        for (Client* client : {&a, &b}) ask(*client, 102250, duel, 1);
+        bool isElsewhere = !wins, flies = wins == 2;
+        if (isElsewhere) {
+            ASSERT_EQ(ask(a, 102101, practice), 0);
+            ask(a, 100009);
+            demo::Player& player = role(a).get<demo::Player>();
+            for (const auto& thing : std::vector(player.scene->things))
+                if (auto* rival = thing->as<demo::Monster>()) demo::hurt(*rival, rival->hp, demo::Hurt::Plain, player);
+        } else ask(a, 102251, duel);
+        ask(b, 102251, duel), ask(b, 100009);
+        if (flies) ask(a, 100009);
+        pass(toBegin);
+        if (flies) role(a).get<demo::Player>().travel(camp, {10, 22});
+        pass(flies ? 2 : patience);
+        EXPECT_EQ(other.season.wins, ++wins) << trick;
+        EXPECT_EQ(other.season.fights, wins) << trick;
+    }
+}
+
+TEST_F(PackageGreed, EmptiesAStoreInNoTime) {
+    role(a).record.yb = 10'000;
+    ask(a, 100551, std::string("guild"), 0);
+    auto& store = server->get<demo::Guilds>().of(role(a)).store;
+    for (int32_t slot = 1; slot <= 360; ++slot) store[SequenceUtil::shcCangku + slot] = ItemRecord{.cid = 101000001};
+    std::vector<std::array<int32_t, 2>> unknown(8000, {1'900'000'000, 1});
+    std::clock_t began = std::clock();
+    EXPECT_EQ(ask(a, 100589, unknown), 0);
+    EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC / 10);
+    EXPECT_EQ(store.size(), 360u);
+    EXPECT_EQ(ask(a, 100589, std::vector<std::array<int32_t, 2>>{{0, 0}}), 0);
+    EXPECT_TRUE(store.empty());
+}
+
+TEST_F(PackageGreed, TradesNoMedals) {
+    constexpr int32_t medal = 19;
+    demo::Bag& bag = role(a).get<demo::Bag>();
+    for (int times = 0; times < 2; ++times) {
+        ASSERT_EQ(ask(a, 102503, medal), 0);
+        EXPECT_TRUE(bag.worn(medal)->bind);
+        EXPECT_EQ(ask(a, 100251, OwnSlot(bag.worn(medal)->seq)), 0);
+    }
+}
+
+TEST_F(PackageGreed, FillsNoMailboxForEver) {
+    auto& mailbox = role(a).get<demo::Mailbox>();
+    for (int times = 0; times < 1000; ++times) mailbox.send({.title = "行会通知"});
+    EXPECT_EQ(mailbox.letters.size(), 300u);
+    EXPECT_FALSE(mailbox.letters.front().items.empty()) << "what holds something stays";
+}
+
+// Somebody makes one character after another. Who has thought about a name isn't kept waiting.
+TEST_F(PackageGreed, MakesNoCrowd) {
+    constexpr int links = 80;
+    enter(b, "patient");
+    server->advance(20'000);
+    int made = 0;
+    for (int i = 0; i < links; ++i) {
+        Client one;
+        enter(one, "crowd" + std::to_string(i));
+        made += !ask(one, 100002, NewRole{"crowd" + std::to_string(i), 1, 1});
+    }
+    EXPECT_TRUE(10 < made && made < links) << made;
+    EXPECT_EQ(ask(b, 100002, NewRole{"风清扬", 1, 1}), 0);
 }
 
 TEST(Greed, TakesNobodysName) {

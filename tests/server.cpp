@@ -99,6 +99,24 @@ TEST_F(LocalServer, KeepsCharactersAndSettings) {
     EXPECT_EQ(a.read<SettingsReply>(500008).musicVolume, 7);
 }
 
+// The others' doings reach him as well.
+TEST_F(LocalServer, KeepsWhatIsNewForWhoIsAway) {
+    play(a);
+    int64_t id = a.read<PlayerRecord>(500004).id;
+    auto role = server->accounts.findRole(id);
+    role->get<Chest>().things = {{1, 2}};
+    a.gate->close();
+    ASSERT_TRUE(until([&] { return !role->gate; }));
+    for (size_t count : {1, 2, 3}) {
+        server->accounts.save();
+        EXPECT_EQ(role->states.rows()["chest"][0].size(), count);
+        role->get<Chest>().things.push_back({3, 4});
+    }
+    server.reset();
+    server = std::make_unique<demo::Server>(options);
+    EXPECT_EQ(server->accounts.findRole(id)->get<Chest>().things.size(), 4u);
+}
+
 // Both use a scene in which he doesn't stand.
 constexpr auto sceneOf = [](demo::Role& role) { return role.get<demo::Player>().scene->id; };
 const demo::OnCommand faulty(399999, sceneOf);

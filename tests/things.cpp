@@ -163,7 +163,8 @@ TEST_F(PackageScene, WhoLeavesFadesAndIsGone) {
     things.delAnimal(2);
     things.delAnimal(myself().id);
     EXPECT_FALSE(ThingUtil::getThingById(2));
-    EXPECT_EQ(ThingUtil::getThingById(myself().id), things.player());
+    monster(myself().id, middleOfVillage);
+    EXPECT_EQ(ThingUtil::getThingById(myself().id), things.player()) << "nobody takes his place";
     things.dispose();
     frame();
     EXPECT_LE(Owner::living, before);

@@ -35,10 +35,26 @@ struct KeptRecord {
     PlayerRecord& r;
 };
 
-Value rowOf(Role& role) {
-    return Value::object({{KeptRecord::saved, toRow(KeptRecord{role.record})},
-                          {"played", role.lastLoginTime},
-                          {"states", role.states.rows()}});
+// All accounts as they are now. They are written down while the game goes on.
+struct Snapshot {
+    struct Character {
+        PlayerRecord record;
+        int32_t played;
+        Value states;
+    };
+    struct User {
+        std::string name;
+        SettingsReply settings;
+        std::vector<Character> roles;
+    };
+    std::vector<User> users;
+    Value states;
+    int64_t lastId;
+};
+
+Value rowOf(Snapshot::Character& role) {
+    return Value::object(
+        {{KeptRecord::saved, toRow(KeptRecord{role.record})}, {"played", role.played}, {"states", role.states}});
 }
 
 // Older files name the few fields that they have.
@@ -52,10 +68,20 @@ void readNamed(const Value& row, PlayerRecord& record) {
     fromRow(row["classes"], record.funArr);
 }
 
-Value settingsOf(const Account& account) {
+Value rowOf(const SettingsReply& settings) {
     Value row = Value::list();
-    eachField(account.settings, [&](const auto&... field) { (row.push(field), ...); });
+    eachField(settings, [&](const auto&... field) { (row.push(field), ...); });
     return row;
+}
+
+std::string textOf(Snapshot& all) {
+    Value accounts = Value::object();
+    for (Snapshot::User& user : all.users) {
+        Value roles = Value::list();
+        for (Snapshot::Character& role : user.roles) roles.push(rowOf(role));
+        accounts.set(user.name, Value::object({{"settings", rowOf(user.settings)}, {"roles", roles}}));
+    }
+    return toJson(Value::object({{"accounts", accounts}, {"states", all.states}, {"lastId", all.lastId}}));
 }
 
 void readSettings(const Value& row, SettingsReply& settings) {
@@ -154,14 +180,14 @@ void Accounts::write() {
     if (file_.empty()) return;
     finish();
     isChanged_ = false;
-    Value accounts = Value::object();
+    Snapshot now{{}, states.rows(), lastId_};
     for (const auto& [name, account] : all_) {
-        Value roles = Value::list();
-        for (const auto& role : account.roles) roles.push(rowOf(*role));
-        accounts.set(name, Value::object({{"settings", settingsOf(account)}, {"roles", roles}}));
+        auto& roles = now.users.emplace_back(name, account.settings).roles;
+        for (const auto& role : account.roles)
+            roles.push_back({role->record, role->lastLoginTime, role->states.rows(role->gate != nullptr)});
     }
-    std::string text = toJson(Value::object({{"accounts", accounts}, {"states", states.rows()}, {"lastId", lastId_}}));
-    writing_ = std::async(std::launch::async, [file = file_, text = std::move(text)] { return writeFile(file, text); });
+    writing_ = std::async(std::launch::async,
+                          [file = file_, now = std::move(now)]() mutable { return writeFile(file, textOf(now)); });
 }
 
 Account* Accounts::find(const std::string& name) {

@@ -35,7 +35,7 @@ constexpr Commands played{100100, 399999};
 }  // namespace
 
 Peer::Peer(Server& server, Door door, Socket socket)
-    : server(server), door(door), socket_(std::move(socket)), came_(server.now()) {}
+    : server(server), door(door), came(server.now()), socket_(std::move(socket)) {}
 
 bool Peer::step(int most) {
     if (isSilent()) drop();
@@ -65,7 +65,7 @@ void Peer::deliver() {
 // Nobody has said yet who he is.
 bool Peer::isSilent() const {
     constexpr int64_t patience = 60'000;
-    return !account && !role && server.now() > came_ + patience;
+    return !account && !role && server.now() > came + patience;
 }
 
 // What the answer's code sends goes out behind the answer. Whoever meets a fault of the server's comes back on a new

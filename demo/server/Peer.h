@@ -39,6 +39,7 @@ public:
 
     Server& server;
     const Door door;
+    const int64_t came;  // by Server::now()
     Maybe<Account> account;
     std::shared_ptr<Role> role;  // a deleted one lasts as long as its links
     bool isReady = false;        // its first scene is loaded
@@ -60,8 +61,7 @@ private:
     FrameReader reader_;
     std::string outgoing_;
     std::deque<Packet> underWay_;
-    const int64_t came_;  // by Server::now()
-    int64_t delivered_ = came_;
+    int64_t delivered_ = came;
 };
 
 }  // namespace demo

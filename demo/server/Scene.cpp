@@ -78,6 +78,7 @@ bool Scene::isSafe(Cell cell) const {
 }
 
 Cell Scene::openNear(Cell cell) const {
+    cell = {std::clamp(cell.x, 0, grid.xLen - 1), std::clamp(cell.y, 0, grid.yLen - 1)};
     for (int distance = 0; distance < std::max(grid.xLen, grid.yLen); ++distance)
         for (int x = cell.x - distance; x <= cell.x + distance; ++x)
             for (int y = cell.y - distance; y <= cell.y + distance; ++y)

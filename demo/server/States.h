@@ -2,7 +2,6 @@
 #include "base/Rows.h"
 #include "saved.h"
 
-#include <functional>
 #include <memory>
 
 namespace demo {
@@ -24,28 +23,30 @@ public:
     };
     template <class T> T& get(Whose& whose) {
         static const char key = 0;
-        auto& kept = kept_[&key];
-        if (!kept) {
+        Kept& kept = kept_[&key];
+        if (!kept.state) {
             auto made = make<T>(whose);
             if constexpr (!passes<T>()) {
                 static_cast<void>(&entered<T>);
-                if (auto row = rows_.find(T::saved); row != rows_.end()) fromRow(row->second, *made);
-                save_[T::saved] = [state = made.get()] { return toRow(*state); };
+                if (const Value& row = rows_[T::saved]; !row.isNull()) fromRow(row, *made);
+                kept.save = [](const void* state, Value& rows) {
+                    rows.set(T::saved, toRow(*static_cast<const T*>(state)));
+                };
             }
-            kept = std::move(made);
+            kept.state = std::move(made);
         }
-        return *static_cast<T*>(kept.get());
+        kept.isNew = true;
+        return *static_cast<T*>(kept.state.get());
     }
 
-    // All that is kept, by its names.
-    Value rows() {
-        for (const auto& [name, save] : save_) rows_[name] = save();
-        Value all = Value::object();
-        for (const auto& [name, row] : rows_) all.set(name, row);
-        return all;
+    // All that is kept, by its names. While nobody plays him, only what was asked for since the last time is new.
+    Value rows(bool isPlayed = true) {
+        for (auto& [key, kept] : kept_)
+            if (kept.save && std::exchange(kept.isNew, kept.isNew && isPlayed)) kept.save(kept.state.get(), rows_);
+        return rows_;
     }
     void rows(const Value& all) {
-        for (const Value::Field& row : all.fields()) rows_[std::string(row.name())] = row.value;
+        for (const Value::Field& row : all.fields()) rows_.set(row.name(), row.value);
     }
 
 private:
@@ -59,9 +60,13 @@ private:
         else return std::make_shared<T>();
     }
 
-    std::map<const void*, std::shared_ptr<void>> kept_;
-    std::map<std::string, Value> rows_;  // from the file, until somebody asks for them
-    std::map<std::string, std::function<Value()>> save_;
+    struct Kept {
+        std::shared_ptr<void> state;
+        void (*save)(const void* state, Value& rows) = nullptr;
+        bool isNew = false;  // since it was saved
+    };
+    std::map<const void*, Kept> kept_;
+    Value rows_ = Value::object();  // as they were saved last
 };
 
 }  // namespace demo

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/maps.h"
 #include "features/character/outfits/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -54,9 +55,9 @@ const OnCommand rise(101104, [](Role& role, int32_t part) {
 const OnCommand inherit(101114, [](Role& role, int32_t seq, int32_t part) {
     mustRun(role, ActivityVO::Inheritance);
     ItemRecord item = role.get<Bag>().at(seq);
-    int32_t& level = role.get<Awakening>().levels[part];
-    if (table("item")[item.cid].i("part") != part || item.qlvl <= level) throw Refused{isTop};
-    level = std::exchange(item.qlvl, 0);
+    auto& levels = role.get<Awakening>().levels;
+    if (table("item")[item.cid].i("part") != part || item.qlvl <= valueIn(levels, part)) throw Refused{isTop};
+    levels[part] = std::exchange(item.qlvl, 0);
     role.get<Bag>().keep(item);
     role.get<Bag>().changeWorn();
 });

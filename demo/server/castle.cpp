@@ -2,6 +2,7 @@
 #include "Castle.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Boards.h"
 #include "Deeds.h"
 #include "features/crossserver/castle/messages.h"
@@ -42,10 +43,7 @@ struct Castle {
         for (const auto& [other, points] : points) place += points > own;
         return own ? place : 0;
     }
-    int32_t pointsOf(int64_t guild) const {
-        auto found = points.find(guild);
-        return found == points.end() ? 0 : found->second;
-    }
+    int32_t pointsOf(int64_t guild) const { return valueIn(points, guild); }
 
     // A guild that is dissolved leaves it to the others.
     int64_t lord() {
@@ -95,18 +93,18 @@ bool mayTake(Role& role) {
 CastleRecord recordFor(Role& role) { return {ownerOf(role.server), !mayTake(role), 0}; }
 
 ThroneRecord throneOf(const Role& role) {
-    Castle& castle = castleOf(role);
+    const Castle& castle = castleOf(role);
     int64_t guild = role.record.familyId;
-    ThroneRecord throne{castle.wins[guild], {}};
+    ThroneRecord throne{valueIn(castle.wins, guild), {}};
     auto own = role.server.get<Guilds>().find(guild);
     bool isLeader = own && own->leader == role.record.id;
     if (throne.count)
         for (const Value::Field& row : table("league_battle_award").fields()) {
             int32_t grade = row.key.i();
             bool isDue = grade <= throne.count && isLeader;
-            throne.grades.push_back({grade, has(castle.taken[guild], grade) ? ThroneGrade::Taken
-                                            : isDue                         ? ThroneGrade::Claimable
-                                                                            : ThroneGrade::NotYet});
+            throne.grades.push_back({grade, has(valueIn(castle.taken, guild), grade) ? ThroneGrade::Taken
+                                            : isDue                                  ? ThroneGrade::Claimable
+                                                                                     : ThroneGrade::NotYet});
         }
     return throne;
 }
@@ -119,6 +117,13 @@ template <class F> void eachFighter(Server& server, F f) {
 template <class... T> void tell(Role& role, int32_t notice, const T&... values) {
     constexpr int32_t onlyShown = 10;
     if (role.chat) role.chat->send(950001, onlyShown, notice, values...);
+}
+
+// Nobody else could come.
+void tellGuilds(Server& server, int32_t notice) {
+    server.accounts.eachRole([&](Role& role) {
+        if (role.record.familyId) tell(role, notice);
+    });
 }
 
 void tellRanking(Castle& castle) {
@@ -154,10 +159,9 @@ void end(Castle& castle) {
     Server& server = castle.server;
     server.accounts.eachRole([&](Role& role) { role.send(501821, throneOf(role)); });
     GuoZhanTVKVO owner = ownerOf(server);
-    server.accounts.eachRole([&](Role& role) {
-        tell(role, isOver);
-        if (castle.owner) tell(role, isWon, owner.huizhangName, owner.gonghuiName);
-    });
+    tellGuilds(server, isOver);
+    if (castle.owner)
+        server.accounts.eachRole([&](Role& role) { tell(role, isWon, owner.huizhangName, owner.gonghuiName); });
 }
 
 // Once a second.
@@ -173,11 +177,11 @@ void watch(Server& server) {
 void begin(Castle& castle) {
     castle.ends = castle.server.seconds() + siegeLeft(castle.server);
     if (castle.server.isNewDay(castle.day)) castle.points.clear(), castle.isFree = !castle.lord();
-    castle.server.accounts.eachRole([](Role& role) { tell(role, hasBegun); });
+    tellGuilds(castle.server, hasBegun);
     castle.server.after(1000, watch);
 }
 
-// Everybody hears that it begins, wherever he is.
+// Whoever has a guild hears that it begins, wherever he is.
 void await(Server& server) {
     constexpr int64_t minute = 60000;
     if (auto& castle = server.get<Castle>(); !castle.isRunning() && siegeLeft(server)) begin(castle);

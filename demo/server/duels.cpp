@@ -74,19 +74,23 @@ void end(Server& server, const Duel& ended, int64_t winner) {
 }
 void giveUp(Role& role, const Duel& duel) { end(role.server, duel, duel.fighters[duel.fighters[0] == role.record.id]); }
 
+// Who can't be struck there: he has no line, his client says nothing, or he has gone elsewhere.
+Maybe<Role> missing(const Duel& duel) {
+    for (int64_t id : duel.fighters)
+        if (auto role = duel.scene->server.accounts.findRole(id); role && role->get<Player>().scene != duel.scene.get())
+            return role;
+    return nullptr;
+}
+
 // Whoever has lost his line may come back for a while.
 void watch(Scene& arena, int32_t missed) {
     constexpr int32_t patience = 20;
-    Server& server = arena.server;
-    auto duel = server.get<Duels>().in(arena);
+    auto duel = arena.server.get<Duels>().in(arena);
     if (!duel) return;
-    auto away = std::ranges::find_if(duel->fighters, [&](int64_t id) {
-        auto role = server.accounts.findRole(id);
-        return role && !role->gate;
-    });
-    missed = away == duel->fighters.end() ? 0 : missed + 1;
-    if (missed > patience) return giveUp(*server.accounts.findRole(*away), *duel);
-    server.after(1000, arena, missed, watch);
+    auto away = missing(*duel);
+    missed = away ? missed + 1 : 0;
+    if (away && (missed > patience || !isThere(*away, *duel))) return giveUp(*away, *duel);
+    arena.server.after(1000, arena, missed, watch);
 }
 
 // Who didn't come has lost.
@@ -111,7 +115,10 @@ void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
         if (auto duel = arena.server.get<Duels>().in(arena)) begin(arena.server, *duel);
     });
     server.after(toBegin + toFight * 1000, *duel.scene, [](Scene& arena) {
-        if (auto duel = arena.server.get<Duels>().in(arena)) end(arena.server, *duel, nobody);
+        auto duel = arena.server.get<Duels>().in(arena);
+        auto away = duel ? missing(*duel) : nullptr;
+        if (away) giveUp(*away, *duel);
+        else if (duel) end(arena.server, *duel, nobody);
     });
     for (int64_t id : duel.fighters)
         if (auto role = server.accounts.findRole(id)) role->send(801110, arena, 0);
@@ -227,14 +234,16 @@ public:
     }
     std::vector<double> strength() const override { return strength_; }
     void fall(Living& killer) override {
+        auto arena = scene->shared_from_this();
         Monster::fall(killer);
-        if (auto player = killer.master()) end(player->role, Verdict::Won);
+        auto player = killer.master();
+        if (auto duel = arena->server.get<Duels>().in(*arena); duel && player)
+            demo::end(arena->server, *duel, player->id);
+        else if (player) end(player->role, Verdict::Won);
     }
+    // Where he is met for practice.
     void end(Role& role, Verdict verdict) {
-        if (std::exchange(isOver_, true)) return;
-        auto duel = role.server.get<Duels>().of(role.record.id);
-        if (duel) demo::end(role.server, *duel, role.record.id);
-        else role.get<Duellist>().finish(verdict);
+        if (!std::exchange(isOver_, true)) role.get<Duellist>().finish(verdict);
     }
 
 private:

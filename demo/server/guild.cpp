@@ -1,6 +1,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "base/random.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -425,16 +426,21 @@ const OnCommand takeItem(100587, [](Role& role, int32_t seq, Count count) {
 });
 const OnCommand destroy(100589, [](Role& role, const std::vector<std::array<int32_t, 2>>& what) {
     Guild& guild = ledBy(role);
-    for (const auto& [number, count] : what)
-        if (auto meant = guild.store.find(number); meant != guild.store.end()) meant->second.mustBeSeenBy(role);
-    for (const auto& [number, count] : what)
-        for (const auto& [seq, item] : std::map(guild.store)) {
-            bool isAll = !number && !count;
-            if (!isAll && number != seq && number != table("item")[item->cid].i("lvl")) continue;
-            if (!item.isSeenBy(role)) continue;  // of many he means those that he knows
-            guild.store.erase(seq);
-            guilds(role).eachMember(guild, [seq = seq](Role& member) { member.send(800227, seq); });
-        }
+    bool isAll = false;
+    std::set<int32_t> meant;  // slots and levels
+    for (const auto& [number, count] : what) {
+        if (auto item = findIn(guild.store, number)) item->mustBeSeenBy(role);
+        isAll |= !number && !count, meant.insert(number);
+    }
+    std::vector<int32_t> gone;
+    for (const auto& [seq, item] : guild.store) {
+        bool isMeant = isAll || meant.contains(seq) || meant.contains(table("item")[item->cid].i("lvl"));
+        if (isMeant && item.isSeenBy(role)) gone.push_back(seq);  // of many he means those that he knows
+    }
+    for (int32_t seq : gone) guild.store.erase(seq);
+    guilds(role).eachMember(guild, [&](Role& member) {
+        for (int32_t seq : gone) member.send(800227, seq);
+    });
 });
 
 // Ingots that members share, as they come.

@@ -4,6 +4,7 @@
 #include "Fighter.h"
 #include "Guilds.h"
 #include "OnCommand.h"
+#include "Pace.h"
 #include "Server.h"
 #include "Team.h"
 
@@ -12,10 +13,24 @@ namespace roles {
 using namespace demo;
 
 constexpr size_t mostRoles = 2;
-constexpr int32_t noSuchRole = -1, notPlayable = -1, listFull = -1102, nameTaken = -1103, leadsGuild = -2607;
+constexpr int32_t noSuchRole = -1, notPlayable = -1, listFull = -1102, nameTaken = -1103, tooMany = -1104,
+                  leadsGuild = -2607;
 
 std::shared_ptr<Role> roleAt(const Account& account, int32_t index) {
     return placeIn(account.roles, index, noSuchRole);
+}
+
+// Whoever makes one after another needs a new link for each two. So when many come, he waits who has only just come,
+// and nobody else.
+struct Newcomers {
+    static constexpr bool passes = true;
+    Pace pace;
+};
+void checkPace(const Peer& gate) {
+    constexpr int64_t each = 1000, atOnce = 60 * each, toChooseAName = 20'000;
+    Server& server = gate.server;
+    if (!server.get<Newcomers>().pace.allows(server.now(), each, atOnce) && server.now() < gate.came + toChooseAName)
+        throw Refused{tooMany};
 }
 
 const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
@@ -23,6 +38,7 @@ const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
     if (account.roles.size() >= mostRoles) throw Refused{listFull};
     if (wanted.gender < 1 || wanted.gender > 2 || wanted.faction < 1 || wanted.faction > 3) throw Refused{notPlayable};
     if (!isName(wanted.nickname) || accounts.findRole(wanted.nickname)) throw Refused{nameTaken};
+    checkPace(*account.gate);
     const PlayerRecord& record = accounts.createRole(account, wanted).record;
     return CreatedRole{record.sceneId, record.px, record.py, record.id};
 });

@@ -139,12 +139,15 @@ struct Attacker {
         return size;
     }
     void nameUnknown(Hostile::Link link, int32_t command) {
-        constexpr int32_t first = 1'900'000'000, times = 25;
+        constexpr int32_t first = 1'900'000'000, times = 25, sword = 101000001;
         constexpr size_t aFew = 250;  // bytes, of what is noted all the same
         for (int32_t time = 0; time < times; ++time) send(link, command, std::string());  // what it keeps by itself
+        demo::Bag& bag = roleOf(link).get<demo::Bag>();
+        bag.give(sword);
+        int32_t ofHis = bag.list(SequenceUtil::sBag).items.back().seq;
         size_t before = kept();
         for (int32_t number = first; number < first + times; ++number)
-            send(link, command, std::array{number, number, number, number});
+            for (int32_t known : {number, ofHis}) send(link, command, std::array{known, number, number, number});
         if (kept() > before + aFew) fault = "command " + std::to_string(command) + " keeps numbers that mean nothing";
     }
     // All that there is, also in the guild.

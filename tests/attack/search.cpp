@@ -64,8 +64,10 @@ std::string body() {
     size_t kind = below(20);
     if (kind < 4) writer.put(id());
     else if (kind < 7) writer.put(text());
-    else if (kind == 7) writer.put(static_cast<int32_t>(1 + below(4)));  // a list
-    else if (kind == 8) writer.put(text()), writer.put(text());
+    else if (kind == 7) {  // a list, and some are as long as they may be
+        size_t length = 1 + below(oneOf({size_t{4}, size_t{4}, size_t{500}, size_t{8000}}));
+        writer.put(static_cast<int32_t>(length)), numbers(2 * length);
+    } else if (kind == 8) writer.put(text()), writer.put(text());
     numbers(below(8));
     if (kind == 9) writer.put(id());
     return writer.bytes;

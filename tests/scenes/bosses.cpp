@@ -136,8 +136,7 @@ TEST_F(Bosses, SomeAreFoughtAlone) {
     enter(22);
     openTab(3);
     picture("bosses_personal");
-    tap("yongzhezhilu_gerenfuben/list_boss/item1");
-    tap("yongzhezhilu_gerenfuben/intomap");
+    tap("yongzhezhilu_gerenfuben/intomap");  // it opens with one for everybody
     waitForScene(22001);
     seconds(1);
     auto& player = role->get<demo::Player>();

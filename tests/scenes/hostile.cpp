@@ -61,7 +61,7 @@ struct Hostile : Play {
     // All that the client may be told, besides what ends the game. Who is sent away comes back.
     void storm() {
         int32_t home = MapUtil::here();
-        constexpr std::pair<int32_t, int32_t> ranges[] = {{500100, 503400}, {800000, 801800}};
+        constexpr std::pair<int32_t, int32_t> ranges[] = {{500100, 503400}, {800000, 802300}};
         for (auto [first, end] : ranges)
             for (int32_t id = first; id < end; ++id) {
                 say(id);
@@ -72,7 +72,7 @@ struct Hostile : Play {
     }
     // Nobody hears of most numbers, and that needn't be told each time.
     void hearAll() {
-        for (int32_t id = 500000; id < 802000; ++id)
+        for (int32_t id = 500000; id < 802300; ++id)
             if (id < 504000 || id >= 800000)
                 ConnectionManager::getConnection().addEventListener(id, MessageListener::to(*owner, [] {}));
     }

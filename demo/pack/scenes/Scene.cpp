@@ -223,6 +223,14 @@ Picture Scene::paint() const {
     return picture;
 }
 
+// Nobody could reach who stands there.
+static bool isEnclosed(const Grid& grid, Cell cell) {
+    for (int x = cell.x - 1; x <= cell.x + 1; ++x)
+        for (int y = cell.y - 1; y <= cell.y + 1; ++y)
+            if (Cell{x, y} != cell && grid.isOpen({x, y})) return false;
+    return true;
+}
+
 Grid Scene::grid() const {
     Grid grid{plan_.columns, rows_, plan_.columns * Grid::cellWidth, rows_ * Grid::cellHeight, {}};
     std::set<std::pair<int, int>> cells;  // also small things block the cell that they stand in
@@ -235,6 +243,9 @@ Grid Scene::grid() const {
             grid.flags[grid.index({static_cast<int>(column), row})] =
                 static_cast<char>(flagOf(static_cast<int>(column), row, cells));
     });
+    for (int x = 0; x < grid.xLen; ++x)
+        for (int y = 0; y < grid.yLen; ++y)
+            if (isEnclosed(grid, {x, y})) grid.flags[grid.index({x, y})] = Grid::FLAG_CLOSE;
     return grid;
 }
 

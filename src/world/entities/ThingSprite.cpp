@@ -85,6 +85,9 @@ ThingSprite::~ThingSprite() { textLayer_.removeFromLayer(); }
 
 void ThingSprite::addThing(std::shared_ptr<Thing> thing) {
     Thing& added = *thing;
+    // Nobody takes the player's own place, whatever number a server gives him.
+    bool isHis = added.key == ThingKey{AnKind::T_THING, myself().id};
+    if (isHis && added.data().kind != AnKind::PLAYER) return;
     if (Thing* older = things_.get(added.key)) removeThing(*older);
     if (added.data().kind == AnKind::PLAYER) player_ = static_cast<User*>(&added);
     things_.add(std::move(thing));

@@ -31,9 +31,13 @@ void leaveTrail(const Thing& thing, Cell next) {
 // Keeps the scene as the server tells it: who comes, walks and leaves.
 struct ThinginfoControl : BaseControl {
     ThinginfoControl() {
-        reply(800001, *this, &ThinginfoControl::userEnters);
-        reply(800002, *this, &ThinginfoControl::petEnters);
-        reply(800003, *this, &ThinginfoControl::monsterEnters);
+        reply(800001, [](const UserEnters& user) { session<ThingSprite>().addUser(recordOf(user)); });
+        reply(800002, [](const PetEnters& pet) {
+            if (!pet.ownerName.empty()) session<ThingSprite>().addPet(recordOf(pet));
+        });
+        reply(800003, [](const MonsterEnters& monster) {
+            if (monster.isThere()) session<ThingSprite>().addAnimal(recordOf(monster));
+        });
         reply(800004, *this, &ThinginfoControl::update);
         reply(800005, *this, &ThinginfoControl::moves);
         reply(800006, [](int64_t id) { session<ThingSprite>().delAnimal(id); });
@@ -50,17 +54,6 @@ struct ThinginfoControl : BaseControl {
     // They are told once, and stay as they are.
     static void addNew(std::shared_ptr<ThingData> data, void (ThingSprite::*add)(std::shared_ptr<ThingData>)) {
         if (data && !ThingUtil::getThingById(data->id)) (session<ThingSprite>().*add)(std::move(data));
-    }
-    // Nobody takes the player's own place.
-    static bool isOwn(int64_t id) { return id == myself().id; }
-    void userEnters(const UserEnters& user) {
-        if (!isOwn(user.id)) session<ThingSprite>().addUser(recordOf(user));
-    }
-    void petEnters(const PetEnters& pet) {
-        if (!pet.ownerName.empty() && !isOwn(pet.id)) session<ThingSprite>().addPet(recordOf(pet));
-    }
-    void monsterEnters(const MonsterEnters& monster) {
-        if (monster.isThere() && !isOwn(monster.id)) session<ThingSprite>().addAnimal(recordOf(monster));
     }
     void moves(const ThingMoves& moves) {
         std::vector<Cell> path;

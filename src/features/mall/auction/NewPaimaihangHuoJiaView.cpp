@@ -4,6 +4,7 @@
 #include "paimaihang_huojia_itemUI.h"
 #include "paimaihang_huojiaUI.h"
 #include "screens/widgets/events.h"
+#include "session/hud/events.h"
 
 namespace {
 
@@ -44,7 +45,8 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
     NewPaimaihangHuoJiaView() {
         server_.reply(502913, *this, &NewPaimaihangHuoJiaView::returnData);
         server_.reply(502911, *this, &NewPaimaihangHuoJiaView::sendList);
-        server_.refused(502911, *this, [this] { sendList(); });  // somebody has bought it
+        server_.refused(502911, *this, [this] { sendList(); });
+        addEvent(Events::player_money_update, &NewPaimaihangHuoJiaView::sendList);  // somebody may have bought it
     }
     void dataSource(const Value&) override { sendList(); }
     void sendList() { SendEvent(Events::s_paimaimy); }

@@ -42,7 +42,9 @@ struct PaimaiControl : BaseControl {
         addEvent(Events::S_buyPro, [this](int32_t id, int32_t count, int32_t takesBack) {
             con.Send(102911, AuctionDeal{takesBack, id, count, query.TypeIndex, query.MinIndex});
         });
-        reply(502911, [] { AlertCode(Texts::isBought); });
+        reply(502911, [](const Asked<AuctionDeal>& deal) {
+            if (!deal.value.takesBack) AlertCode(Texts::isBought);
+        });
         reply(502914, [] {});
     }
 };
