@@ -114,7 +114,7 @@ void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
         if (auto duel = arena.server.get<Duels>().in(arena)) end(arena.server, *duel, nobody);
     });
     for (int64_t id : duel.fighters)
-        if (auto role = server.accounts.findRole(id)) role->send(801110, arena, 0);
+        if (auto role = server.accounts.findRole(id)) call(*role, arena);
 }
 
 void stopWaiting(Role& role) {
