@@ -75,15 +75,18 @@ TEST_F(PackageStakes, ComeBackFromWhereHeHadNothing) {
 }
 
 TEST_F(PackageStakes, OutlastTheServer) {
-    constexpr int32_t ticket = 210200103, escort = 710000001;
-    own.get<demo::Bag>().give(ticket);
+    constexpr int32_t ingots = 1, ticket = 210200103, escort = 710000001;
+    own.get<demo::Bag>().give(ticket), own.get<demo::Bag>().give(ingots, 10);
+    int64_t held = own.get<demo::Bag>().count(ingots);
     ask(a, 100951);
     ask(a, 100931, 0);
     auto before = a.read<Escort>(500931);
     ask(a, 100907, escort);
+    EXPECT_EQ(ask(a, 100940), 0);
     ask(a, 102101, 22200), ask(a, 100009);
     restart(a, 5);
     EXPECT_EQ(role(a).get<demo::Bag>().count(ticket), 1);
+    EXPECT_EQ(role(a).get<demo::Bag>().count(ingots), held);
     ask(a, 100931, 0);
     auto after = a.read<Escort>(500931);
     EXPECT_EQ(std::tuple(after.surplusChargeDartNum, after.taskType),

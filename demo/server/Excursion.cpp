@@ -144,4 +144,6 @@ bool mayBeCalled(Role& role) {
     return role.record.hp > 0 && scene && scene->refills && scene->id / afield == 1;
 }
 
+void call(Role& role, int32_t battleground) { role.send(801110, battleground, 0); }
+
 }  // namespace demo

@@ -125,13 +125,32 @@ const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
 });
 
 const OnDue marks("摇钱树", {[](Role& role, DueList& due) {
-                      if (!isOn(role, NvShengVo::Tree)) return;
-                      const Value& rows = tierOf(role, NvShengVo::Tree)["change"];
-                      auto& own = blessingOf(role, NvShengVo::Tree);
-                      for (int i = 0; i < static_cast<int>(rows["award_item"].size()); ++i)
-                          if (int32_t mark = rows["award_count"][i].i(); own.draws >= mark && !own.taken[mark])
-                              due.add(mark, 0, {{rows["award_item"][i].i(), rows["award_num"][i].i()}});
-                  }});
+                                 if (!isOn(role, NvShengVo::Tree)) return;
+                                 const Value& rows = tierOf(role, NvShengVo::Tree)["change"];
+                                 auto& own = blessingOf(role, NvShengVo::Tree);
+                                 for (int i = 0; i < static_cast<int>(rows["award_item"].size()); ++i)
+                                     if (int32_t mark = rows["award_count"][i].i();
+                                         own.draws >= mark && !own.taken[mark])
+                                         due.add(mark, 0, {{rows["award_item"][i].i(), rows["award_num"][i].i()}});
+                             },
+                             [](Role& role, const Due& due) { blessingOf(role, NvShengVo::Tree).taken[due.row] = 1; }});
+
+// What his funds would have bought, the dearest first.
+const OnDue funds("女神赐福", {[](Role& role, DueList& due) {
+                                   if (!isOn(role, NvShengVo::Goddess)) return;
+                                   const Value& rows = tierOf(role, NvShengVo::Goddess)["change"];
+                                   auto& own = blessingOf(role, NvShengVo::Goddess);
+                                   int32_t left = own.funds;
+                                   for (int i = static_cast<int>(rows["change_item"].size()) - 1; i >= 0; --i) {
+                                       int32_t cid = rows["change_item"][i].i(), price = rows["sub_num"][i].i();
+                                       int32_t free = rows["limit_num"][i].i() - own.taken[cid];
+                                       int32_t times = std::min(left / std::max(price, 1), free);
+                                       if (times <= 0) continue;
+                                       left -= times * price;
+                                       due.add(cid, 0, {{cid, times * rows["change_num"][i].i()}});
+                                   }
+                               },
+                               [](Role& role, const Due&) { blessingOf(role, NvShengVo::Goddess).funds = 0; }});
 
 // Draws for who buys ingots, and a grand prize each so many draws.
 struct Treasure {

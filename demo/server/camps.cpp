@@ -145,7 +145,7 @@ void gather(Server& server) {
         auto birds = std::ranges::count(battle.fighters, 1, &Fighter::camp);
         bool isDragon = birds * 2 > static_cast<int64_t>(battle.fighters.size());
         if (!battle.of(id)) battle.fighters.push_back({id, 1 + isDragon});
-        role->send(801110, MAP_PELMAR_WAR, 0);
+        call(*role, MAP_PELMAR_WAR);
     }
 }
 

@@ -121,7 +121,7 @@ void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
         else if (duel) end(arena.server, *duel, nobody);
     });
     for (int64_t id : duel.fighters)
-        if (auto role = server.accounts.findRole(id)) role->send(801110, arena, 0);
+        if (auto role = server.accounts.findRole(id)) call(*role, arena);
 }
 
 void stopWaiting(Role& role) {

@@ -31,7 +31,7 @@ struct Escorts {
     static constexpr const char* saved = "escorts";
     explicit Escorts(Role& role) : role(role) {}
     template <class S> void body(S& s) {
-        s(day, done, refreshed, quality, running, isInsured, times, missed, robbed, began);
+        s(day, done, refreshed, quality, running, isInsured, times, missed, robbed, began, ingots, vouchers);
     }
 
     void beginDay() {
@@ -60,6 +60,7 @@ struct Escorts {
     int32_t isInsured = 0;
     int32_t times = 1;  // the reward of the last one
     int32_t began = 0, safeUntil = 0;
+    int32_t ingots = 0, vouchers = 0;  // what its protection has cost
     std::weak_ptr<Thing> cart;
 };
 
@@ -137,7 +138,7 @@ void Escorts::begin() {
     auto scene = role.server.world.scene(MAP_CAMP);
     if (!scene) throw Refused{refusedCode};
     running = std::exchange(quality, 0), isInsured = 0, safeUntil = 0, times = 1;
-    began = role.server.seconds();
+    began = role.server.seconds(), ingots = vouchers = 0;
     ++done;
     Cart& added = scene->add<Cart>(role);
     cart = added.weak_from_this();
@@ -174,6 +175,9 @@ void Escorts::forgetLost() {
     if (!task || task->state != TaskTrackItemVO::ACCEPTED || !cart.expired()) return;
     if (began >= Server::startOf(day)) --done;
     quality = running;
+    constexpr int32_t ingot = 1;
+    role.get<Bag>().give(ingot, std::exchange(ingots, 0), Came::Back);
+    role.get<Bag>().give(ItemConst::YBjuan, std::exchange(vouchers, 0), Came::Back);
     role.get<Tasks>().giveUp(ownEscort);
     leaveCart();
 }
@@ -217,7 +221,9 @@ const OnCommand protect(protectCart, [](Role& role) {
     auto& escort = role.get<Escorts>();
     const Value& price = escortRules()["wudi_gold"];
     if (escort.cart.expired()) throw Refused{refusedCode};
+    auto ofHis = static_cast<int32_t>(std::min<int64_t>(role.record.yb, price[1].i()));
     role.get<Bag>().spend(price[0].i(), price[1].i());
+    escort.ingots += ofHis, escort.vouchers += price[1].i() - ofHis;
     escort.safeUntil = role.server.seconds() + safety;
 });
 

@@ -212,7 +212,7 @@ void gather(Server& server) {
             continue;
         }
         battle->defenders.push_back({waiting});
-        role->send(801110, Map_SangShi, 0);
+        call(*role, Map_SangShi);
     }
     if (battle->defenders.empty()) return;
     for (Defender& one : battle->defenders) {
@@ -229,7 +229,7 @@ void gather(Server& server) {
     keepWatch(*battle);
 }
 
-// Whoever leads a team brings it, and each of the others may still say no.
+// Whoever leads a team signs it up, and the others are asked when it begins.
 void match(Role& role, int32_t id, int32_t wish) {
     constexpr int64_t patience = 5000;
     Server& server = role.server;

@@ -18,7 +18,7 @@ namespace teamdungeons {
 
 using namespace demo;
 
-enum Refusal { notLeader = -2355, tooFew = -3105, tooLow = -3106, isBusy = -3107, isClosed = -3108 };
+enum Refusal { notLeader = -2355, tooFew = -3105, tooLow = -3106, isBusy = -3107, isClosed = -3108, tooLate = -3110 };
 
 // A team in its dungeon.
 struct TeamRun {
@@ -158,8 +158,8 @@ void watch(Scene& scene) {
     scene.server.after(1000, scene, watch);
 }
 
+constexpr Venue venue{};  // its scores tell all, each second
 void begin(const std::vector<Role*>& team, int32_t id) {
-    static constexpr Venue venue{};  // its scores tell all, each second
     Server& server = team.front()->server;
     auto scene = server.world.copy(rowOf(id).i("enter_fb") + 1);
     auto& runs = server.get<TeamRuns>().all;
@@ -235,8 +235,26 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
     if (static_cast<int32_t>(all.size()) < rowOf(wish.id).i("min_people")) throw Refused{tooFew};
     for (Role* member : all) check(*member, wish.id);
     stopWaiting(role);
-    begin(all, wish.id);
+    begin({&role}, wish.id);
+    for (Role* member : all)
+        if (member != &role) call(*member, wish.id);
 });
+
+// Whoever was called follows, as long as it has only just begun.
+void follow(Role& role, int32_t id) {
+    constexpr int32_t patience = 15;
+    auto team = Team::of(role);
+    auto leader = team ? role.server.accounts.findRole(team->members.front()) : nullptr;
+    auto scene = leader ? leader->get<Excursion>().place() : nullptr;
+    auto& runs = role.server.get<TeamRuns>().all;
+    auto run = runs.find(scene.get());
+    if (run == runs.end() || run->second.id != id || role.server.seconds() > run->second.began + patience)
+        throw Refused{tooLate};
+    check(role, id);
+    stopWaiting(role);
+    role.send(502251, BattlegroundEntry{id, 0, limitOf(id)});
+    role.get<Excursion>().begin(venue, scene);
+}
 
 const OnCommand alone(100527, [](Role& role, int32_t id) {
     constexpr int32_t ingots = 1;
@@ -255,6 +273,7 @@ void tellState(Role& role, int32_t id) {
 }
 const OnBattleground dungeons(MAP_TEAMS, {
                                              .state = tellState,
+                                             .enter = follow,
                                              .ranking =
                                                  [](Role& role, int32_t id, int32_t) {
                                                      TeamRanking ranking{id, {}, 0, 0};

@@ -216,6 +216,14 @@ int64_t ItemDataManager::givenAway(int32_t cid) const {
     return all;
 }
 
+bool ItemDataManager::isGiven(int32_t seq) const {
+    Item item = getByserProvse(seq);
+    int64_t all = 0;
+    for (const Given& one : given_)
+        if (one.answer && item && one.cid == item->cid && (!one.seq || one.seq == seq)) all += one.count;
+    return all && all >= item->counts;
+}
+
 int32_t ItemDataManager::getRoleEquptNum(int32_t cid) const {
     return static_cast<int32_t>(
         std::ranges::count_if(EQarr(), [&](const Item& item) { return item && item->cid == cid; }));

@@ -88,10 +88,11 @@ struct ItemDataManager : Owner {
 
     // What an order takes is his no more, and is left out of heldOf() until the server has answered. Whoever sends one
     // that names no slot says it just before, where the server would buy what is missing.
-    void takes(int32_t cid, int64_t count) { given_.push_back({cid, count}); }
+    void takes(int32_t cid, int64_t count, int32_t seq = 0) { given_.push_back({cid, count, seq}); }
     void ordered(int32_t answer);
     void answered(int32_t answer);
     int64_t givenAway(int32_t cid) const;
+    bool isGiven(int32_t seq) const;  // all that lies there: by now it may be something else
 
     // Who offers the player what has come; they enter themselves.
     static inline Hook<void(const Equip& equip)> offerToWear{"offerToWear"};
@@ -117,6 +118,7 @@ private:
     struct Given {
         int32_t cid;
         int64_t count;
+        int32_t seq;
         int32_t answer = 0;  // to the order; 0 while that is being written
         double since = 0;
     };

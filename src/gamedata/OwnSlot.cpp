@@ -40,7 +40,8 @@ OwnSlot OwnSlot::of(int64_t count) const {
 bool OwnSlot::isKnown() const {
     if (!hasSession()) return true;
     const auto& store = session<ItemDataManager>();
-    return cid_ == kindAt(told) && order_ == store.order && !store.isSorting(usualSlot(told));
+    int32_t usual = usualSlot(told);
+    return cid_ == kindAt(told) && order_ == store.order && !store.isSorting(usual) && !store.isGiven(usual);
 }
 
 std::shared_ptr<PropsVO> OwnSlot::find() const {
@@ -52,7 +53,8 @@ std::shared_ptr<PropsVO> OwnSlot::find() const {
 
 void OwnSlot::body(Writer& s) const {
     constexpr int32_t last = 999;  // no container has so many
-    bool isInBag = SequenceUtil::GetType(usualSlot(told)) == SequenceUtil::sBag;
-    if (hasSession() && isInBag && cid_) session<ItemDataManager>().takes(cid_, count_);
+    int32_t usual = usualSlot(told);
+    bool isInBag = SequenceUtil::GetType(usual) == SequenceUtil::sBag;
+    if (hasSession() && isInBag && cid_) session<ItemDataManager>().takes(cid_, count_, usual);
     s(isKnown() ? told : SequenceUtil::GetType(told) + last);
 }

@@ -7,8 +7,9 @@ struct DragVO;
 struct PropsVO;
 
 // One of the player's things in what goes out. Who sends it names the thing that he means, never a bare slot: when
-// something else lies there by then, or his things are getting another order and nobody knows, a place is named where
-// nothing lies, and the server refuses. In the siege slots have other numbers, see usualSlot().
+// something else lies there by then, or nobody knows (his things are getting another order, or an order before takes
+// all that lay there), a place is named where nothing lies, and the server refuses. In the siege slots have other
+// numbers, see usualSlot().
 class OwnSlot {
 public:
     OwnSlot() = default;

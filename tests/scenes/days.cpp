@@ -1,10 +1,13 @@
+#include "Bag.h"
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "features/companions/hero/events.h"
+#include "features/tasks/daily/events.h"
 #include "gamedata/DateUtil.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "Tasks.h"
 #include "world/entities/ThingSprite.h"
@@ -22,6 +25,8 @@ struct Days : Play {
             for (const TaskTrackItemVO& task : tasks)
                 all.push_back(std::to_string(task.tID) + " " + std::to_string(task.tState) + " " +
                               std::to_string(task.value) + "/" + std::to_string(task.total));
+        const auto& daily = session<TaskDataManager>().richangVo;
+        all.push_back("rounds " + std::to_string(daily ? daily->havenum() : 0));
         return all;
     }
 };
@@ -31,7 +36,11 @@ TEST_F(Days, WhoStaysHasTheSameNewsAsWhoComesThen) {
     for (int32_t dungeon : {20300, 20900}) role.get<demo::Dungeons>().of(dungeon).runs = 1;
     demo::did(role, demo::Deed::Killed, 500910001, 20);
     SendEvent(Events::send_hero_zhaohuan);
+    role.get<demo::Bag>().give(1, 1000);
+    open("richangrenwu");
+    SendEvent(Events::s_buyRichangnum);
     seconds(1);
+    UIopenManager::closeDialog("richangrenwu");
     passDays(1);
     seconds(5);
     auto stayed = news();

@@ -103,6 +103,29 @@ TEST_F(ItemsPlayed, ShoesArePutOnAndStayOn) {
     EXPECT_EQ(count(ring), 1);
 }
 
+// The only free place of his bag is the one that he has just emptied.
+TEST_F(ItemsPlayed, WhatHasComeToAPlaceUnseenIsNotMeant) {
+    constexpr int32_t pill = 210200114, tooGood = 101100051;
+    logIn();
+    int32_t meant = potion;
+    for (auto [next, since] : std::initializer_list<std::pair<int32_t, double>>{{iron, 0}, {oil, .3}, {pill, 1.5}}) {
+        while (bag().add(tooGood)) continue;
+        seconds(1);
+        OwnSlot seen = *session<ItemDataManager>().getVoByCid(meant);
+        server->line.delay = 2000;
+        SendEvent(Events::s_diuqi, seen);
+        until("it is gone", [&] { return !bag().count(meant); });
+        ASSERT_TRUE(bag().add(next));
+        ASSERT_EQ(slotOf(next), seen.told);
+        seconds(since);
+        SendEvent(Events::s_diuqi, seen);
+        server->line.delay = 0;
+        seconds(2.5);
+        EXPECT_EQ(bag().count(next), 1) << since << " s later";
+        meant = next;
+    }
+}
+
 TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
     constexpr int32_t betterShoes = 105000002, betterRing = 104000002;
     auto& bag = enterGrown(30).get<demo::Bag>();

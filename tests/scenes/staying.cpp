@@ -1,6 +1,8 @@
 #include "config/Setting.h"
 #include "features/tasks/tracker/events.h"
 #include "Fights.h"
+#include "gamedata/AutoRouteVO.h"
+#include "gamedata/events.h"
 #include "OnOrder.h"
 #include "screens/hooks.h"
 #include "screens/panels/room.h"
@@ -72,6 +74,22 @@ TEST_F(Staying, AQuestionAboutAFinishedTaskWaitsUntilHeHasRead) {
     EXPECT_FALSE(isShown(question));
     press(Key::Escape);
     waitFor(question);
+}
+
+TEST_F(Staying, ToWhomHeIsLedWaitsUntilHeHasRead) {
+    constexpr int32_t villa = 10202, barterer = 800500046;
+    grow();
+    const Value& row = MapUtil::getScene(villa)["npc"][barterer];
+    Cell place{row.i("posX"), row.i("posY")};
+    take(*role, villa, {place.x, place.y + 6});
+    waitForScene(villa), seconds(1);
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = villa, .thingId = barterer, .cell = place}, true);
+    open("youjian");
+    seconds(5);
+    EXPECT_TRUE(isShown("youjian"));
+    EXPECT_FALSE(isShown("npc_jialanduihuan"));
+    press(Key::Escape);
+    waitFor("npc_jialanduihuan");
 }
 
 // Small prompts lie where the hunter would thank him, and leave the middle free.

@@ -68,28 +68,55 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
         any(role->get<demo::Mailbox>().letters, [](const auto& letter) { return letter.title == "团队副本排行奖励"; }));
 }
 
-TEST_F(Meeting, WhoLeavesHisTeamInItsDungeonForLongMayComeBack) {
-    meet();
-    second->hear(
-        {500501, 500508, 500522, 502250, 800201, 800202, 800206, 800208, 800209, 800214, 800405, 800905, 800906});
-    demo::Role *me = server->accounts.findRole(myself().id), *him = server->accounts.findRole(id);
-    for (demo::Role* role : {me, him}) demo::OnOrder::all().at("level")(*role, {20});
-    ask(100501, 0, 0);
-    ConnectionManager::getConnection().Send(100507, id);
-    seconds(.5);
-    ask(100508, myself().id, 1);
-    auto& team = session<TeamDataManager>();
-    until("they are a team", [&] { return team.contains(id); });
+struct TeamOfTwo : Meeting {
+    demo::Role* me = nullptr;
+    const TeamDataManager& team() const { return session<TeamDataManager>(); }
+
+    // The other one leads.
+    void join() {
+        meet();
+        second->hear({500501, 500508, 500522, 502250, 502254, 800201, 800202, 800206, 800208, 800209, 800214, 800405,
+                      800905, 800906, 801110});
+        me = server->accounts.findRole(myself().id);
+        demo::Role* him = server->accounts.findRole(id);
+        for (demo::Role* role : {me, him}) demo::OnOrder::all().at("level")(*role, {20});
+        ask(100501, 0, 0);
+        ConnectionManager::getConnection().Send(100507, id);
+        seconds(.5);
+        ask(100508, myself().id, 1);
+        until("they are a team", [&] { return team().contains(id); });
+    }
+};
+
+TEST_F(TeamOfTwo, NobodyIsTakenAwayWithoutAYes) {
+    constexpr int32_t siege = 30600, dungeon = 38000;
+    join();
+    setDay(*me, 6);
+    int32_t home = me->record.sceneId;
+    for (bool isSiege : {true, false}) {
+        isSiege ? second->gate->Send(102250, siege, 1) : second->gate->Send(100522, dungeon, 1, 1);
+        waitFor("xinxitishi");
+        picture(isSiege ? "called_to_siege" : "called_to_dungeon");
+        waitForEnd("xinxitishi", 12);
+        seconds(5);
+        EXPECT_EQ(me->record.sceneId, home) << "silence is a no";
+    }
+}
+
+TEST_F(TeamOfTwo, WhoLeavesItInItsDungeonForLongMayComeBack) {
+    join();
     second->gate->Send(100522, 38000, 1, 1);
+    waitFor("xinxitishi"), seconds(.5);
+    tap("xinxitishi/but_1");
     waitForScene(24901);
 
     second->gate->close();
     seconds(40);
-    EXPECT_TRUE(team.contains(id));
+    EXPECT_TRUE(team().contains(id));
     EXPECT_TRUE(myself().leader()) << "who is there leads";
     me->get<demo::Excursion>().end();
     seconds(20);
-    EXPECT_FALSE(team.contains(id)) << "nobody waits for him any more";
+    EXPECT_FALSE(team().contains(id)) << "nobody waits for him any more";
 }
 
 }  // namespace

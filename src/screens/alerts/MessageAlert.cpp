@@ -53,10 +53,10 @@ public:
         showIf(question_.closable, guanbi);
         showIf(question_.id, denglu);
         click(but_1, [this] { sayOk(); });
-        click(but_2, [this] { close("close"), question_.refused(); });
+        click(but_2, [this] { sayNo(); });
         left_.overHandler(then([this] {
             Unasked unasked;
-            sayOk();
+            question_.cancel ? sayNo() : sayOk();
         }));
         if (question_.seconds) left_.start(question_.seconds + 1);  // so long that 0 is read
     }
@@ -74,6 +74,7 @@ private:
         zt1.height(zt1.height() + more), ground.height(ground.height() + more), height(height() + more);
         for (UIBase3D* part : std::initializer_list<UIBase3D*>{&but_1, &but_2, &denglu}) part->y(part->y() + more);
     }
+    void sayNo() { close("close"), question_.refused(); }
     // To what he has read, and to nothing else.
     void sayOk() {
         Asker asker(self());  // also when its time is over

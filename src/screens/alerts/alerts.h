@@ -58,7 +58,7 @@ struct Question {
     int id = 0;            // he may tick not to be asked this again in that currency: then it is yes at once
     bool closable = true;  // has a cross
     bool modal = true;
-    int seconds = 0;  // a second after so many it is OK by itself
+    int seconds = 0;  // a second after so many it ends by itself: silence is a no, and where there is none an OK
 };
 
 // Asks, and does what the player agrees to. A new question takes the place of the one before.

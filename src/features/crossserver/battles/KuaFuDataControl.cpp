@@ -41,6 +41,12 @@ int32_t lengthOf(int32_t id) {
     return table("kf_battle")[id].i("start_time", duel);
 }
 
+Asking called(int32_t id, int32_t until) {
+    constexpr int32_t invited = 20109;
+    if (GlobalConfig::daojishi(until) < 0) return {};
+    return {language(invited, table("scene")[id].s("name")), {Events::MobileKuaFuIntoBattleground, id}};
+}
+
 void stayHere() {
     fight().stophook();
     avatar().cancelAllPath();
@@ -65,6 +71,9 @@ KuaFuDataControl::KuaFuDataControl() {
     reply(502265, *this, &KuaFuDataControl::stateCame);
     refused(502265, [this](int32_t, Asked<int32_t> id) {
         if (kuafuDic.contains(id)) kuafuDic[id].state = 0, cheakSate();
+    });
+    reply(502250, [this](const BattlegroundMatch& match, Asked<int32_t>, Asked<int32_t>) {
+        signedUp_ = match.state ? match.id : 0;
     });
     reply(502250, *this, &KuaFuDataControl::mateCame);
     reply(502251, *this, &KuaFuDataControl::entered);
@@ -143,7 +152,8 @@ void KuaFuDataControl::stateCame(const BattlegroundState& state) {
 }
 
 void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
-    if (match.state) stayHere();  // for teams, too
+    bool isByTeam = match.id == Map_SangShi && signedUp_ != match.id;  // then he goes on with what he does
+    if (match.state && !isByTeam) stayHere();
     if (!kuafuDic.contains(match.id)) return;
     kuafuDic[match.id].state = match.state;
     if (!match.state && match.id == mateBattlegroundID_) mateBattlegroundID_ = 0;
@@ -156,10 +166,14 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
     cheakSate();
 }
 
-// Whoever is elsewhere busy isn't torn away.
+// Whoever is elsewhere busy isn't torn away, and whom his team calls is asked. For the season he has come to its camp.
 void KuaFuDataControl::found(int32_t id) {
     if (auto known = kuafuDic.find(id); known != kuafuDic.end()) known->second.state = 0, cheakSate();
-    if (MapUtil::getScenceType() == 1) KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
+    if (MapUtil::getScenceType() != 1) return;
+    if (signedUp_ == id || id == Map_Saiji) return signedUp_ = 0, KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
+    constexpr int patience = 10;
+    constexpr int32_t goThere = 170017;
+    MyAlert({called, id, GlobalConfig::serverSeconds() + patience}, {.ok = language(goThere), .seconds = patience});
 }
 
 void KuaFuDataControl::cancelled() {

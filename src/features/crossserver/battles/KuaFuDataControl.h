@@ -67,4 +67,5 @@ private:
     void rankingCame(const BattleRanking& ranking);
 
     int32_t mateBattlegroundID_ = 0;  // for which he has wished to wait last
+    int32_t signedUp_ = 0;            // and the one for which he does: others may have signed him up, too
 };

@@ -4,6 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "kuafutongtiantaUI.h"
 #include "querenyjtgUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -23,19 +24,19 @@ public:
     KuFuTongQueRenView() {
         closeOther = false;
         award_.targetObj(0, width());
-        click(but_huodong, [this] { close("ok"), ok_(); });
+        click(but_huodong, [this] { close("ok"), agree(lab_txt.text(), rule_); });
         click(but_chongzhi, [this] { close("cancel"); });
     }
-    void setData(const std::string& price, const Order& ok, const Value& items, const Value& counts) {
-        lab_txt.fillIn(price);
+    void setData(const Rule& rule, const Value& items, const Value& counts) {
+        lab_txt.text(rule().text);
         setAwaditem(award_, items, counts);
-        ok_ = ok;
+        rule_ = rule;
         popup();
     }
 
 private:
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(var_item1, 4, 1);
-    Order ok_;
+    Rule rule_;
 };
 
 // How high the player has climbed among all servers. The first tower leads here.
@@ -76,9 +77,8 @@ private:
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
         setAwaditem(award_, behind["award_item"], behind["award_num"]);
         podium.show(ahead["monster_id"][0].s()), clip_zdl.text(ahead.s("fight"));
-        price_ = behind["saodang_item"];
-        base_price.text(price_[1].s());
-        yun_1.index(MoneyUtil::MoneyIconIndex(price_[0].i()));
+        base_price.text(behind["saodang_item"][1].s());
+        yun_1.index(MoneyUtil::MoneyIconIndex(behind["saodang_item"][0].i()));
     }
     // Pages of the whole ranking that are farther down aren't about the best.
     void rankingCame(const AbroadRanking& ranking, const AbroadRankingAsk& asked) {
@@ -101,15 +101,21 @@ private:
         if (isOpen()) SendEvent(Events::send_kuafutongtian_Join, demonTower().tongGuan.dangguan);
     }
     void sweep() {
-        if (!isOpen()) return;
+        Asking asked = isOpen() ? sweeping() : Asking();
+        if (asked.text.empty() || !asked.price.isPaid()) return;
+        auto [next, cleared] = floors();
+        auto [items, counts] = rewards(next, cleared);
+        question_->setData(sweeping, items, counts);
+    }
+    static Asking sweeping() {
         auto [next, cleared] = floors();
         if (demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang"))
-            return AlertCode(Texts::hasSwept);
-        if (next >= cleared) return AlertCode(nothingToSweep);
-        if (!MoneyUtil::haveyb(price_[1].d())) return;
-        auto [items, counts] = rewards(next, cleared);
-        question_->setData(MoneyUtil::getMoneyStr(price_[1].d(), price_[0].i()),
-                           {Events::send_kuafutongtian_saodang, demonTower().tongGuan.maxGuan}, items, counts);
+            return AlertCode(Texts::hasSwept), Asking();
+        if (next >= cleared) return AlertCode(nothingToSweep), Asking();
+        Price price = KuaFuTongTianControl::row(cleared)["saodang_item"];
+        std::string gained = "第" + std::to_string(next) + "至" + std::to_string(cleared) + "层的奖励";
+        return {
+            "花费" + price.text() + "立即获得" + gained + "？", {Events::send_kuafutongtian_saodang, cleared}, price};
     }
     // Of all floors together.
     static std::pair<Value, Value> rewards(int32_t from, int32_t to) {
@@ -131,7 +137,6 @@ private:
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
     const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, ranking);
     const std::shared_ptr<KuFuTongQueRenView> question_ = make<KuFuTongQueRenView>();
-    Value price_;
 };
 
 const Registered<KuaFuTongTianTaView> kuaFuTongTianTaView;

@@ -50,7 +50,6 @@ struct TaskDataControl : BaseControl {
         });
         addEvent(Events::s_richang, [this] { con.Send(101601, 1); });
 
-        doFrameOnce(1, &TaskDataControl::listCame);  // the first one is there already
         reply(500905, *this, &TaskDataControl::listCame);
         reply(800404, *this, &TaskDataControl::returnPush);
         reply(500907, *this, &TaskDataControl::returnAccepted);
@@ -83,6 +82,7 @@ struct TaskDataControl : BaseControl {
         follow(*this, [this] { return tasks.wornPieces(); }).tell([this](const auto&) { tasks.updateTaskOther(); });
     }
     void start() override {
+        doFrameOnce(1, &TaskDataControl::listCame);  // one is there already
         SendEvent(Events::s_xuanshang);
         if (myself().lvl >= table("loop_award").i("open_level")) SendEvent(Events::S_set_Loop);
     }

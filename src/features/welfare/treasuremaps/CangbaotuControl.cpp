@@ -113,8 +113,8 @@ void CangbaotuControl::dig() {
     con.Send(100334, TreasureDig{map ? map->id : spot_.bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
 }
 
-bool CangbaotuControl::hasFreeChest() const {
-    return !table("treasure")["reward"][opened_ + 1].isNull() && !nextPrice().size();
+bool CangbaotuControl::isHalfOpen() const {
+    return opened_ && !table("treasure")["reward"][opened_ + 1].isNull() && !nextPrice().size();
 }
 
 // The first ones cost nothing.
@@ -149,9 +149,7 @@ void CangbaotuControl::openLids() const {
 
 static const Controller<CangbaotuControl> cangbaotuControl;
 static const AtStake cave([] { return MapUtil::here() == MAP_CANGBAOTU; },
-                          [] {
-                              return session<CangbaotuControl>().hasFreeChest() ? language(Texts::losesReward) : "";
-                          });
+                          [] { return session<CangbaotuControl>().isHalfOpen() ? language(Texts::losesReward) : ""; });
 static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });
 
 // For scripts.

@@ -22,7 +22,7 @@ public:
     void dig();
 
     void openChest(int32_t npc);
-    bool hasFreeChest() const;
+    bool isHalfOpen() const;  // he has opened some chests, and others would cost nothing
     // Of the map that has led here; 0 when its cave has told of it.
     int32_t takeGrade() { return std::exchange(grade_, 0); }
 
