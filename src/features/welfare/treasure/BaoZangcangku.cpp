@@ -5,6 +5,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/OwnSlot.h"
+#include "screens/alerts/alerts.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "world/player/events.h"
@@ -70,7 +71,7 @@ struct BaoZangcangku : baozang_cangkuUI {
         for (const ListItem& cell : panel.getDataArr())
             if (cell.select && cell.data)
                 chosen.push_back(std::const_pointer_cast<EquipVO>(std::static_pointer_cast<const EquipVO>(cell.data)));
-        if (chosen.empty()) return AlertCode(215400);
+        if (chosen.empty()) return alertLanguage(215413);
         SendEvent(Events::recover_equ, chosen, 0);
     }
 };
