@@ -21,12 +21,11 @@ using All = XinHuoDongGanS;
 // A pack for the day of the server, and one for the player's level. Both are there for whoever buys ingots.
 struct GiftKind {
     int32_t id = 0;
-    const char* title;
     std::optional<All::Row> (*now)();
 };
 constexpr GiftKind giftKinds[] = {
-    {All::XianShiId, "限时礼包", Offers::XianShiData},
-    {All::DengjiId, "等级礼包", Offers::dengjiGift},
+    {All::XianShiId, Offers::XianShiData},
+    {All::DengjiId, Offers::dengjiGift},
 };
 
 struct DayTime {  // 501810 is a list of them
@@ -65,7 +64,6 @@ public:
 class GiftPackView : public xianshilibaoUI {
 public:
     explicit GiftPackView(const GiftKind& kind) : kind_(kind) {
-        biaoti.text(kind.title);
         items_.targetObj(0, width());
         click(btn_cz, [this] { claim(); });
         addEvent(Events::updaygiftbut, &GiftPackView::redraw);
@@ -77,6 +75,7 @@ private:
         int32_t state = stateOf(kind_);
         if (state == XinHuoDong::Taken) return close();  // or there is none
         const Value row = kind_.now()->row;
+        biaoti.skin(row.s("special_condition_desc"));
         left_.start(secondsLeft());
         clip_chongzhi.fillIn(row.s("special_condition"));
         setAwaditem(items_, row["award_items"], row["award_num"]);
