@@ -104,6 +104,15 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     one->ok.quick(true), two->ok.quick(true);
     open(one, two), tapTwice();
     EXPECT_TRUE(!one->isPopup() && !two->isPopup()) << "crosses are meant for it";
+
+    open(lower, upper), heard.clear();
+    DevicePoint below = view.one.devicePlace(70, 24);
+    for (int pause : {12, 30}) press(below.x, below.y), release(below.x, below.y), frame(pause);
+    EXPECT_TRUE(!upper->isPopup() && heard.empty()) << "beside a window it only closes that, the second one as well";
+    tap(view.one), frame(30), heard.clear();
+    view.one.visible(false), waited(), tap(below.x, below.y);
+    EXPECT_EQ(heard, "") << "he has waited long for what came there";
+    view.one.visible(true);
 }
 
 TEST_F(Touch, WhatComesByItselfTakesNoTapAtFirst) {
