@@ -74,6 +74,8 @@ bool MainSprite::initOther() try {
     for (int i = 0; i < partsPerFrame; ++i)
         if (!HudModes::addPart(*this, parts_++)) {
             session<MapSprite>().sceneChange(myself().sceneId);
+            for (EventOf<> event : {Events::mapinitcomplete, Events::init_hdinfo_show, Events::entergame})
+                SendEvent(event);
             return false;
         }
     return true;
