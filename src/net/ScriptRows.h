@@ -37,6 +37,15 @@ template <class... Body> struct ScriptCommand {
     }
 };
 
+// Raising it does what a function says:
+//   const OnScript<int32_t> forget("deltehotkey", [](int32_t index) { session<SkillStore>().setHotkey(index, 0); });
+template <class... T> struct OnScript {
+    template <class F> OnScript(std::string_view name, F f) {
+        EventOf<T...> event{{name}};
+        ScriptRows::enter(event, [event, f](ScriptRows& control) { control.addEvent(event, f); });
+    }
+};
+
 // Raised behind each of these messages, with their bodies as its values, or with none:
 //   const ScriptNews<> done("upzhouchang_numbs", {502507, 800913});
 template <class... Body> struct ScriptNews {
