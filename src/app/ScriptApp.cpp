@@ -4,6 +4,7 @@
 #include "base/report.h"
 #include "config/AIRUtils.h"
 #include "platform/Folders.h"
+#include "script/names.h"
 #include "script/registry.h"
 #include "script/Script.h"
 #include "velm/ScriptClass.h"
@@ -25,7 +26,7 @@ template <class F> void eachFile(const std::string& folder, std::string_view end
 ScriptValue newObject(const ScriptValue&, ScriptArgs& args) {
     std::string name = args.empty() ? "" : args[0].text();
     ScriptArgs given(args.begin() + !args.empty(), args.end());
-    if (Script::hasScript(name)) return Script::New(name, std::move(given));
+    if (std::string script = scriptFor(name); !script.empty()) return Script::New(script, std::move(given));
     ScriptValue known = Script::getDef(name);
     return known.object() ? known.object()->construct(given) : ScriptValue(nullptr);
 }

@@ -8,6 +8,7 @@
 #include "net/Exchange.h"
 #include "net/Refusal.h"
 #include "net/Unanswered.h"
+#include "net/wire.h"
 #include "script/session.h"
 #include "script/Starting.h"
 #include "velm/Asker.h"
@@ -19,8 +20,7 @@ namespace {
 
 constexpr int32_t heartbeat = 999999, heartbeatAnswer = 999998;
 constexpr int32_t firstOfPlay = 500100;  // answers with smaller numbers are those of the login
-// From a command's id to its answer's.
-constexpr int32_t toAnswer = 400000, firstOfChat = 400000, toAnswerInChat = 500000;
+constexpr int32_t firstOfChat = 400000;
 constexpr int heartPeriod = 3000;
 // Both must have passed: a frame that took long says nothing of the link, and neither does a fast run of frames.
 constexpr int silentFrames = 600, silentTime = 10000;
@@ -145,7 +145,7 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
 // Whoever speaks in the chat waits for nobody.
 void Connection::remember(const Message& command, std::string_view aside) {
     bool isChat = command.id() >= firstOfChat;
-    int32_t answer = command.id() + (isChat ? toAnswerInChat : toAnswer);
+    int32_t answer = command.id() + (isChat ? wire::toAnswerInChat : wire::toAnswer);
     if (!listeners_.contains(answer)) return;
     questions_.add(answer, command, aside);
     if (hasSession()) session<Unanswered>().asked(command, aside);

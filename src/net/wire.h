@@ -4,6 +4,8 @@
 // What the client and all its servers must agree on. Whoever changes a number here changes it for both.
 namespace wire {
 
+constexpr int32_t toAnswer = 400000, toAnswerInChat = 500000;  // from a command's number to its answer's
+
 constexpr uint32_t endWord = 0x0A0D2F2F;  // closes every frame
 
 // Word i of a segment's key is (time >> keyShift) * keyFactors[i] + salt.

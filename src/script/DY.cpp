@@ -18,6 +18,16 @@ ScriptValue startValue(const std::string& type) {
     return nullptr;
 }
 
+struct BoundMethod : ScriptObject {
+    BoundMethod(std::shared_ptr<DY> self, std::string name) : self(std::move(self)), name(std::move(name)) {}
+    bool isFunction() const override { return true; }
+    ScriptValue call(const ScriptValue&, ScriptArgs& args) override { return self->call(name, args); }
+    std::shared_ptr<Owner> behind() override { return self->behind(); }
+    std::string text() override { return "function"; }
+    const std::shared_ptr<DY> self;
+    const std::string name;
+};
+
 // Keeps a script that has no compiled object.
 struct Lone : Owner {
     explicit Lone(std::shared_ptr<ScriptObject> script) : script(std::move(script)) {}
@@ -124,11 +134,9 @@ ScriptValue DY::run(const GNode& statements) {
 ScriptValue DY::getAFunc(const std::string& name) {
     auto& known = functions_[name];
     if (auto function = known.lock()) return function;
-    auto self = std::static_pointer_cast<DY>(shared_from_this());
-    ScriptValue made =
-        scriptFunction([self, name](const ScriptValue&, ScriptArgs& args) { return self->call(name, args); });
-    known = made.shared();
-    return made;
+    auto made = std::make_shared<BoundMethod>(std::static_pointer_cast<DY>(shared_from_this()), name);
+    known = made;
+    return ScriptValue(std::move(made));
 }
 
 ScriptValue DY::get(const std::string& name) {

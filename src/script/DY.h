@@ -26,6 +26,7 @@ public:
     std::string text() override { return _classname(); }
     bool isInstance(const ScriptValue& value) override;
     std::shared_ptr<Owner> handOver() override;
+    std::shared_ptr<Owner> behind() override { return super_ ? super_->behind() : nullptr; }
     // Whether a script says what this method does, here or in a base class.
     bool defines(const std::string& method) const;
     void release() override { object_.release(), super_.reset(); }

@@ -1,16 +1,18 @@
 #pragma once
 #include "base/owner.h"
+#include "script/ScriptValue.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
-
-class ScriptObject;
 
 // What a script adds to an object of the game: its own methods, and what it listens with. It ends with that object.
 struct Extension {
     std::shared_ptr<ScriptObject> script;
+    ScriptMap own;                                            // properties that it has for scripts only
     std::map<std::string, std::shared_ptr<Owner>> listeners;  // by what they wait for
+    std::set<std::shared_ptr<Owner>> functions;               // of its script, that others call back
     std::vector<std::string> running;                         // methods that are under way, on either side
 
     static Extension& of(Owner& object);

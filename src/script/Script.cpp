@@ -8,6 +8,7 @@
 #include "script/library.h"
 #include "script/Optimize.h"
 #include "script/registry.h"
+#include "script/ScriptListener.h"
 #include "script/ScriptParser.h"
 
 namespace {
@@ -198,6 +199,7 @@ ScriptValue Script::decode(const std::string& text) {
 
 void Script::dispose() {
     Extension::clear();
+    ScriptListener::clear();
     vm.reset();
     for (auto& [name, tree] : staticBranch) tree->instance.reset();
     Branch.clear(), staticBranch.clear();

@@ -373,6 +373,37 @@ Value toValue(const ScriptValue& value) {
     return made;
 }
 
+namespace {
+
+// A table of the game or a row of one, read where it stands. What a script writes there stays its own.
+struct ScriptTable : ScriptObject {
+    explicit ScriptTable(Value fields) : fields(std::move(fields)) {}
+    ScriptValue get(const std::string& name) override {
+        if (ScriptValue* known = own.find(name)) return *known;
+        const Value& field = fields[name];
+        ScriptValue value = field.isNull() ? ScriptValue() : fromValue(field);
+        if (value.object()) own.set(name, value);
+        return value;
+    }
+    void set(const std::string& name, const ScriptValue& value) override { own.set(name, value); }
+    bool has(const std::string& name) override {
+        return own.has(name) || std::ranges::any_of(fields.fields(), [&](auto& field) { return field.name() == name; });
+    }
+    std::vector<std::string> keys() override {
+        std::vector<std::string> all;
+        for (const Value::Field& field : fields.fields()) all.emplace_back(field.name());
+        for (const std::string& name : own.keys())
+            if (std::ranges::find(all, name) == all.end()) all.push_back(name);
+        return all;
+    }
+    void release() override { own.release(); }
+
+    const Value fields;
+    ScriptMap own;
+};
+
+}  // namespace
+
 ScriptValue fromValue(const Value& value) {
     switch (value.kind()) {
         case Value::Text: return value.s();
@@ -383,12 +414,7 @@ ScriptValue fromValue(const Value& value) {
             for (const Value& item : value.items()) list->items.push_back(fromValue(item));
             return ScriptValue(std::move(list));
         }
-        case Value::Object: {
-            auto map = std::make_shared<ScriptMap>();
-            for (const Value::Field& field : value.fields())
-                map->set(std::string(field.name()), fromValue(field.value));
-            return ScriptValue(std::move(map));
-        }
+        case Value::Object: return std::make_shared<ScriptTable>(value);
         default: return nullptr;
     }
 }

@@ -93,6 +93,8 @@ public:
 
     // The compiled object behind this one, for whoever asked for it by name. It owns the script from now on.
     virtual std::shared_ptr<Owner> handOver() { return nullptr; }
+    // The same without a change of owners; of a method the object that it belongs to.
+    virtual std::shared_ptr<Owner> behind() { return nullptr; }
 
 protected:
     // Frees them one after the other, however long a chain they form.

@@ -1,6 +1,9 @@
 #include "script/registry.h"
 
+#include "base/lists.h"
+#include "script/names.h"
 #include "script/Script.h"
+#include "script/session.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -12,6 +15,16 @@ namespace {
 // They are filled before main() runs, by files in any order.
 std::unordered_map<std::string_view, Class>& byName() {
     static std::unordered_map<std::string_view, Class> all;
+    return all;
+}
+
+// Between the names that scripts use and the classes'.
+std::unordered_map<std::string_view, std::string_view>& classOfName() {
+    static std::unordered_map<std::string_view, std::string_view> all;
+    return all;
+}
+std::unordered_multimap<std::string_view, std::string_view>& namesOfClass() {
+    static std::unordered_multimap<std::string_view, std::string_view> all;
     return all;
 }
 
@@ -27,23 +40,45 @@ std::vector<Class>& allControllers() {
 
 }  // namespace
 
+ClassNames::ClassNames(std::initializer_list<std::pair<std::string_view, std::string_view>> all) {
+    for (auto [name, ofClass] : all) classOfName().emplace(name, ofClass), namesOfClass().emplace(ofClass, name);
+}
+
 const Class* findClass(std::string_view name) {
     auto found = byName().find(name);
     if (found != byName().end()) return &found->second;
     auto controller = std::ranges::find(allControllers(), name, &Class::name);
-    return controller == allControllers().end() ? findUsed(name) : &*controller;
+    if (controller != allControllers().end()) return &*controller;
+    if (const Class* used = findUsed(name)) return used;
+    auto other = classOfName().find(name);
+    return other == classOfName().end() ? nullptr : findClass(other->second);
+}
+
+std::string scriptFor(std::string_view className) {
+    std::string own(className);
+    if (Script::hasScript(own)) return own;
+    auto [from, to] = namesOfClass().equal_range(className);
+    auto other = std::find_if(from, to, [](auto& name) { return Script::hasScript(std::string(name.second)); });
+    return other == to ? "" : std::string(other->second);
+}
+
+std::shared_ptr<Owner> makeCompiled(const Class& known) {
+    bool isController = any(controllers(), [&](const Class& one) { return one.make == known.make; });
+    bool isThere = isController && hasSession() && session().hasInstanceScript(known.name);
+    return isThere ? session().getInstanceScript(known.name)->shared_from_this() : hold(known.make());
 }
 
 std::shared_ptr<Owner> runScript(std::string_view name) {
-    if (Script::hasScript(std::string(name))) return Script::New(std::string(name))->handOver();
+    if (std::string script = scriptFor(name); !script.empty()) return Script::New(script)->handOver();
     const Class* known = findClass(name);
-    return known ? hold(known->make()) : nullptr;
+    return known ? makeCompiled(*known) : nullptr;
 }
 
 std::span<const PanelKey> panels() { return allPanels(); }
 
 std::shared_ptr<Owner> makeObject(const Class& wanted) {
-    const Class* known = Script::extendsCompiled(std::string(wanted.name)) ? findClass(wanted.name) : nullptr;
+    std::string script = scriptFor(wanted.name);
+    const Class* known = !script.empty() && Script::extendsCompiled(script) ? findClass(wanted.name) : nullptr;
     return known && known->make == wanted.make ? runScript(wanted.name) : hold(wanted.make());
 }
 

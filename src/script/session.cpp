@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/report.h"
+#include "script/names.h"
 #include "script/Script.h"
 #include "script/Starting.h"
 #include "script/WithoutSession.h"
@@ -18,7 +19,8 @@ std::map<std::string, std::shared_ptr<Owner>, std::less<>> scripts;
 
 Owner* standIn(std::string_view name) {
     if (auto known = scripts.find(name); known != scripts.end()) return known->second.get();
-    if (!Script::hasScript(std::string(name)) || Script::extendsCompiled(std::string(name))) return nullptr;
+    std::string script = scriptFor(name);
+    if (script.empty() || Script::extendsCompiled(script)) return nullptr;
     Owner* made = scripts.emplace(name, runScript(name)).first->second.get();
     made->start();
     return made;

@@ -5,6 +5,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
+#include "net/ScriptRows.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/TaskDataManager.h"
 #include "session/events.h"
@@ -68,7 +69,7 @@ bool MainSprite::startOn() {
 bool MainSprite::initOther() try {
     switch (step_++) {
         case 0: return makeWorld(), true;
-        case 1: return session().start(), true;
+        case 1: return session().start(), session<ScriptRows>(), true;
     }
     for (int i = 0; i < partsPerFrame; ++i)
         if (!HudModes::addPart(*this, parts_++)) {

@@ -22,8 +22,8 @@ void ComboBox::placeLabel(double scale) {
     arrow_.setPosition(width() - arrow_.width() - margin, (height() - arrow_.height()) / 2);
 }
 
-static const Properties<ComboBox> comboBoxProperties{{"labels", &ComboBox::labels},
-                                                     {"selectedIndex", &ComboBox::selectedIndex}};
+static const Properties<ComboBox> comboBoxProperties{
+    {"labels", &ComboBox::labels}, {"selectedIndex", &ComboBox::selectedIndex, &ComboBox::selectedIndex}};
 
 void ComboBox::labels(std::string_view labels) {
     labels_.clear();

@@ -12,7 +12,7 @@ Dialog::Dialog(std::string_view layout, std::initializer_list<Class> own) : View
     if (auto* button = dynamic_cast<Button*>(getChildByName("close"))) click(*button, [this] { close("close"); });
 }
 
-static const Properties<Dialog> dialogProperties{{"popupCenter", &Dialog::popupCenter}};
+static const Properties<Dialog> dialogProperties{{"popupCenter", &Dialog::popupCenter, &Dialog::popupCenter}};
 
 void Dialog::show() {
     DialogManager::current().show(*this, closeOther);

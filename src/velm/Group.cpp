@@ -3,8 +3,9 @@
 #include "velm/items.h"
 #include "velm/Properties.h"
 
-static const Properties<Group> groupProperties{
-    {"selectedIndex", &Group::selectedIndex}, {"direction", &Group::direction}, {"space", &Group::space}};
+static const Properties<Group> groupProperties{{"selectedIndex", &Group::selectedIndex, &Group::selectedIndex},
+                                               {"direction", &Group::direction},
+                                               {"space", &Group::space}};
 
 void Group::initItems() {
     items_ = namedItems(*this);

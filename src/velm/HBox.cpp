@@ -3,7 +3,7 @@
 #include "base/lists.h"
 #include "velm/Properties.h"
 
-static const Properties<HBox> hBoxProperties{{"autoWidth", &HBox::autoWidth}};
+static const Properties<HBox> hBoxProperties{{"autoWidth", &HBox::autoWidth, &HBox::autoWidth}};
 
 void HBox::changeItems() {
     auto all = items();

@@ -35,10 +35,10 @@ Image::Image(std::string_view skin) : image_(add<Image3D>(0.0, 0.0, 1.0, -1.0)) 
 }
 
 static const Properties<Image> imageProperties{
-    {"skin", &Image::skin},
-    {"url", &Image::skin},
-    {"offsetX", &Image::offsetX},
-    {"offsetY", &Image::offsetY},
+    {"skin", &Image::skin, &Image::skin},
+    {"url", &Image::skin, &Image::skin},
+    {"offsetX", &Image::offsetX, &Image::offsetX},
+    {"offsetY", &Image::offsetY, &Image::offsetY},
     {"rotationAble", &Image::rotationAble},
     {"blendMode", &Image::setBlendMode},
     {"isHideMissImage", &Image::isHideMissImage},

@@ -2,7 +2,8 @@
 
 #include "velm/Properties.h"
 
-static const Properties<LayoutBox> layoutBoxProperties{{"space", &LayoutBox::space}, {"align", &LayoutBox::align}};
+static const Properties<LayoutBox> layoutBoxProperties{{"space", &LayoutBox::space, &LayoutBox::space},
+                                                       {"align", &LayoutBox::align, &LayoutBox::align}};
 
 std::vector<UIBase3D*> LayoutBox::items() const {
     std::vector<UIBase3D*> all;

@@ -1,6 +1,7 @@
 #include "velm/List.h"
 
 #include "base/lists.h"
+#include "platform/Window.h"
 #include "velm/anew.h"
 #include "velm/Clip.h"
 #include "velm/HScrollBar.h"
@@ -27,14 +28,14 @@ struct Choosing {
 List::List() { content_.name = "content"; }
 
 static const Properties<List> listProperties{
-    {"repeatX", &List::repeatX},
-    {"repeatY", &List::repeatY},
+    {"repeatX", &List::repeatX, &List::repeatX},
+    {"repeatY", &List::repeatY, &List::repeatY},
     {"spaceX", &List::spaceX},
     {"spaceY", &List::spaceY},
     {"empty", &List::empty},
     {"vScrollBarSkin", &List::vScrollBarSkin},
     {"hScrollBarSkin", &List::hScrollBarSkin},
-    {"selectedIndex", &List::selectedIndex},
+    {"selectedIndex", &List::selectedIndex, &List::selectedIndex},
     {"selectEnable", &List::selectEnable},
     {"clickRest", &List::clickRest},
     {"isNeedMouseGesture", &List::isNeedMouseGesture},

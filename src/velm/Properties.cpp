@@ -22,18 +22,22 @@ void enterProperties(bool (*fits)(const UIBase3D*), std::vector<LayoutProperty> 
     propertyTables().push_back({fits, std::move(all)});
 }
 
-bool UIBase3D::set(std::string_view property, std::string_view value) {
+const LayoutProperty* findProperty(const UIBase3D& component, std::string_view name) {
     static std::unordered_map<std::type_index, std::unordered_map<std::string_view, const LayoutProperty*>> classes;
-    auto [own, isNew] = classes.try_emplace(typeid(*this));
+    auto [own, isNew] = classes.try_emplace(typeid(component));
     if (isNew)
         for (const Table& table : propertyTables()) {
-            if (!table.fits(this)) continue;
+            if (!table.fits(&component)) continue;
             for (const LayoutProperty& one : table.all)
                 if (!own->second.emplace(one.name, &one).second)
                     throw std::logic_error("a component has two properties called " + std::string(one.name));
         }
-    auto known = own->second.find(property);
-    if (known == own->second.end()) return false;
-    known->second->set(*this, value);
-    return true;
+    auto known = own->second.find(name);
+    return known == own->second.end() ? nullptr : known->second;
+}
+
+bool UIBase3D::set(std::string_view property, std::string_view value) {
+    const LayoutProperty* known = findProperty(*this, property);
+    if (known) known->set(*this, value);
+    return known;
 }

@@ -3,8 +3,9 @@
 #include "velm/Properties.h"
 #include "velm/RadioButton.h"
 
-static const Properties<RadioButton> radioButtonProperties{{"value", &RadioButton::value}};
-static const Properties<RadioGroup> radioGroupProperties{{"selectedValue", &RadioGroup::selectedValue}};
+static const Properties<RadioButton> radioButtonProperties{{"value", &RadioButton::value, &RadioButton::value}};
+static const Properties<RadioGroup> radioGroupProperties{
+    {"selectedValue", &RadioGroup::selectedValue, &RadioGroup::selectedValue}};
 
 std::string RadioGroup::selectedValue() const {
     auto* button = dynamic_cast<RadioButton*>(selection());

@@ -1,27 +1,18 @@
 #include "velm/ScriptClass.h"
 
-#include "base/report.h"
 #include "script/Extension.h"
+#include "script/names.h"
+#include "script/Offer.h"
 #include "script/Script.h"
+#include "velm/ComboBox.h"
 #include "velm/Dialog.h"
+#include "velm/Group.h"
 #include "velm/List.h"
-#include "velm/UILabel.h"
-#include "velm/ViewStack.h"
+#include "velm/Panel.h"
+#include "velm/Properties.h"
+#include "velm/UIClip.h"
 
 namespace {
-
-// What a script does when something happens to a component.
-struct Listener : Owner {
-    explicit Listener(ScriptValue function) : function(std::move(function)) {}
-    void run(ScriptArgs args) {
-        guarded("script", [&] { function.object()->call({}, args); });
-    }
-    void tapped() { run({}); }
-    void selected(int index) { run({index}); }
-    void closed(const std::string& type) { run({type}); }
-    void rendered(UIBase3D* row, int index) { run({scripted(*row), index}); }
-    ScriptValue function;
-};
 
 struct CompiledObject : ScriptObject {
     explicit CompiledObject(std::shared_ptr<Owner> object) : object(object) {}
@@ -34,6 +25,7 @@ struct CompiledObject : ScriptObject {
         held.reset();
         return given;
     }
+    std::shared_ptr<Owner> behind() override { return object.lock(); }
     void release() override { held.reset(); }
     UIBase3D* part(const std::string& name) const;
 
@@ -51,83 +43,91 @@ std::shared_ptr<CompiledObject> wrap(const std::shared_ptr<Owner>& object) {
     return wrapped;
 }
 
-template <class C, class... A>
-Callback hear(Owner& part, const ScriptArgs& args, const char* event, void (C::*f)(A...)) {
-    if (!args[0].object()) return {};
-    auto listener = make<Listener>(args[0]);
-    Extension::of(part).listeners[event] = listener;
-    return listener->then(f);
+// One listener for each thing that a component waits for: the next one takes its place.
+Callback hear(Owner& part, const char* event, const ScriptValue& function) {
+    auto& known = Extension::of(part).listeners[event];
+    if (function.isNothing()) return known.reset(), Callback();
+    auto listener = ScriptListener::of(function);
+    known = listener;
+    return listener->then(&ScriptListener::called);
 }
 
-// A member of all objects of one class.
-struct Member {
-    std::string_view name;
-    bool (*fits)(const Owner& object);
-    ScriptValue (*run)(Owner& object, const ScriptArgs& args);
-};
-template <class C, class F> Member of(std::string_view name, F) {
-    return {name, [](const Owner& object) { return dynamic_cast<const C*>(&object) != nullptr; },
-            [](Owner& object, const ScriptArgs& args) -> ScriptValue {
-                if constexpr (std::is_void_v<std::invoke_result_t<F, C&, const ScriptArgs&>>)
-                    return F{}(dynamic_cast<C&>(object), args), ScriptValue();
-                else return F{}(dynamic_cast<C&>(object), args);
-            }};
+// In place of a text that is shown.
+void tipBy(UIBase3D& part, const ScriptValue& function) {
+    part.addEventListener(UIEvent::showTip, hear(part, "toolTip", function));
 }
 
-const Member readable[] = {
-    of<UIBase3D>("x", [](UIBase3D& part, auto&) { return part.x(); }),
-    of<UIBase3D>("y", [](UIBase3D& part, auto&) { return part.y(); }),
-    of<UIBase3D>("width", [](UIBase3D& part, auto&) { return part.width(); }),
-    of<UIBase3D>("height", [](UIBase3D& part, auto&) { return part.height(); }),
-    of<UIBase3D>("alpha", [](UIBase3D& part, auto&) { return part.alpha(); }),
-    of<UIBase3D>("visible", [](UIBase3D& part, auto&) { return part.visible(); }),
-    of<UIBase3D>("selected", [](UIBase3D& part, auto&) { return part.selected(); }),
-    of<UIBase3D>("disabled", [](UIBase3D& part, auto&) { return part.disabled(); }),
-    of<UIBase3D>("name", [](UIBase3D& part, auto&) { return part.name; }),
-    of<UIBase3D>("dataSource", [](UIBase3D& part, auto&) { return fromValue(part.dataSource()); }),
-    of<UILabel>("text", [](UILabel& label, auto&) { return label.text(); }),
-    of<List>("selectedIndex", [](List& list, auto&) { return list.selectedIndex(); }),
-    of<List>("length", [](List& list, auto&) { return list.length(); }),
-    of<ViewStack>("selectedIndex", [](ViewStack& pages, auto&) { return pages.selectedIndex(); }),
-    of<Dialog>("index", [](Dialog& window, auto&) { return window.index; }),
-    of<Dialog>("isPopup", [](Dialog& window, auto&) { return window.isPopup(); }),
-};
+using Members = std::map<std::string_view, std::vector<ScriptOffers::Member>>;
+template <class... F> std::vector<ScriptOffers::Member> each(F... f) { return {ScriptOffers::onEach(f)...}; }
 
-const Member writable[] = {
-    of<UIBase3D>("click",
-                 [](UIBase3D& part, auto& args) { part.clickHandler(hear(part, args, "click", &Listener::tapped)); }),
-    of<Dialog>("closeHandler",
-               [](Dialog& window, auto& args) { window.closeHandler(hear(window, args, "close", &Listener::closed)); }),
-    of<List>("selectHandler",
-             [](List& list, auto& args) { list.selectHandler(hear(list, args, "select", &Listener::selected)); }),
-    of<List>("renderHandler",
-             [](List& list, auto& args) { list.renderHandler(hear(list, args, "render", &Listener::rendered)); }),
-    of<List>("array",
-             [](List& list, auto& args) {
-                 Value records = toValue(args[0]);
-                 list.array(std::vector<Value>(records.items().begin(), records.items().end()));
-             }),
+// What scripts read and write besides the rows of Properties.
+const Members readable = {
+    {"name", each([](UIBase3D& part) { return part.name; })},
+    {"dataSource", each([](UIBase3D& part) { return part.dataSource(); })},
+    {"parent", each([](Node3D& node) { return node.parent(); })},
+    {"numChildren", each(&Node3D::numChildren)},
+    {"length", each(&List::length)},
+    {"startIndex", each([](List& list) { return list.startIndex(); })},
+    {"page", each([](List& list) { return list.page(); })},
+    {"totalPage", each(&List::totalPage)},
+    {"index", each([](Dialog& window) { return window.index; })},
+    {"tag", each([](Dialog& window) { return window.tag; })},
+    {"isPopup", each(&Dialog::isPopup)},
 };
-
-const Member methods[] = {
-    of<Node3D>("addChild",
-               [](Node3D& node, auto& args) {
-                   auto* child = args.empty() ? nullptr : args[0].object();
-                   auto added = std::dynamic_pointer_cast<Node3D>(child ? child->handOver() : nullptr);
-                   if (!added) throw ScriptError("only what can be seen is a child");
-                   node.addChild(added);
-               }),
-    of<Node3D>("removeSelf", [](Node3D& node, auto&) { node.removeSelf(); }),
-    of<Dialog>("show", [](Dialog& window, auto&) { window.show(); }),
-    of<Dialog>("popup", [](Dialog& window, auto&) { window.popup(); }),
-    of<Dialog>("close", [](Dialog& window, auto& args) { window.close(args.empty() ? "" : args[0].text()); }),
-    of<List>("refresh", [](List& list, auto&) { list.refresh(); }),
+const Members writable = {
+    {"click", each([](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); })},
+    {"clickHandler", each([](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); })},
+    {"closeHandler", each([](Dialog& window, ScriptValue f) { window.closeHandler(hear(window, "close", f)); })},
+    {"selectHandler", each([](List& list, ScriptValue f) { list.selectHandler(hear(list, "select", f)); },
+                           [](Group& group, ScriptValue f) { group.selectHandler(hear(group, "select", f)); },
+                           [](ComboBox& box, ScriptValue f) { box.selectHandler(hear(box, "select", f)); })},
+    {"renderHandler", each([](List& list, ScriptValue f) { list.renderHandler(hear(list, "render", f)); })},
+    {"mouseHandler", each([](List& list, ScriptValue f) { list.mouseHandler(hear(list, "mouse", f)); })},
+    {"array", each([](List& list, std::vector<Value> records) { list.array(std::move(records)); })},
+    {"dataSource", each([](UIBase3D& part, Value record) { part.dataSource(record); })},
+    {"startIndex", each([](List& list, int index) { list.startIndex(index); })},
+    {"page", each([](List& list, int page) { list.page(page); })},
 };
-
-template <size_t n> const Member* find(const Member (&members)[n], const Owner& object, std::string_view name) {
-    auto at = std::ranges::find_if(members, [&](const Member& m) { return m.name == name && m.fits(object); });
-    return at == std::end(members) ? nullptr : at;
+const ScriptOffers::Member* find(const Members& members, const Owner& object, std::string_view name) {
+    auto known = members.find(name);
+    if (known == members.end()) return nullptr;
+    auto fits = std::ranges::find_if(known->second, [&](const auto& member) { return member.fits(object); });
+    return fits == known->second.end() ? nullptr : &*fits;
 }
+
+const OfferMember methods[] = {
+    {"addChild", [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); }},
+    {"addChildAt", [](Node3D& node, std::shared_ptr<Node3D> child, int index) { node.addChildAt(child, index); }},
+    {"removeChild", [](Node3D& node, Node3D* child) { node.removeChild(*child); }},
+    {"removeAllChild", &Node3D::removeAllChild},
+    {"removeSelf", &Node3D::removeSelf},
+    {"getChildByName", &Node3D::getChildByName},
+    {"setSize", &UIBase3D::setSize},
+    {"callLater", [](UIBase3D&, Callback later) { RenderManager::callLater(later); }},
+    {"exeCallLater", [](UIBase3D&, Callback later) { RenderManager::exeCallLater(later); }},
+    {"show", &Dialog::show},
+    {"popup", [](Dialog& window) { window.popup(); }},
+    {"close", [](Dialog& window, std::optional<std::string> type) { window.close(type.value_or("")); }},
+    {"refresh", &List::refresh},
+    {"scrollTo", [](List& list, int index) { list.scrollTo(index); }},
+    {"getCell", &List::getCell},
+    {"getItem",
+     [](List& list, int index) {
+         auto* record = list.getItem<Value>(index);
+         return record ? *record : Value();
+     }},
+    {"addItem", &List::addItem<Value>},
+    {"addItemAt", &List::addItemAt<Value>},
+    {"deleteItem", &List::deleteItem<Value>},
+    {"changeItem", &List::changeItem<Value>},
+    {"play", &UIClip::play},
+    {"stop", &UIClip::stop},
+    {"gotoAndStop", &UIClip::gotoAndStop},
+    {"gotoAndPlay", &UIClip::gotoAndPlay},
+    {"playFromTo", [](UIClip& clip, int from, int to,
+                      std::optional<Callback> complete) { clip.playFromTo(from, to, complete.value_or(Callback())); }},
+    {"scrollTo", [](Panel& panel, double x, double y) { panel.scrollTo(x, y); }},
+};
 
 CompiledObject::~CompiledObject() {
     std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
@@ -145,54 +145,70 @@ ScriptValue CompiledObject::get(const std::string& name) {
     auto there = object.lock();
     if (!there) return {};
     if (UIBase3D* named = part(name)) return scripted(*named);
-    if (const Member* member = find(readable, *there, name)) return member->run(*there, {});
-    const Member* method = find(methods, *there, name);
-    if (!method) return {};
-    return scriptFunction([self = std::static_pointer_cast<CompiledObject>(shared_from_this()), method](
+    if (const auto* member = find(readable, *there, name)) return member->call(*there, {});
+    auto* component = dynamic_cast<UIBase3D*>(there.get());
+    const LayoutProperty* property = component ? findProperty(*component, name) : nullptr;
+    if (property && property->get) return property->get(*component);
+    const auto* method = ScriptOffers::find(*there, name);
+    if (!method) return Extension::of(*there).own.get(name);
+    return scriptFunction([self = std::static_pointer_cast<CompiledObject>(shared_from_this()), method, name](
                               const ScriptValue&, ScriptArgs& args) -> ScriptValue {
         auto there = self->object.lock();
         if (!there) return {};
         auto& extension = Extension::of(*there);
-        std::string name(method->name);
         if (std::ranges::count(extension.running, name)) return {};  // the script goes on from it just now
         Extension::Running running(extension, name);
-        ScriptValue result = method->run(*there, args);
+        ScriptValue result = method->call(*there, args);
         auto* node = dynamic_cast<Node3D*>(there.get());
         if (extension.script && node && node->parent()) self->held.reset();
         return result;
     });
 }
 
+// What a component doesn't know is a property of the script's own, and stays with it.
 void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     auto there = object.lock();
     if (!there) return;
     auto* part = dynamic_cast<UIBase3D*>(there.get());
     if (name == "__child") Extension::of(*there).script = value.shared();
-    else if (const Member* member = find(writable, *there, name)) member->run(*there, {value});
-    else if (!part || !part->set(name, value.text())) ScriptObject::set(name, value);
+    else if (const auto* member = find(writable, *there, name)) member->call(*there, {value});
+    else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
+    else if (!part || !part->set(name, value.text())) Extension::of(*there).own.set(name, value);
 }
 
 bool CompiledObject::has(const std::string& name) {
     auto there = object.lock();
     if (!there) return false;
+    auto* component = dynamic_cast<UIBase3D*>(there.get());
     return name == "__child" || part(name) || find(readable, *there, name) || find(writable, *there, name) ||
-           find(methods, *there, name);
+           ScriptOffers::find(*there, name) || (component && findProperty(*component, name)) ||
+           Extension::of(*there).own.has(name);
 }
 
-// Behind "new", and as the base of a script's class. Only a View and a Dialog take something: the name of their layout.
+// What components take behind "new".
+const std::map<std::string_view, std::vector<const char*>> taken = {
+    {"Image", {"skin"}},           {"Clip", {"skin", "clipX", "clipY"}}, {"Label", {"text"}},
+    {"Button", {"skin", "label"}}, {"CheckBox", {"skin", "label"}},      {"RadioButton", {"skin", "label"}},
+    {"Tab", {"labels", "skin"}},   {"ComboBox", {"skin", "labels"}},
+};
+
+// Behind "new", and as the base of a script's class. A View and a Dialog take the name of their layout.
 struct CompiledClass : ScriptObject {
     explicit CompiledClass(const Class& known) : known(known) {}
     ScriptValue construct(ScriptArgs& args) override {
         bool isView = known.make == classOf<View>.make || known.make == classOf<Dialog>.make;
-        auto made = hold(isView || !args.empty() ? ofLayout(args.empty() ? "" : args[0].text()) : known.make());
+        auto made = isView ? hold(ofLayout(args.empty() ? "" : args[0].text())) : makeCompiled(known);
         auto wrapped = wrap(made);
         wrapped->held = made, wrapped->made = known.name;
+        auto names = taken.find(known.name);
+        if (!isView && args.size() > (names == taken.end() ? 0 : names->second.size()))
+            throw ScriptError(std::string(known.name) + " takes less than that");
+        for (size_t i = 0; !isView && i < args.size(); ++i) wrapped->set(names->second[i], args[i]);
         return wrapped;
     }
     Owner* ofLayout(const std::string& layout) const {
         if (known.make == classOf<View>.make) return layout.empty() ? new View : new View(layout);
-        if (known.make == classOf<Dialog>.make) return layout.empty() ? new Dialog : new Dialog(layout);
-        throw ScriptError(std::string(known.name) + " is made without arguments");
+        return layout.empty() ? new Dialog : new Dialog(layout);
     }
     bool isInstance(const ScriptValue& value) override {
         auto* object = value.object();
@@ -206,6 +222,49 @@ struct CompiledClass : ScriptObject {
     std::string text() override { return std::string(known.name); }
     const Class known;
 };
+
+// A function with what it is given first.
+struct Handler : ScriptObject {
+    Handler(ScriptValue method, ScriptArgs args) : method(std::move(method)), args(std::move(args)) {}
+    bool isFunction() const override { return true; }
+    ScriptValue call(const ScriptValue&, ScriptArgs& more) override {
+        ScriptArgs all = args;
+        all.insert(all.end(), more.begin(), more.end());
+        return method.object() ? method.object()->call({}, all) : ScriptValue();
+    }
+    ScriptValue get(const std::string& name) override {
+        if (name == "method") return method;
+        if (name == "args") return std::make_shared<ScriptList>(args);
+        if (name == "execute") return shared_from_this();
+        if (name != "executeWith") return {};
+        return scriptFunction([self = shared_from_this()](const ScriptValue&, ScriptArgs& data) {
+            auto* list = data.empty() ? nullptr : dynamic_cast<ScriptList*>(data[0].object());
+            ScriptArgs more = list ? list->items : ScriptArgs();
+            return self->call({}, more);
+        });
+    }
+    std::shared_ptr<Owner> behind() override { return method.object() ? method.object()->behind() : nullptr; }
+    void release() override { method = {}, letGo(args); }
+
+    ScriptValue method;
+    ScriptArgs args;
+};
+const OfferAs handlers("Handler.new", [](ScriptValue method, std::optional<ScriptValue> args) -> ScriptValue {
+    auto* list = args ? dynamic_cast<ScriptList*>(args->object()) : nullptr;
+    return std::make_shared<Handler>(method, list ? list->items : ScriptArgs());
+});
+
+const ScriptShape<Owner*> objects([](Owner* const& object) { return scripted(*object); });
+// Made for scripts: it lives as long as they hold it, until it is shown.
+const ScriptShape<std::shared_ptr<Owner>> madeObjects([](const std::shared_ptr<Owner>& made) -> ScriptValue {
+    auto wrapped = wrap(made);
+    if (auto* node = dynamic_cast<Node3D*>(made.get()); !node || !node->parent()) wrapped->held = made;
+    return wrapped;
+});
+const bool rowsAreShown = (
+    ScriptListener::shapes[&Arg::of<UIBase3D*>] =
+        [](const void* row) { return scripted(**static_cast<UIBase3D* const*>(row)); },
+    true);
 
 const bool isKnown = (enterClass(classOf<Dialog>), true);  // no layout names it
 const bool isShown = (

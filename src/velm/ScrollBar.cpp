@@ -16,7 +16,7 @@ constexpr double scrollTap = 10;                               // a finger that 
 
 }  // namespace
 
-static const Properties<ScrollBar> scrollBarProperties{{"skin", &ScrollBar::skin}};
+static const Properties<ScrollBar> scrollBarProperties{{"skin", &ScrollBar::skin, &ScrollBar::skin}};
 
 void ScrollBar::value(double value) {
     if (isShownAnew) return;

@@ -6,8 +6,9 @@
 Slider::Slider(std::string_view direction) : vertical_(direction == "vertical") {}
 
 static const Properties<Slider> sliderProperties{
-    {"value", &Slider::value}, {"min", &Slider::min},   {"max", &Slider::max},
-    {"tick", &Slider::tick},   {"skin", &Slider::skin}, {"direction", &Slider::direction},
+    {"value", &Slider::value, &Slider::value}, {"min", &Slider::min, &Slider::min},
+    {"max", &Slider::max, &Slider::max},       {"tick", &Slider::tick},
+    {"skin", &Slider::skin, &Slider::skin},    {"direction", &Slider::direction},
 };
 
 void Slider::value(double value) {

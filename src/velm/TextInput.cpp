@@ -33,8 +33,8 @@ TextInput::TextInput(std::string_view text) : caret_(add<Image>("1")) {
 static const Properties<TextInput> textInputProperties{
     {"restrict", &TextInput::restrict},
     {"maxChars", &TextInput::maxChars},
-    {"asPassword", &TextInput::asPassword},
-    {"editable", &TextInput::editable},
+    {"asPassword", &TextInput::asPassword, &TextInput::asPassword},
+    {"editable", &TextInput::editable, &TextInput::editable},
 };
 
 void TextInput::resized() {

@@ -12,11 +12,11 @@ UIButton::UIButton()
 }
 
 static const Properties<UIButton> buttonProperties{
-    {"skin", &UIButton::skin},
-    {"stateNum", &UIButton::stateNum},
+    {"skin", &UIButton::skin, &UIButton::skin},
+    {"stateNum", &UIButton::stateNum, &UIButton::stateNum},
     {"sizeGrid", &UIButton::sizeGrid},
-    {"label", &UIButton::label},
-    {"labelSize", &UIButton::labelSize},
+    {"label", &UIButton::label, &UIButton::label},
+    {"labelSize", &UIButton::labelSize, &UIButton::labelSize},
     {"labelColors", &UIButton::labelColors},
     {"scaleEffect", &UIButton::scaleEffect},
     {"labelOffsetY", &UIButton::labelOffsetY},

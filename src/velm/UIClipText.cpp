@@ -5,9 +5,15 @@
 #include "velm/UIClip.h"
 
 static const Properties<UIClipText> clipTextProperties{
-    {"text", &UIClipText::text},   {"skin", &UIClipText::skin},           {"sheet", &UIClipText::sheet},
-    {"clipX", &UIClipText::clipX}, {"clipY", &UIClipText::clipY},         {"gap", &UIClipText::gap},
-    {"align", &UIClipText::align}, {"clipWidth", &UIClipText::clipWidth}, {"numIndex", &UIClipText::numIndex},
+    {"text", &UIClipText::text, &UIClipText::text},
+    {"skin", &UIClipText::skin},
+    {"sheet", &UIClipText::sheet},
+    {"clipX", &UIClipText::clipX},
+    {"clipY", &UIClipText::clipY},
+    {"gap", &UIClipText::gap},
+    {"align", &UIClipText::align},
+    {"clipWidth", &UIClipText::clipWidth},
+    {"numIndex", &UIClipText::numIndex},
 };
 
 void UIClipText::setSkin(std::string_view skin, std::string_view sheet, int columns, int rows) {

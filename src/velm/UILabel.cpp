@@ -29,12 +29,12 @@ UILabel::UILabel() : nativeText(add<TextField>()) {
 }
 
 static const Properties<UILabel> labelProperties{
-    {"text", &UILabel::pattern},
+    {"text", &UILabel::pattern, &UILabel::text},
     {"isHtml", +[](UILabel& label, std::string_view on) { label.isHtml(toFlag(on)), hideGaps(label); }},
-    {"size", &UILabel::size},
+    {"size", &UILabel::size, &UILabel::size},
     {"align", &UILabel::align},
     {"autoSize", &UILabel::align},
-    {"leading", &UILabel::leading},
+    {"leading", &UILabel::leading, &UILabel::leading},
     {"wordWrap", &UILabel::wordWrap},
     {"scrollV", &UILabel::scrollV},
 };

@@ -8,8 +8,9 @@ UIProgressBar::UIProgressBar() {
     uilabel.y(-2);
 }
 
-static const Properties<UIProgressBar> progressBarProperties{
-    {"skin", &UIProgressBar::skin}, {"value", &UIProgressBar::value}, {"label", &UIProgressBar::label}};
+static const Properties<UIProgressBar> progressBarProperties{{"skin", &UIProgressBar::skin, &UIProgressBar::skin},
+                                                             {"value", &UIProgressBar::value, &UIProgressBar::value},
+                                                             {"label", &UIProgressBar::label, &UIProgressBar::label}};
 
 void UIProgressBar::skin(std::string_view skin) {
     if (skin.empty()) return;

@@ -3,7 +3,8 @@
 #include "velm/items.h"
 #include "velm/Properties.h"
 
-static const Properties<ViewStack> viewStackProperties{{"selectedIndex", &ViewStack::selectedIndex}};
+static const Properties<ViewStack> viewStackProperties{
+    {"selectedIndex", &ViewStack::selectedIndex, &ViewStack::selectedIndex}};
 
 void ViewStack::initItems() {
     items_ = namedItems(*this);

@@ -1,6 +1,7 @@
 #include "base/files.h"
 #include "clone.h"
 #include "config/GlobalConfig.h"
+#include "features/activities/frame/events.h"
 #include "platform/Application.h"
 #include "Play.h"
 #include "script/Script.h"
@@ -88,6 +89,65 @@ TEST_F(Scripted, APackageRaisesTheGamesEventsAndHearsThem) {
     EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "falsetrue");
     EXPECT_TRUE(Script::eval("UrlManager.getFubenImg(3)").text().ends_with("fuben/3.atf"));
     EXPECT_EQ(Script::eval("Definitions.getSpeakWord(500960003, true)").text(), "止步！");
+}
+
+// A shop of a package, written as its author would. It reads tables and texts, has a clock and a question of its own,
+// tells its other scripts what was bought, and claims and hears as the game's own windows do.
+TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
+    writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
+        static var told = "";
+        function ScriptMain() {
+            addEvent("stall_sold", sold);
+            addEvent("return_hdawarddata", claimed);
+        }
+        function sold(cid, count) { told += "sold" + cid + "x" + count + " "; }
+        function claimed(answer) { told += "claimed" + answer.hid + answer.iaw + " "; }
+    })");
+    writeFile(package + "/assets/script/Stall.as", R"(class Stall extends Dialog {
+        static var told = "";
+        var ticks = 0;
+        function Stall() {
+            super("greeting");
+            btn_ok.tag = 2;
+            btn_ok.clickHandler = new Handler(asks, [1]);
+            lab_text.text = Definitions.getInstance().getJson("item")[1].name + ErrorUtil.get(10063);
+            App.timer.doLoop(100, tick);
+        }
+        function tick() { ticks++; if (ticks == 3) App.timer.clearTimer(tick); }
+        function asks(cid) { MyAlert.Instance.alertText("买吗？", new Handler(buy, [cid])); }
+        function buy(cid) {
+            SendEvent("stall_sold", [cid, btn_ok.tag]);
+            btn_ok.label = "再买";
+            told = btn_ok.label + lab_text.width + ticks;
+            UIopenManager.getInstance().Open(new MenuParams("youjian", 0, MenuParams.OPEN));
+        }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("var stall = new Stall(); stall.show();");
+    waitFor("greeting");
+    EXPECT_EQ(text("greeting/lab_text"), "元宝确定");
+    seconds(1);
+    tap("greeting/btn_ok");
+    confirm();
+    waitFor("youjian");
+    EXPECT_EQ(Script::getStaticFunc("Stall", "told").text(), "再买3603");
+    SendEvent(Events::return_hdawarddata, 1003, 2, true);
+    EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "sold1x2 claimed1003true ");
+
+    Script::execute(R"(var mails = 0; var con = ConnectionManager.getConnection();
+        function came(message) { mails = message.getSimpleMsg().readInt() + 1; }
+        con.addEventListener(501201, came); con.Send(new SimpleCmd(101201));)");
+    until("the letters have come", [] { return Script::eval("mails").number() > 0; });
+}
+
+// What a script gives wrongly is an error, and never a 0 in its place: that could open a chest or sell a sword.
+TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
+    enterGame("test1", Value::object({{"package", package}}));
+    for (const char* mistake :
+         {R"(SendEvent("send_hdawarddata", {hid: 1003, row: 2}))", R"(SendEvent("send_hdawarddata"))",
+          R"(SendEvent("send_xunzhao_award", 1, 2, 0))", R"(SendEvent("s_useitem", "sword", 1))",
+          R"(SendEvent("s_xinfenjiedata", 5))", R"(SendEvent("sendlvlaward", [1, 2]))"})
+        EXPECT_THROW(Script::execute(std::string(mistake) + ";"), ScriptError) << mistake;
 }
 
 // Instead of its own module a channel may bring a script.

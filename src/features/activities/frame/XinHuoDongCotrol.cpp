@@ -23,6 +23,7 @@
 #include "screens/panels/ActivityMenu.h"
 #include "screens/panels/events.h"
 #include "script/registry.h"
+#include "script/ScriptEvents.h"
 #include "script/session.h"
 #include "world/events.h"
 #include "world/replication/events.h"
@@ -183,5 +184,14 @@ const Goal hunted(TaskDataManager::Task_Boss, []() -> std::optional<GoalState> {
     if (all.isAllTaken(All::QuanBossId)) return {};
     return GoalState{.state = all.isAnyDue(All::QuanBossId) ? TaskTrackItemVO::DELIVER : 0};
 });
+
+// To scripts a claim and its answer are records.
+const ScriptRecord claim({"send_hdawarddata"}, {"hid", "index", "ptype"});
+const ScriptRecord answer({"return_hdawarddata", "return_hefuawarddata", "return_jingyansuff",
+                           "return_licaitouzi_awardinfo", "return_nvshengdata", "return_qmbosshddata",
+                           "return_xinshouchong", "return_zhuanpan", "return_zhuanxiangdata", "mianfeishizhuangUpdate",
+                           "up_liangxuchongzhi2", "up_rognyaozhuangbei_data", "up_yuekadatas", "upbianqianglibao_info",
+                           "zanzhuchongzhi_info"},
+                          {"hid", "index", "iaw"});
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "lianzhi_2UI.h"
 #include "lianzhi_listUI.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
@@ -127,5 +128,8 @@ const OpenRule opens("suffer", [] {
     if (!Suffer::IsShowSuffer()) alertLanguage(Texts::notYetOpen);
     return Suffer::IsShowSuffer();
 });
+
+// For scripts.
+const ScriptCommand<> sharesEvent("sufferrecordother", 102612);
 
 }  // namespace

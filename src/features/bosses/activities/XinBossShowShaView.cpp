@@ -5,6 +5,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "huodong_bossshousha_listUI.h"
 #include "huodong_bossshoushaUI.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -97,5 +98,8 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
 };
 
 const Registered<XinBossShowShaView> bossshousha("bossshousha");
+
+// For scripts.
+const ScriptCommand<> firstKillsEvent("upbossshousha", 100457);
 
 }  // namespace

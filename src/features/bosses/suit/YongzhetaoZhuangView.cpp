@@ -8,6 +8,7 @@
 #include "gamedata/JionPanel.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/rules.h"
 #include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
@@ -187,5 +188,8 @@ const RedDot waits("bossjifen", 0, [] {
     const Value& goal = table("goal")[activation];
     return isActive() ? hasPoints(worn()) : !goal.isNull() && hasReached(goal.i("level"));
 });
+
+// For scripts.
+const ScriptCommand<int32_t> raiseSuitEvent("s_yongzhelvlup", 101116);  // what is worn
 
 }  // namespace

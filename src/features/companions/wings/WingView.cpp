@@ -8,6 +8,7 @@
 #include "gamedata/ShopVo.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
+#include "net/ScriptRows.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/panels/MenuParams.h"
@@ -84,5 +85,9 @@ private:
 
 const RedDot wingsWait("chibang", 0, [] { return Tiers::wings.canTrain() || Tiers::wings.canBegin(); });
 const Registered<WingView> chibang("chibang");
+
+// For scripts.
+const ScriptCommand<> blessingEvent("wingLucky_data", 101112);
+const ScriptCommand<> trainEvent("wing_guard", 101113);
 
 }  // namespace

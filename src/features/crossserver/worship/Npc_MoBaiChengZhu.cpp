@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "mobai_tishiUI.h"
 #include "mobaichengzhuUI.h"
+#include "net/ScriptRows.h"
 #include "screens/texts.h"
 #include "screens/widgets/UserGNControl.h"
 #include "session/hud/PaoDianTishiView.h"
@@ -101,5 +102,8 @@ private:
 };
 
 const Registered<Npc_MoBaiChengZhu, MoBaiTiShiView> npc_MoBaiChengZhu("mobaichengzhu");
+
+// For scripts.
+const ScriptCommand<> worshipEvent("S_moBaiChengZhuData", 100638);
 
 }  // namespace

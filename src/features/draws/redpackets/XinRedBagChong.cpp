@@ -6,6 +6,7 @@
 #include "features/draws/redpackets/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/ActivityMenu.h"
 #include "screens/panels/RedPacketView.h"
 #include "screens/panels/rules.h"
@@ -125,5 +126,9 @@ private:
 
 const Controller<XinRedBagControl> control;
 const Registered<XinRedBagChong> redbag("redbag");
+
+// For scripts.
+const ScriptCommand<> poolEvent("send_chongzhi_redbaginfo", 103401);
+const ScriptCommand<> packetsEvent("send_chongzhi_redbagmyself", 103402);
 
 }  // namespace

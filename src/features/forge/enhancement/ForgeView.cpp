@@ -8,6 +8,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
@@ -207,5 +208,8 @@ const RedDot canEnhance("zb_zhuzao", enhancing, [] {
                [](const EquptPart& part) { return part.part != notEnhanced && canUp(part.reglvl); });
 });
 const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
+
+// For scripts.
+const ScriptCommand<int32_t, int32_t, int32_t> enhanceEvent("s_regeq_2", 101125);  // part, type, hero
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
 #include "gamedata/OwnSlot.h"
+#include "net/ScriptRows.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
 #include "zb_chuancheng_listUI.h"
@@ -158,5 +159,9 @@ private:
 };
 
 const Registered<ZBChuanChengView> xilianchuancheng("xilianchuancheng");
+
+// For scripts.
+const ScriptCommand<OwnSlot, int32_t> inheritWashingEvent("send_chuanchengdata", 100269);  // piece, part
+const ScriptCommand<OwnSlot, int32_t> inheritSpiritEvent("send_qiling_chuan", 101114);
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "net/ScriptRows.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/Asker.h"
@@ -72,5 +73,8 @@ struct BodyEquipControl : BaseControl {
 };
 
 const Controller<BodyEquipControl> bodyEquipControl;
+
+// For scripts.
+const ScriptCommand<int32_t> partLevelsEvent("send_equipt_partdate", 101121);  // 0 the player's, 1 the hero's
 
 }  // namespace

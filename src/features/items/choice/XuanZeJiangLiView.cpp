@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "net/Connection.h"
 #include "screens/widgets/ShopNumControl.h"
+#include "script/ScriptEvents.h"
 #include "xuanzejiangli_listUI.h"
 #include "xuanzejiangliUI.h"
 
@@ -84,5 +85,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
 };
 
 const Registered<XuanZeJiangLiView> xuanZeJiangLiView("xuanzejiangli");
+
+const ScriptRecord chosen({"s_xuanzejiangli"}, {"bid", "index", "num"});
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -148,5 +149,8 @@ struct XinFenJieMainView : fenjieUI {
 };
 
 const Registered<XinFenJieMainView> xinFenJieMainView;
+
+// For scripts.
+const ScriptCommand<std::vector<SlotCount>> dismantleEvent("s_xinfenjiedata", 101126);
 
 }  // namespace

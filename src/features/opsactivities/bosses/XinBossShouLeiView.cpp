@@ -7,6 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "net/ScriptRows.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/Watcher.h"
@@ -186,5 +187,8 @@ const ActivityTab<XinBossShouLeiView> huntTab(ActivityVO::BossHunt, [](const Act
 const ActivityKind<XinBossShouLeiView> huntPage(44);
 const ActivityRule huntRules[] = {ActivityRule(All::BossShouLieId, huntWaits),
                                   ActivityRule(All::BossShouLieId2, huntWaits)};
+
+// For scripts.
+const ScriptCommand<> huntEvent("send_bossshoulie_info", 103003);
 
 }  // namespace

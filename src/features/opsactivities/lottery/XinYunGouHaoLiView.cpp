@@ -4,6 +4,7 @@
 #include "features/opsactivities/window/HostedPage.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/events.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -123,5 +124,8 @@ const ActivityTab<XinYunGouHaoLiView> sharesTab(ActivityVO::Shares, [](const Act
 const ActivityKind<XinYunGouHaoLiView> sharesPage(43);
 const ActivityRule sharesRule(XinHuoDongGanS::YunGouHaoLiId,
                               [] { return shares().isWorthALook(DateUtil::kfDayNum() + 1); });
+
+// For scripts.
+const ScriptCommand<> lotteryEvent("send_yunhaoli_info", 103002);
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
+#include "net/ScriptRows.h"
 #include "screens/hooks.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
@@ -157,5 +158,8 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
 };
 
 const ActivityTab<ActivityType23Viw> activityType23Viw(ActivityVO::Seek);
+
+// For scripts.
+const ScriptCommand<> seekingEvent("send_xunzhao_info", 103010);
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "net/ScriptRows.h"
 #include "npc_huodong_mofangUI.h"
 #include "screens/panels/NpcPage.h"
 
@@ -57,5 +58,9 @@ private:
 };
 
 const NpcPage<NPCMoFangBossView> cube(355);
+
+// For scripts.
+const ScriptCommand<> cubeEvent("mofangBoss_xinxi", 102212);
+const ScriptCommand<> enterCubeEvent("mofangBoss_join", 102213);
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/NpcService.h"
 #include "screens/TaskDataManager.h"
 #include "session/events.h"
@@ -97,5 +98,8 @@ struct NpcChargeDart : yabiaoUI {
 
 const Registered<NpcChargeDart> panel("yabiao");
 const NpcService groom(stablesType, [](int32_t npc) { openAt(npc, {"yabiao", 0, MenuParams::OPEN}); });
+
+// For scripts.
+const ScriptCommand<> otherCartEvent("refresh_lvl", 100951);
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "features/social/rankings/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "net/ScriptRows.h"
 #include "npc_diyiUI.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
@@ -109,5 +110,9 @@ struct Statues {
 const Registered<DiaoxiangView> diaoxiangView("diyinpc");
 const Controller<DiyiDataControl> statuesControl;
 const Statues statues;
+
+// For scripts.
+const ScriptCommand<> admirersEvent("s_chongbai_num", 101822);
+const ScriptCommand<int64_t, int32_t> admireEvent("s_chongbai_other", 101823);  // whom, how
 
 }  // namespace

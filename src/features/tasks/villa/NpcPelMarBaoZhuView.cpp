@@ -3,6 +3,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
+#include "net/ScriptRows.h"
 #include "npc_pelmarUI.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/NpcPage.h"
@@ -81,5 +82,8 @@ private:
 };
 
 const NpcPage<NpcPelMarBaoZhuView> jeweller(452);
+
+// For scripts.
+const ScriptCommand<int32_t> raisePearlEvent("send_pmbaozhu_leveldata", 101118);  // what is worn, or 53
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/OwnSlot.h"
+#include "net/ScriptRows.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "world/player/events.h"
@@ -76,5 +77,9 @@ struct BaoZangcangku : baozang_cangkuUI {
 };
 
 const Registered<BaoZangcangku> baoZangcangku;
+
+// For scripts.
+const ScriptCommand<OwnSlot> takeFoundEvent("s_getChoujiangPro", 100331);  // 0 for all
+const ScriptCommand<> takePillsEvent("USE_ALL_JINGYANDAN", 100337);
 
 }  // namespace

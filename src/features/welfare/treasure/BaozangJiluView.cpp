@@ -5,6 +5,7 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "net/ScriptRows.h"
 #include "screens/hooks.h"
 
 namespace {
@@ -70,5 +71,8 @@ private:
 };
 
 const Registered<BaozangJiluView> baozangJiluView;
+
+// For scripts.
+const ScriptCommand<> findsEvent("s_baozangjilu", 102601);
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "kaiqiquerenUI.h"
+#include "net/ScriptRows.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
@@ -152,3 +153,6 @@ static const AtStake cave([] { return MapUtil::here() == MAP_CANGBAOTU; },
                               return session<CangbaotuControl>().hasFreeChest() ? language(Texts::losesReward) : "";
                           });
 static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>().openChest(npc); });
+
+// For scripts.
+const ScriptCommand<TreasureDig> digEvent("S_EnterCangbaotu", 100334);

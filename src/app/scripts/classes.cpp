@@ -1,0 +1,128 @@
+// What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
+#include "base/timers.h"
+#include "config/GlobalConfig.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UrlManager.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
+#include "script/Script.h"
+
+namespace {
+
+// Tables and texts. "scene.30600.name" is a path; what is 0 or empty at its end is nothing.
+Value getDef(const std::string& path) {
+    auto names = split(path, '.');
+    const Value* at = names.empty() ? nullptr : &table(names[0]);
+    for (size_t i = 1; i < names.size(); ++i) at = &(*at)[names[i]];
+    return at && at->truthy() ? *at : Value();
+}
+int32_t getInt(const std::string& path, const std::string& field, int32_t otherwise) {
+    return getDef(path).i(field, otherwise);
+}
+const OfferAs tables[] = {
+    {"Definitions.getJson", table},
+    {"Definitions.getOBJByName", table},
+    {"Definitions.getDef", getDef},
+    {"Definitions.getInt", getInt, 0},
+    {"Definitions.getTask", &Definitions::getTask},
+    {"ErrorUtil.get", [](std::string id) { return language(id); }},
+    {"ErrorUtil.langs", &ErrorUtil::langs},
+};
+
+template <auto field> auto today() {
+    return Told{[] { return GlobalConfig::getDate().*field; }};
+}
+const OfferAs clock[] = {
+    {"GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }}},
+    {"GlobalConfig.isMobile", Told{[] { return true; }}},
+    {"GlobalConfig.isHasFlaot", &GlobalConfig::isHasFlaot},
+    {"GlobalConfig.getFullYear", today<&Calendar::year>()},
+    {"GlobalConfig.getMonth", Told{[] { return GlobalConfig::getDate().month - 1; }}},
+    {"GlobalConfig.getDate2", today<&Calendar::day>()},
+    {"GlobalConfig.getDay", today<&Calendar::weekDay>()},
+    {"GlobalConfig.getHours", today<&Calendar::hours>()},
+    {"GlobalConfig.getMinutes", today<&Calendar::minutes>()},
+    {"GlobalConfig.getSeconds", today<&Calendar::seconds>()},
+    {"GlobalConfig.daojishi", &GlobalConfig::daojishi},
+};
+
+// Timers go by the function: asking again replaces the time.
+template <bool repeats, bool frames>
+void wait(int delay, ScriptValue function, std::optional<std::vector<ScriptValue>> args) {
+    auto listener = ScriptListener::kept(function);
+    listener->given = args.value_or(ScriptArgs());
+    TimerManager::create(delay, repeats, frames, listener->then(&ScriptListener::due));
+}
+const OfferAs timers[] = {
+    {"App.timer", Told{[] { return Script::getDef("TimerManager"); }}},
+    {"TimerManager.doOnce", wait<false, false>},
+    {"TimerManager.doLoop", wait<true, false>},
+    {"TimerManager.doFrameOnce", wait<false, true>},
+    {"TimerManager.doFrameLoop", wait<true, true>},
+    {"TimerManager.clearTimer",
+     [](ScriptValue function) {
+         TimerManager::clearTimer(ScriptListener::kept(function)->then(&ScriptListener::due));
+     }},
+};
+
+const OfferAs prices[] = {
+    {"MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true},
+    {"MoneyUtil.haveAllMoney", &MoneyUtil::haveAllMoney, true, true},
+    {"MoneyUtil.haveyb", &MoneyUtil::haveyb, true, true},
+    {"MoneyUtil.haveBDyb", &MoneyUtil::haveBDyb, true, true},
+    {"MoneyUtil.haveMoenyNum", &MoneyUtil::haveMoenyNum, 0, true},
+    {"MoneyUtil.getMoneyStr", &MoneyUtil::getMoneyStr, 0, true},
+    {"MoneyUtil.getMoneyTypeStr", &MoneyUtil::getMoneyTypeStr, 0, true},
+    {"MoneyUtil.getMoneyShowStr", &MoneyUtil::getMoneyShowStr, 1000000},
+    {"MoneyUtil.chongzhi", &MoneyUtil::chongzhi, 2},
+};
+const Offer<&MoneyUtil::haveNeedb, &MoneyUtil::showMoneyIcon, &MoneyUtil::MoneyIconIndex, &MoneyUtil::isOpenCZ> money;
+
+const OfferAs panels[] = {
+    {"MenuParams.new",
+     [](std::string key, int tab, int action, std::any tag, int, int closeOther) -> MenuParams {
+         return {key, tab, action, tag, closeOther != 0};
+     },
+     0, MenuParams::ACTION_AUTO, nullptr, 0, -1},
+    {"MenuParams.OPEN", Told{[] { return MenuParams::OPEN; }}},
+    {"MenuParams.CLOSE", Told{[] { return MenuParams::CLOSE; }}},
+    {"UIopenManager.Open", [](MenuParams request, std::optional<bool>) { UIopenManager::Open(request); }},
+    {"UIopenManager.addDisclose", &UIopenManager::addDisclose, 8},
+};
+const Offer<&UIopenManager::isOpen, &UIopenManager::getDiaog, &UIopenManager::closeDialog> openPanels;
+
+// A question of a script: its text stands.
+Rule asks(const std::string& text, const Order& yes) {
+    return {[](const std::string& text, const Order& yes) -> Asking { return {text, yes}; }, text, yes};
+}
+const OfferAs alerts[] = {
+    {"ErrAlert.Alert", [](std::string text, std::optional<bool>) { Alert(text); }},
+    {"ErrAlert.AlertCode", AlertCode},
+    {"ErrAlert.alertLanguage", alertLanguage},
+    // `no` is null for one button, what the second one does, or anything else when that only closes.
+    {"MyAlert.alertText",
+     [](std::string text, Order yes, std::string ok, std::string cancel, ScriptValue no, int id) {
+         Order refused = no.object() ? fromScript<Order>(no) : Order();
+         MyAlert(asks(text, yes),
+                 {.ok = ok, .no = cancel, .cancel = !no.isNothing(), .refused = refused, .id = std::max(id, 0)});
+     },
+     nullptr, nullptr, 1, 0},
+    {"MyAlert.noTishi", [](int id) { return noTishi(id); }},
+    {"MessageAlert.alertText",
+     [](std::string text, Order yes, std::string ok, ScriptValue no, bool closable, int id, bool modal) {
+         bool cancel = no.looselyEquals(1);
+         MessageAlert(asks(text, yes), {.ok = ok, .cancel = cancel, .id = id, .closable = closable, .modal = modal});
+     },
+     nullptr, 0, true, 0, true},
+    {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
+    {"HuiMangestAlert.alertText",
+     [](std::string text, Order yes, Order closed, std::string label, ScriptValue, bool glows) {
+         HuiMangestAlert(text, yes, closed, label, glows);
+     },
+     nullptr, nullptr, nullptr, nullptr, false},
+};
+
+}  // namespace

@@ -1,0 +1,85 @@
+// Messages that a script writes and reads by itself, field by field.
+#include "net/ConnectionManager.h"
+#include "script/Offer.h"
+#include "script/Script.h"
+
+namespace {
+
+// con.Send(cmd) with: var cmd = new SimpleCmd(101202); cmd.writeInt(5);
+struct SimpleCmd : ScriptObject {
+    explicit SimpleCmd(int32_t id) : id(id) {}
+    ScriptValue get(const std::string& name) override {
+        using Write = void (*)(Writer & to, const ScriptValue& value);
+        static const std::map<std::string, Write> writes = {{"writeInt", put<int32_t>},
+                                                            {"writeShort", put<int16_t>},
+                                                            {"writeByte", put<int8_t>},
+                                                            {"writeInt64", put<int64_t>},
+                                                            {"writeStr", put<std::string>},
+                                                            {"write", [](Writer& to, const ScriptValue& value) {
+                                                                 if (value.isText()) put<std::string>(to, value);
+                                                                 else put<int32_t>(to, value);
+                                                             }}};
+        if (name == "TypeId") return id;
+        auto write = writes.find(name);
+        if (write == writes.end()) return {};
+        return scriptFunction([self = std::static_pointer_cast<SimpleCmd>(shared_from_this()), write = write->second](
+                                  const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+            for (const ScriptValue& value : args) write(self->body, value);
+            return {};
+        });
+    }
+    template <class T> static void put(Writer& to, const ScriptValue& value) { to.put(fromScript<T>(value)); }
+
+    const int32_t id;
+    Writer body;
+};
+
+// What has come, as a listener reads it: message.getSimpleMsg().readInt().
+struct SimpleMsg : ScriptObject {
+    explicit SimpleMsg(const Message& message) : message(message), body(message.body), rest(body) {}
+    ScriptValue get(const std::string& name) override {
+        using Read = ScriptValue (*)(Reader & from);
+        static const std::map<std::string, Read> reads = {
+            {"readInt", next<int32_t>},     {"readShort", next<int16_t>},
+            {"readByte", next<int8_t>},     {"readInt64", next<int64_t>},
+            {"readStr", next<std::string>}, {"hasNext", [](Reader& from) -> ScriptValue { return from.left() > 0; }}};
+        if (name == "TypeId") return message.id();
+        if (name == "ErrorCode") return message.ErrorCode();
+        auto self = std::static_pointer_cast<SimpleMsg>(shared_from_this());
+        if (name == "getSimpleMsg")
+            return scriptFunction([self](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });
+        auto read = reads.find(name);
+        if (read == reads.end()) return {};
+        return scriptFunction(
+            [self, read = read->second](const ScriptValue&, ScriptArgs&) { return read(self->rest); });
+    }
+    template <class T> static ScriptValue next(Reader& from) { return toScript(from.get<T>()); }
+
+    const Message message;  // its head
+    const std::string body;
+    Reader rest;
+};
+
+MessageListener heardBy(const ScriptValue& function) {
+    auto listener = ScriptListener::kept(function);
+    return MessageListener::to(
+        *listener, [to = listener.get()](const Message& message) { to->run({std::make_shared<SimpleMsg>(message)}); });
+}
+
+const OfferAs messages[] = {
+    {"SimpleCmd.new", [](int32_t id) -> ScriptValue { return std::make_shared<SimpleCmd>(id); }, 0},
+    {"ConnectionManager.getConnection", [] { return Script::getDef("Connection"); }},
+    {"Connection.Send",
+     [](ScriptValue command) {
+         auto* sent = dynamic_cast<SimpleCmd*>(command.object());
+         if (!sent) throw ScriptError("a SimpleCmd is needed here");
+         ConnectionManager::getConnection().Send(Message{{sent->id}, sent->body.bytes});
+     }},
+    {"Connection.addEventListener",
+     [](int32_t id, ScriptValue f) { ConnectionManager::getConnection().addEventListener(id, heardBy(f)); }},
+    {"Connection.addScriptEventListerer",
+     [](int32_t id, ScriptValue f, bool override) { Connection::addScriptEventListerer(id, heardBy(f), override); },
+     true},
+};
+
+}  // namespace

@@ -1,0 +1,108 @@
+// How scripts see what has no plain fields: items, skills, players and orders.
+#include "base/order.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/OwnSlot.h"
+#include "gamedata/ThingData.h"
+#include "screens/panels/MenuParams.h"
+#include "screens/panels/NpcService.h"
+#include "script/shapes.h"
+
+namespace {
+
+using Item = ItemDataManager::Item;
+
+template <auto... fields, class T> void add(ScriptMap& record, const T& from) {
+    (record.set(std::string(nameOf<fields>()), toScript(from.*fields)), ...);
+}
+
+ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
+    if (!thing) return nullptr;
+    auto record = std::make_shared<ScriptMap>();
+    add<&DragVO::id, &DragVO::cid, &DragVO::counts, &DragVO::bind, &DragVO::icon, &DragVO::url, &DragVO::tipstr,
+        &DragVO::property>(*record, *thing);
+    if (auto* item = dynamic_cast<const PropsVO*>(thing.get()))
+        add<&PropsVO::name, &PropsVO::des, &PropsVO::uselvl, &PropsVO::color, &PropsVO::type, &PropsVO::part,
+            &PropsVO::suit, &PropsVO::sex, &PropsVO::job, &PropsVO::price, &PropsVO::batch, &PropsVO::cool,
+            &PropsVO::lastTime, &PropsVO::item_copper, &PropsVO::juanxian, &PropsVO::jump_name, &PropsVO::jump_list,
+            &PropsVO::huishou, &PropsVO::huishouNum, &PropsVO::exp_qiu, &PropsVO::exp_ci, &PropsVO::exp_vipci,
+            &PropsVO::qiu_san, &PropsVO::other>(*record, *item);
+    if (auto* forged = dynamic_cast<const ForgedVO*>(thing.get()))
+        add<&ForgedVO::reglvl, &ForgedVO::regnum, &ForgedVO::regmaxnum, &ForgedVO::lucky, &ForgedVO::jianding,
+            &ForgedVO::jielvl, &ForgedVO::equip_lvl, &ForgedVO::maxzhul, &ForgedVO::naijiu, &ForgedVO::never,
+            &ForgedVO::chongzhu>(*record, *forged);
+    if (auto* equip = dynamic_cast<const EquipVO*>(thing.get()))
+        add<&EquipVO::qlvl, &EquipVO::basouIndex, &EquipVO::chuan>(*record, *equip);
+    if (auto* skill = dynamic_cast<const SkillVO*>(thing.get()))
+        add<&SkillVO::name, &SkillVO::huode, &SkillVO::lvl, &SkillVO::exp, &SkillVO::use_lvl, &SkillVO::cool,
+            &SkillVO::type, &SkillVO::needmp, &SkillVO::attacktype, &SkillVO::attackDis, &SkillVO::range, &SkillVO::num,
+            &SkillVO::state, &SkillVO::tejies, &SkillVO::xinchen>(*record, *skill);
+    return ScriptValue(std::move(record));
+}
+
+// One of the player's things: by the number of its slot, or by the record that a script has got of it. If something
+// else lies there by now, that one isn't meant.
+Item itemOf(const ScriptValue& given) {
+    if (given.isNothing() && !given.isUndefined()) return nullptr;
+    auto item =
+        session<ItemDataManager>().getByserProvse(fromScript<int32_t>(given.object() ? given.get("id") : given));
+    if (!item || (given.object() && given.get("cid").number() != item->cid))
+        throw ScriptError("what is named doesn't lie there");
+    return item;
+}
+template <class T> std::shared_ptr<T> thingOf(const ScriptValue& given) {
+    auto thing = std::dynamic_pointer_cast<T>(itemOf(given));
+    if (!thing && !given.isNothing()) throw ScriptError("something else lies there");
+    return thing;
+}
+
+template <class T> ScriptValue shown(const std::shared_ptr<T>& thing) { return recordOf(thing); }
+const ScriptShape<std::shared_ptr<const DragVO>> anything(shown, thingOf<const DragVO>);
+const ScriptShape<Item> items(shown, itemOf);
+const ScriptShape<std::shared_ptr<EquipVO>> equipment(shown, thingOf<EquipVO>);
+const ScriptShape<std::shared_ptr<GemVO>> gems(shown, thingOf<GemVO>);
+const ScriptShape<std::shared_ptr<SkillVO>> skills(shown);
+
+const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return slot.told; },
+                                 [](const ScriptValue& given) {
+                                     return given.object() ? OwnSlot(*itemOf(given))
+                                                           : OwnSlot(fromScript<int32_t>(given));
+                                 });
+
+const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) -> ScriptValue {
+    if (!player) return nullptr;
+    auto record = std::make_shared<ScriptMap>();
+    add<&ThingData::id, &ThingData::cid, &ThingData::nickname, &ThingData::gender, &ThingData::faction, &ThingData::px,
+        &ThingData::py, &ThingData::dir>(*record, *player);
+    add<&AnData::lvl, &AnData::trangeLvl, &AnData::hp, &AnData::maxhp, &AnData::mp, &AnData::maxmp, &AnData::NeiGong,
+        &AnData::tequanLvl, &AnData::tilte>(*record, *player);
+    add<&UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::chenghao, &UsData::familyId,
+        &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip, &UsData::eqvoarr,
+        &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl>(*record, *player);
+    return ScriptValue(std::move(record));
+});
+
+// What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
+template <class... T> ScriptValue anyOf(const std::any& tag) {
+    ScriptValue found = nullptr;
+    static_cast<void>(((std::any_cast<T>(&tag) && (found = toScript(*std::any_cast<T>(&tag)), true)) || ...));
+    return found;
+}
+const ScriptShape<std::any> tags(anyOf<ScriptValue, int32_t, int64_t, std::string, const char*, Value, ActivityTag,
+                                       NpcTag, Item, std::shared_ptr<const DragVO>, std::shared_ptr<UsData>>,
+                                 [](const ScriptValue& given) -> std::any {
+                                     if (given.isNothing()) return {};
+                                     if (given.isNumber()) return fromScript<int32_t>(given);
+                                     if (given.isText()) return given.text();
+                                     if (!given.get("hid").isUndefined()) return fromScript<ActivityTag>(given);
+                                     if (!given.get("npcid").isUndefined()) return fromScript<NpcTag>(given);
+                                     return given;
+                                 });
+
+// What a yes sets going.
+const ScriptShape<Order> orders([](const Order&) -> ScriptValue { return nullptr; },
+                                [](const ScriptValue& given) -> Order {
+                                    if (given.isNothing()) return {};
+                                    return {[](const Callback& yes) { yes(); }, ScriptListener::callback(given)};
+                                });
+
+}  // namespace

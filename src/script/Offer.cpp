@@ -1,0 +1,81 @@
+#include "script/Offer.h"
+
+#include "script/registry.h"
+#include "script/Script.h"
+
+namespace {
+
+// They are filled before main() runs, by files in any order.
+auto& staticsByClass() {
+    static std::map<std::string, std::map<std::string, ScriptOffers::Static>> all;
+    return all;
+}
+auto& membersByName() {
+    static std::unordered_multimap<std::string_view, ScriptOffers::Member> all;
+    return all;
+}
+
+// A class of the game with what it offers besides its objects.
+struct OfferedClass : ScriptObject {
+    using Statics = std::map<std::string, ScriptOffers::Static>;
+    OfferedClass(std::string name, const Statics& statics, ScriptValue known)
+        : name(std::move(name)), statics(statics), known(std::move(known)) {
+        for (const auto& [key, one] : statics)
+            if (!one.isValue)
+                functions.set(key,
+                              scriptFunction([&one](const ScriptValue&, ScriptArgs& args) { return one.call(args); }));
+    }
+    // The one object of a class and the class itself are the same to scripts.
+    ScriptValue get(const std::string& key) override {
+        if (key == "Instance" || key == "thisView") return shared_from_this();
+        if (key == "getInstance")
+            return scriptFunction(
+                [self = shared_from_this()](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });
+        auto found = statics.find(key);
+        return found != statics.end() && found->second.isValue ? found->second.call({}) : functions.get(key);
+    }
+    bool has(const std::string& key) override { return statics.contains(key); }
+    std::vector<std::string> keys() override { return functions.keys(); }
+    ScriptValue construct(ScriptArgs& args) override {
+        if (auto record = statics.find("new"); record != statics.end()) return record->second.call(args);
+        return known.object() ? known.object()->construct(args) : ScriptObject::construct(args);
+    }
+    bool isInstance(const ScriptValue& value) override { return known.object() && known.object()->isInstance(value); }
+    std::string text() override { return name; }
+
+    const std::string name;
+    const Statics& statics;
+    const ScriptValue known;  // behind "new"
+    ScriptMap functions;
+};
+
+}  // namespace
+
+void ScriptOffers::enter(std::string_view className, std::string_view name, Static entered) {
+    if (!staticsByClass()[std::string(className)].try_emplace(std::string(name), std::move(entered)).second)
+        throw std::logic_error("scripts are offered two of " + std::string(className) + "." + std::string(name));
+}
+
+void ScriptOffers::enter(std::string_view name, Member entered) { membersByName().emplace(name, std::move(entered)); }
+
+ScriptArgs ScriptOffers::fillUp(ScriptArgs args, size_t count, const ScriptArgs& defaults) {
+    args.resize(std::max(args.size(), count));
+    for (size_t i = 0; i < defaults.size(); ++i)
+        if (ScriptValue& arg = args[count - defaults.size() + i]; arg.isUndefined()) arg = defaults[i];
+    return args;
+}
+
+void ScriptOffers::define() {
+    for (const auto& [name, statics] : staticsByClass())
+        Script::define(name, std::make_shared<OfferedClass>(name, statics, Script::getDef(name)));
+}
+
+const ScriptOffers::Member* ScriptOffers::find(const Owner& object, std::string_view name) {
+    auto [from, to] = membersByName().equal_range(name);
+    auto found = std::find_if(from, to, [&](const auto& entry) { return entry.second.fits(object); });
+    return found == to ? nullptr : &found->second;
+}
+
+const std::map<std::string, std::map<std::string, ScriptOffers::Static>>& ScriptOffers::statics() {
+    return staticsByClass();
+}

@@ -1,0 +1,146 @@
+#pragma once
+#include "script/session.h"
+#include "script/shapes.h"
+
+// What scripts may call, as rows in the files of those who have it. Values travel as script/shapes.h says.
+//
+// Functions, and what stands in static members, under their own names: UrlManager.getIcon(3), GlobalConfig.isMobile.
+// What belongs to the session's one object of a class is called in the same way.
+//   const Offer<&UrlManager::getIcon, &UrlManager::getUIaesst, &GlobalConfig::isMobile> forScripts;
+// Under another name, or with what the last parameters are when a script leaves them out:
+//   const OfferAs pays("MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true);
+//   const OfferAs alert("ErrAlert.Alert", [](std::string text) { Alert(text); });
+// What is read and not called is `Told`: OfferAs("GlobalConfig.serverTime", Told{[] { return ...; }}).
+// What stands behind "new" is called so: OfferAs("Handler.new", ...).
+// A member of each object of a class, such as a window: view.Show(1, row).
+//   const OfferMember show("Show", &LvlUpView::Show);
+// A record that scripts make by its name, `new MenuParams("youjian", 1)`; what they leave out is as in the struct.
+//   const OfferRecord<MenuParams> params;
+
+// What a function takes and gives.
+template <class R, class... A> struct Takes {
+    static constexpr size_t count = sizeof...(A);
+    template <class T> using Kept = std::conditional_t<std::is_same_v<std::remove_cvref_t<T>, std::string_view>,
+                                                       std::string, std::remove_cvref_t<T>>;
+
+    // What only answers takes 0, "" or nothing for what is missing.
+    template <class F> static ScriptValue run(const ScriptArgs& args, F f) {
+        auto taken = takenFrom<!std::is_void_v<R>, Kept<A>...>(args);
+        if constexpr (std::is_void_v<R>) return std::apply(f, taken), ScriptValue();
+        else return toScript<std::remove_cvref_t<R>>(std::apply(f, taken));
+    }
+};
+// The same on an object of the game.
+template <class C, class R, class... A> struct TakesOn : Takes<R, A...> {
+    using Object = C;
+    static bool fits(const Owner& object) { return dynamic_cast<const C*>(&object); }
+};
+
+template <class R, class... A> Takes<R, A...> takes(R (*)(A...));
+template <class F, class R, class... A> Takes<R, A...> takes(R (F::*)(A...) const);
+template <class F> auto takes(F) -> decltype(takes(&F::operator()));
+template <class C, class R, class... A> TakesOn<C, R, A...> takesOn(R (C::*)(A...));
+template <class C, class R, class... A> TakesOn<C, R, A...> takesOn(R (C::*)(A...) const);
+template <class F, class C, class R, class... A> TakesOn<C, R, A...> takesOnFirst(R (F::*)(C&, A...) const);
+template <class F> auto takesOn(F) -> decltype(takesOnFirst(&F::operator()));
+
+// A value that a function tells whenever a script reads it.
+template <class F> struct Told { F f; };
+template <class F> Told(F) -> Told<F>;
+
+struct ScriptOffers {
+    struct Static {
+        bool isValue;
+        std::function<ScriptValue(const ScriptArgs& args)> call;
+    };
+    struct Member {
+        bool (*fits)(const Owner& object);
+        std::function<ScriptValue(Owner& object, const ScriptArgs& args)> call;
+    };
+
+    // What a script leaves out, from the last one backwards.
+    static ScriptArgs fillUp(ScriptArgs args, size_t count, const ScriptArgs& defaults);
+
+    static void enter(std::string_view className, std::string_view name, Static entered);
+    static void enter(std::string_view name, Member entered);
+
+    // Shows them to scripts, under the names of their classes.
+    static void define();
+    // The member of this name that an object has.
+    static const Member* find(const Owner& object, std::string_view name);
+    // All that needs no object, by class and name. What stands behind "new" is called that.
+    static const std::map<std::string, std::map<std::string, Static>>& statics();
+
+    template <class F> static Static of(F thing) {
+        if constexpr (std::is_member_function_pointer_v<F>) {
+            using On = decltype(takesOn(thing));
+            return {false, [thing](const ScriptArgs& args) {
+                        return On::run(args, [thing](auto&... a) -> decltype(auto) {
+                            return (session<typename On::Object>().*thing)(a...);
+                        });
+                    }};
+        } else if constexpr (requires { takes(thing); }) {
+            return {false, [thing](const ScriptArgs& args) { return decltype(takes(thing))::run(args, thing); }};
+        } else if constexpr (requires { thing.f; }) {
+            return {true, of(thing.f).call};
+        } else {
+            return {true, [thing](const ScriptArgs&) { return toScript(*thing); }};
+        }
+    }
+    template <class F> static Member onEach(F f) {
+        using On = decltype(takesOn(f));
+        return {On::fits, [f](Owner& object, const ScriptArgs& args) {
+                    return On::run(args, [&](auto&... a) -> decltype(auto) {
+                        return std::invoke(f, dynamic_cast<typename On::Object&>(object), a...);
+                    });
+                }};
+    }
+};
+
+template <auto... things> struct Offer {
+    explicit Offer(std::string_view className = {}) { (enter<things>(className), ...); }
+
+private:
+    template <auto thing> static void enter(std::string_view className) {
+        constexpr std::string_view whole = wholeNameOf<thing>(), name = nameOf<thing>();
+        if (className.empty()) {
+            className = whole.substr(0, whole.rfind("::"));
+            className.remove_prefix(className.find_last_of(":& ") + 1);
+        }
+        ScriptOffers::enter(className, name, ScriptOffers::of(thing));
+    }
+};
+
+struct OfferAs {
+    template <class F, class... Default> OfferAs(std::string_view name, F thing, Default... defaults) {
+        size_t dot = name.find('.');
+        ScriptOffers::Static offered = ScriptOffers::of(thing);
+        if constexpr (sizeof...(Default) > 0)
+            offered.call = [call = offered.call, last = ScriptArgs{toScript(defaults)...}](const ScriptArgs& args) {
+                return call(ScriptOffers::fillUp(args, decltype(takes(thing))::count, last));
+            };
+        ScriptOffers::enter(name.substr(0, dot), name.substr(dot + 1), std::move(offered));
+    }
+};
+
+struct OfferMember {
+    template <class F, class... Default> OfferMember(std::string_view name, F f, Default... defaults) {
+        ScriptOffers::Member offered = ScriptOffers::onEach(f);
+        if constexpr (sizeof...(Default) > 0)
+            offered.call = [call = offered.call, last = ScriptArgs{toScript(defaults)...}](Owner& object,
+                                                                                           const ScriptArgs& args) {
+                return call(object, ScriptOffers::fillUp(args, decltype(takesOn(f))::count, last));
+            };
+        ScriptOffers::enter(name, std::move(offered));
+    }
+};
+
+template <class T> struct OfferRecord {
+    explicit OfferRecord(std::string_view name = className<T>()) { ScriptOffers::enter(name, "new", {false, make}); }
+    static ScriptValue make(const ScriptArgs& args) {
+        ScriptValue made = toScript(T());
+        const auto& names = shapes::fieldNames<T>();
+        for (size_t i = 0; i < std::min(args.size(), names.size()); ++i) made.object()->set(names[i], args[i]);
+        return made;
+    }
+};

@@ -1,0 +1,97 @@
+#include "script/ScriptEvents.h"
+
+#include "base/Log.h"
+#include "script/Script.h"
+
+namespace {
+
+// They are filled before main() runs, by files in any order.
+auto& events() {
+    static std::map<std::string_view, ScriptEvents::Known> all;
+    return all;
+}
+
+// What scripts listen with, by the names of the events. It holds as long as they do.
+using Heard = std::map<std::string, std::vector<std::shared_ptr<ScriptListener>>, std::less<>>;
+Heard heard;
+
+std::string nameOf(const ScriptArgs& args) { return args.empty() ? "" : args[0].text(); }
+
+// The values that the game takes, where a script gives them as one record.
+ScriptArgs fieldsOf(const std::string& name, ScriptArgs given) {
+    auto fields = ScriptEvents::records().find(name);
+    ScriptObject* record = given.size() == 1 ? given[0].object() : nullptr;
+    if (fields == ScriptEvents::records().end() || !record || dynamic_cast<ScriptList*>(record)) return given;
+    ScriptArgs values;
+    for (const std::string& field : fields->second) values.push_back(record->get(field));
+    return values;
+}
+
+// SendEvent("s_useitem", [3, 1]), or SendEvent("s_useitem", 3, 1).
+ScriptValue sendEvent(const ScriptValue&, ScriptArgs& args) {
+    std::string name = nameOf(args);
+    ScriptArgs given(args.begin() + !args.empty(), args.end());
+    if (given.size() == 1 && given[0].isNothing()) given.clear();
+    if (auto known = ScriptEvents::all().find(name); known != ScriptEvents::all().end())
+        return known->second.raise(fieldsOf(name, std::move(given))), ScriptValue();
+    auto own = heard.find(name);
+    if (own == heard.end()) return Log::log("no script hears the event", name), ScriptValue();
+    ScriptList* list = given.size() == 1 ? dynamic_cast<ScriptList*>(given[0].object()) : nullptr;
+    if (list) given = ScriptArgs(list->items);
+    for (const auto& listener : std::vector(own->second)) listener->run(given);
+    return {};
+}
+
+// A function is called once, however often it is added.
+ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
+    ScriptObject* function = args.size() > 1 ? args[1].object() : nullptr;
+    if (!function || !function->isFunction()) throw ScriptError("addEvent takes a function");
+    auto& all = heard[nameOf(args)];
+    if (std::ranges::any_of(all, [&](const auto& one) { return one->function.object() == function; })) return {};
+    all.push_back(make<ScriptListener>(args[1]));
+    auto known = ScriptEvents::all().find(nameOf(args));
+    if (known != ScriptEvents::all().end()) known->second.listen(*all.back());
+    return {};
+}
+
+// The game's own listeners stay.
+ScriptValue removeName(const ScriptValue&, ScriptArgs& args) { return heard.erase(nameOf(args)), ScriptValue(); }
+ScriptValue removeAll(const ScriptValue&, ScriptArgs&) { return heard.clear(), ScriptValue(); }
+
+}  // namespace
+
+const std::map<std::string_view, ScriptEvents::Known>& ScriptEvents::all() { return events(); }
+
+void ScriptEvents::enter(std::string_view name, Known known) {
+    if (!events().emplace(name, std::move(known)).second)
+        throw std::logic_error("two events are called " + std::string(name));
+}
+
+std::map<std::string_view, std::vector<std::string>>& ScriptEvents::records() {
+    static std::map<std::string_view, std::vector<std::string>> all;
+    return all;
+}
+
+ScriptArgs ScriptEvents::shown(std::string_view name, ScriptArgs values) {
+    auto fields = records().find(name);
+    if (fields == records().end()) return values;
+    if (auto* one = values.size() == 1 ? values[0].object() : nullptr) {  // a struct, whose fields are called otherwise
+        ScriptArgs all;
+        for (const std::string& field : one->keys()) all.push_back(one->get(field));
+        values = std::move(all);
+    }
+    auto record = std::make_shared<ScriptMap>();
+    for (size_t i = 0; i < std::min(values.size(), fields->second.size()); ++i)
+        record->set(fields->second[i], values[i]);
+    return {ScriptValue(std::move(record))};
+}
+
+void ScriptEvents::define() {
+    heard.clear();
+    auto bus = std::make_shared<ScriptMap>();
+    bus->set("SendEvent", scriptFunction(sendEvent)), bus->set("pushMeagss", scriptFunction(addEvent));
+    bus->set("removeEvent", scriptFunction(removeName)), bus->set("dispose", scriptFunction(removeAll));
+    Script::define("EventControl", bus);
+    Script::addAPI("SendEvent", bus->get("SendEvent")), Script::addAPI("addEvent", bus->get("pushMeagss"));
+    Script::addAPI("removeEvent", bus->get("removeEvent"));
+}
