@@ -2,6 +2,7 @@
 #include "net/BaseControl.h"
 #include "net/wire.h"
 #include "script/ScriptEvents.h"
+#include "script/session.h"
 
 // Events that only scripts raise or hear: each is a row in the file of its feature, and needs no declaration. What the
 // game raises or hears itself stands in `events.h`, and scripts know it as well.
@@ -32,7 +33,9 @@ template <class... Body> struct ScriptCommand {
         EventOf<Body...> event{{name}};
         ScriptRows::enter(event, [event, command](ScriptRows& control) {
             control.request(event, command);
-            control.reply(command + wire::toAnswer, [] {});  // the window that takes it may never have been opened
+            // The window that takes the answer may never have been opened.
+            control.addEvent(event,
+                             [answer = command + wire::toAnswer] { session<ScriptRows>().reply(answer, [] {}); });
         });
     }
 };
