@@ -251,8 +251,8 @@ struct Twice : Child {
     // After a few taps, which may have chosen something.
     void compareAnew(const std::string& panel, int tab) {
         // These go on by themselves, choose what comes next, or tell others.
-        constexpr std::string_view goOn[] = {"btn_zidong", "but_fy",       "btn_chuangjian",
-                                             "btn_bm",     "btn_qianwang", "shouhun/vip_list"};
+        constexpr std::string_view goOn[] = {"btn_zidong",   "but_fy",           "btn_chuangjian", "btn_bm",
+                                             "btn_qianwang", "shouhun/vip_list", "zhong/btn_cj"};
         Dialog* window = openTab(panel, tab);
         for (int taps = 3; taps && window && window->isPopup(); --taps) {
             Parts parts = inReach(*window);
