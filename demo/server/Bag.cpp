@@ -464,7 +464,7 @@ int32_t Bag::weakestOf(int32_t part, int32_t job) {
 }
 
 // The class that puts it on. What he has worn with one he may wear with it again, when he has fewer levels as well, or
-// that class isn't his first any more. Where several may, it goes to the one who gains most.
+// that class isn't his first any more. Where several may, it goes to the one who gains most, and else to the usual one.
 int32_t Bag::wearerOf(const EquipVO& equip) {
     const PlayerRecord& record = role_.record;
     std::vector<int32_t> jobs = record.funArr;
@@ -472,7 +472,7 @@ int32_t Bag::wearerOf(const EquipVO& equip) {
     size_t set = ItemUtil::setOf(equip);  // whoever he is now
     int32_t usual = set < record.funArr.size() ? record.funArr[set] : 0;
     bool fits = usual && (!equip.job || equip.job == usual) && (!equip.sex || equip.sex == record.gender);
-    if (fits && equip.uselvl <= record.lvl) jobs.push_back(usual);
+    if (fits && equip.uselvl <= record.lvl) jobs.insert(jobs.begin(), usual);
     if (jobs.empty()) throw Refused{fits ? tooLow : wrongClass};
     return std::ranges::min(jobs, {}, [&](int32_t job) { return powerOf(find(weakestOf(equip.part, job)), job); });
 }

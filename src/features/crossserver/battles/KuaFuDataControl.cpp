@@ -197,7 +197,8 @@ void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
 
 void KuaFuDataControl::left(const BattlegroundLeave& leave) {
     if (leave.reason == BattlegroundLeave::Ended) alertLanguage(hasLeft);
-    if (leave.reason == BattlegroundLeave::Dropped) KuaFuTiShiView::show(KuaFuTiShiView::Left);
+    bool wasThere = leave.reason == BattlegroundLeave::Dropped && intoBattID;
+    if (wasThere) KuaFuTiShiView::show(KuaFuTiShiView::Left);
     intoBattID = 0;
     if (int32_t next = std::exchange(continueMateBattID, 0)) mate(next, 1);
 }
