@@ -1,5 +1,6 @@
 // How scripts see what has no plain fields: items, skills, players and orders.
 #include "base/order.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/OwnSlot.h"
