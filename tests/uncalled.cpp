@@ -278,8 +278,9 @@ TEST_F(Uncalled, WindowsAndTipsAreHeard) {
     EXPECT_EQ(heard, "ok tip tip drawn");
 
     struct Own : Box {};
-    ViewBuilder::registerComponent("Own", classOf<Own>);
-    ViewBuilder::registerViewRuntime("own", classOf<Own>);
+    enterClass(classOf<Own>);
+    ViewBuilder::registerComponent("Own", "Own");
+    ViewBuilder::registerViewRuntime("own", "Own");
     Layouts::add("test/owns.xml", "<View><Own var='a'/><Box var='b' runtime='own'/></View>");
     View owns("owns");
     EXPECT_TRUE(dynamic_cast<Own*>(owns.getComp("a")) && dynamic_cast<Own*>(owns.getComp("b")));

@@ -1,6 +1,6 @@
 #include "config/GlobalConfig.h"
+#include "gamedata/dateText.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/ErrorUtil.h"
 #include "script/session.h"
 
 namespace {
@@ -37,9 +37,7 @@ int32_t DateUtil::actDateNum(int64_t from, int64_t end) {
 std::string DateUtil::hefuOpen(int32_t days, bool isMerge) {
     int32_t base = isMerge ? baseDate() : openData().opendate;
     if (!base) return "";
-    Calendar date((start(base) + std::max(days, 0) * oneDay) * 1000);
-    return std::to_string(date.year) + language(180161) + std::to_string(date.month) + language(18016) +
-           std::to_string(date.day) + language(18017);
+    return dateText((start(base) + std::max(days, 0) * oneDay) * 1000);
 }
 
 int64_t DateUtil::shenyutimeNums(int32_t today, int32_t last) { return (last - today + 1) * oneDay - getMiaoNum(); }

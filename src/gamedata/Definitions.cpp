@@ -55,6 +55,12 @@ void addTables(const Value& file) {
     }
 }
 
+void replaceTable(std::string_view name, Value rows) {
+    static std::vector<Value> earlier;
+    earlier.push_back(tables[name]);
+    tables.set(name, std::move(rows));
+}
+
 const Value& Definitions::getTask(int32_t id) {
     constexpr const char* names[] = {"",       "t_truck",   "t_branch", "t_routine", "t_client",
                                      "t_loop", "t_zhixian", "t_escort", "t_xx",      "new_client_tafang"};

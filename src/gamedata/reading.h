@@ -5,6 +5,8 @@
 // bytes that are damaged.
 std::optional<Value> readTables(std::string_view bytes);  // "config/res.dat"
 void addTables(const Value& file);
+// The earlier rows live on: windows may be at them.
+void replaceTable(std::string_view name, Value rows);
 
 struct Texts {  // "config/error.dat"
     Value byId;

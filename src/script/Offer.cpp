@@ -34,11 +34,16 @@ struct OfferedClass : ScriptObject {
         auto found = statics.find(key);
         return found != statics.end() && found->second.isValue ? found->second.call({}) : functions.get(key);
     }
+    // What a script puts there is kept for it.
+    void set(const std::string& key, const ScriptValue& value) override {
+        if (statics.contains(key)) throw ScriptError(name + "." + key + " is the game's own");
+        functions.set(key, value);
+    }
     bool has(const std::string& key) override { return statics.contains(key); }
     std::vector<std::string> keys() override { return functions.keys(); }
     ScriptValue construct(ScriptArgs& args) override {
         if (auto record = statics.find("new"); record != statics.end()) return record->second.call(args);
-        return known.object() ? known.object()->construct(args) : ScriptObject::construct(args);
+        return known.object() ? known.object()->construct(args) : shared_from_this();  // a set of functions is one
     }
     bool isInstance(const ScriptValue& value) override { return known.object() && known.object()->isInstance(value); }
     std::string text() override { return name; }

@@ -10,6 +10,7 @@ auto& withoutObject = *new std::set<std::shared_ptr<Owner>>;                    
 
 ScriptValue valueOf(const Arg& arg) {
     if (arg.type == &Arg::of<bool>) return *static_cast<const bool*>(arg.value);
+    if (arg.type == &Arg::of<ScriptValue>) return *static_cast<const ScriptValue*>(arg.value);
     if (arg.type == &Arg::of<std::string>) return *static_cast<const std::string*>(arg.value);
     if (arg.type->real) return arg.type->real(arg.value);
     auto known = ScriptListener::shapes.find(arg.type);

@@ -23,9 +23,9 @@ template <class T> struct ScriptShape {
     static inline In in = nullptr;
 };
 
-// The name of what a pointer points to: a field, a function, a member. "&Mail::title" is "title", of "Mail".
+// The name of what a pointer points to: a function, a member. "&Mail::title" is "title", of "Mail".
 template <auto thing> constexpr std::string_view wholeNameOf() {
-    std::string_view text = __PRETTY_FUNCTION__;  // "... [with auto thing = (& sample<Mail>.value.Mail::id); ..."
+    std::string_view text = __PRETTY_FUNCTION__;  // "... [with auto thing = &Mail::title; ..."
     text.remove_prefix(text.find("thing = ") + 8);
     return text.substr(0, text.find_first_of(";)]"));
 }
@@ -54,9 +54,17 @@ template <class T> extern const Sample<T> sample;  // only its fields' names are
 template <class T> constexpr auto fieldsOf() {
     return constantFields(sample<T>.value, [](auto&... field) { return std::tuple(&field...); });
 }
+// Clang takes the place of a field only within an object.
+template <class T> struct Place { T field; };
+template <class T> Place(T) -> Place<T>;
+template <Place place> constexpr auto fieldName() {
+    std::string_view text = __PRETTY_FUNCTION__;  // "... {(& sample<Mail>.value.Mail::id)}]"
+    text = text.substr(0, text.find_last_not_of(")}]") + 1);
+    return text.substr(text.find_last_of(":.& ") + 1);
+}
 template <class T> const auto& fieldNames() {
     static const auto all = []<size_t... I>(std::index_sequence<I...>) {
-        return std::array{std::string(nameOf<std::get<I>(fieldsOf<T>())>())...};
+        return std::array{std::string(fieldName<Place{std::get<I>(fieldsOf<T>())}>())...};
     }
     (std::make_index_sequence<std::tuple_size_v<decltype(fieldsOf<T>())>>());
     return all;

@@ -10,7 +10,10 @@
 #include "velm/List.h"
 #include "velm/Panel.h"
 #include "velm/Properties.h"
+#include "velm/TipManager.h"
 #include "velm/UIClip.h"
+#include "velm/UIMouseMgr.h"
+#include "velm/ViewBuilder.h"
 
 namespace {
 
@@ -66,6 +69,8 @@ const Members readable = {
     {"dataSource", each([](UIBase3D& part) { return part.dataSource(); })},
     {"parent", each([](Node3D& node) { return node.parent(); })},
     {"numChildren", each(&Node3D::numChildren)},
+    {"measureWidth", each(&UIBase3D::measureWidth)},
+    {"measureHeight", each(&UIBase3D::measureHeight)},
     {"length", each(&List::length)},
     {"startIndex", each([](List& list) { return list.startIndex(); })},
     {"page", each([](List& list) { return list.page(); })},
@@ -87,6 +92,8 @@ const Members writable = {
     {"dataSource", each([](UIBase3D& part, Value record) { part.dataSource(record); })},
     {"startIndex", each([](List& list, int index) { list.startIndex(index); })},
     {"page", each([](List& list, int page) { list.page(page); })},
+    {"defaultTipHandler",
+     each([](TipManager& tip, ScriptValue f) { tip.defaultTipHandler = hear(tip, "defaultTipHandler", f); })},
 };
 const ScriptOffers::Member* find(const Members& members, const Owner& object, std::string_view name) {
     auto known = members.find(name);
@@ -95,7 +102,58 @@ const ScriptOffers::Member* find(const Members& members, const Owner& object, st
     return fits == known->second.end() ? nullptr : &*fits;
 }
 
+constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::click},
+                                                           {"doubleClick", UIEvent::doubleClick},
+                                                           {"mouseDown", UIEvent::mouseDown},
+                                                           {"mouseUp", UIEvent::mouseUp},
+                                                           {"mouseMove", UIEvent::mouseMove},
+                                                           {"mouseWheel", UIEvent::mouseWheel},
+                                                           {"rollOver", UIEvent::rollOver},
+                                                           {"rollOut", UIEvent::rollOut},
+                                                           {"change", UIEvent::change},
+                                                           {"select", UIEvent::select},
+                                                           {"resize", UIEvent::resize},
+                                                           {"focusIn", UIEvent::focusIn},
+                                                           {"focusOut", UIEvent::focusOut},
+                                                           {"showTip", UIEvent::showTip},
+                                                           {"hideTip", UIEvent::hideTip},
+                                                           {"dragDrop", UIEvent::dragDrop},
+                                                           {"dragComplete", UIEvent::dragComplete}};
+UIEvent eventOf(const std::string& name) {
+    auto known = std::ranges::find(events, name, &std::pair<std::string_view, UIEvent>::first);
+    if (known == std::end(events)) throw ScriptError("no component tells of " + name);
+    return known->second;
+}
+std::string listenerKey(const std::string& event, const ScriptValue& function) {
+    return event + std::to_string(reinterpret_cast<uintptr_t>(function.object()));
+}
+ScriptValue touchOf(const void* value) {
+    const auto& event = *static_cast<const UIMouseEvent*>(value);
+    auto record = std::make_shared<ScriptMap>();
+    record->set(
+        "type",
+        std::string(std::ranges::find(events, event.type, &std::pair<std::string_view, UIEvent>::second)->first));
+    record->set("target", toScript(event.hit));
+    record->set("currentTarget", toScript(event.target));
+    record->set("ctrlKey", event.control), record->set("shiftKey", event.shift);
+    return record;
+}
+const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf, true);
+
 const OfferMember methods[] = {
+    {"addEventListener",
+     [](UIBase3D& part, std::string event, ScriptValue f) {
+         auto listener = make<ScriptListener>(f);
+         Extension::of(part).listeners[listenerKey(event, f)] = listener;
+         part.addEventListener(eventOf(event), listener->then(&ScriptListener::called));
+     }},
+    {"removeEventListener", [](UIBase3D& part, std::string event,
+                               ScriptValue f) { Extension::of(part).listeners.erase(listenerKey(event, f)); }},
+    {"onClick",
+     [](Dialog& window, ScriptValue event) {
+         window.onClick({.type = UIEvent::click, .hit = fromScript<UIBase3D*>(event.get("target"))});
+     }},
+    {"setUVRect", &Image::setUVRect},
     {"addChild", [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); }},
     {"addChildAt", [](Node3D& node, std::shared_ptr<Node3D> child, int index) { node.addChildAt(child, index); }},
     {"removeChild", [](Node3D& node, Node3D* child) { node.removeChild(*child); }},
@@ -173,7 +231,8 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     if (name == "__child") Extension::of(*there).script = value.shared();
     else if (const auto* member = find(writable, *there, name)) member->call(*there, {value});
     else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
-    else if (!part || !part->set(name, value.text())) Extension::of(*there).own.set(name, value);
+    else if (!part || !part->set(name, value.text()) || !findProperty(*part, name)->get)
+        Extension::of(*there).own.set(name, value);
 }
 
 bool CompiledObject::has(const std::string& name) {
@@ -184,6 +243,13 @@ bool CompiledObject::has(const std::string& name) {
            ScriptOffers::find(*there, name) || (component && findProperty(*component, name)) ||
            Extension::of(*there).own.has(name);
 }
+
+const OfferAs layoutClasses[] = {
+    {"View.registerComponent",
+     [](std::string element, ScriptValue type) { ViewBuilder::registerComponent(element, type.text()); }},
+    {"View.registerViewRuntime",
+     [](std::string runtime, ScriptValue type) { ViewBuilder::registerViewRuntime(runtime, type.text()); }},
+};
 
 // What components take behind "new".
 const std::map<std::string_view, std::vector<const char*>> taken = {

@@ -36,6 +36,18 @@ static const Properties<TextInput> textInputProperties{
     {"asPassword", &TextInput::asPassword, &TextInput::asPassword},
     {"editable", &TextInput::editable, &TextInput::editable},
 };
+// A Label with textType="input" is made as a field. All texts are drawn in the game's one font.
+static const Properties<UILabel> fieldProperties{
+    {"textType",
+     +[](UILabel& label, std::string_view type) {
+         if (auto* field = dynamic_cast<TextInput*>(&label)) field->editable(type == "input");
+     }},
+    {"multiline",
+     +[](UILabel& label, std::string_view on) {
+         if (auto* field = dynamic_cast<TextInput*>(&label)) field->multiline(toFlag(on));
+     }},
+    {"font", +[](UILabel&, std::string_view) {}},
+};
 
 void TextInput::resized() {
     Label::resized();

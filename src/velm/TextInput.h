@@ -29,6 +29,7 @@ public:
     void maxChars(int count) { editor_.maxChars = count; }
     bool asPassword() const { return asPassword_; }
     void asPassword(bool on);
+    void multiline(bool on) { editor_.multiline = on; }
     // For the key Enter, which otherwise ends the typing, or a line.
     void enterHandler(Callback handler) { enter_ = std::move(handler); }
     bool editable() const { return editable_; }

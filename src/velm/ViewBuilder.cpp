@@ -61,7 +61,7 @@ const Class* find(std::span<const Class> classes, std::string_view name) {
     return at == classes.end() ? nullptr : &*at;
 }
 
-std::map<std::string, Class, std::less<>> ownElements, ownRuntimes;
+std::map<std::string, std::string, std::less<>> ownElements, ownRuntimes;
 
 // A patched document could place itself within itself.
 // Of layouts, or of the elements of one: a damaged file mustn't end the game.
@@ -103,11 +103,11 @@ Layouts::Document Layouts::getUIXML(const std::string& path) {
 ViewBuilder::ViewBuilder(Layouts::Document document, std::string layout, std::vector<Class> own)
     : document_(std::move(document)), layout_(std::move(layout)), own_(std::move(own)) {}
 
-void ViewBuilder::registerComponent(const std::string& element, const Class& component) {
+void ViewBuilder::registerComponent(const std::string& element, const std::string& component) {
     ownElements.insert_or_assign(element, component);
 }
 
-void ViewBuilder::registerViewRuntime(const std::string& runtime, const Class& view) {
+void ViewBuilder::registerViewRuntime(const std::string& runtime, const std::string& view) {
     ownRuntimes.insert_or_assign(runtime, view);
 }
 
@@ -157,10 +157,12 @@ MakeCell ViewBuilder::cellMaker(const Element& element) const {
 std::shared_ptr<UIBase3D> ViewBuilder::instance(const Element& element) const {
     std::string_view runtime = element.attribute("runtime").value();
     auto view = ownRuntimes.find(runtime);
-    if (view != ownRuntimes.end()) return own(hold(view->second.make()));
+    if (view != ownRuntimes.end()) return runtimeInstance(view->second);
     if (!runtime.empty()) return runtimeInstance(runtime.substr(runtime.rfind('.') + 1));
     auto replaced = ownElements.find(std::string_view(element.name()));
-    if (replaced != ownElements.end()) return own(hold(replaced->second.make()));
+    if (replaced != ownElements.end()) return runtimeInstance(replaced->second);
+    if (element.name() == className<Label>() && element.attribute("textType").value() == std::string_view("input"))
+        return make<TextInput>();
     if (const Class* known = find(components, element.name())) return own(hold(known->make()));
     Log::warn("layout " + layout_ + ": no component " + element.name());
     return make<View>();

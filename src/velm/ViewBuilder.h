@@ -25,9 +25,9 @@ public:
 
     void build(View& view);
 
-    // Nothing of ours calls these: what elements of this name become from now on, and what this `runtime` stands for.
-    static void registerComponent(const std::string& element, const Class& component);
-    static void registerViewRuntime(const std::string& runtime, const Class& view);
+    // For scripts: which class elements of this name become from now on, and which one this `runtime` stands for.
+    static void registerComponent(const std::string& element, const std::string& component);
+    static void registerViewRuntime(const std::string& runtime, const std::string& view);
 
 private:
     using Element = pugi::xml_node;

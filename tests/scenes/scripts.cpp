@@ -4,6 +4,7 @@
 #include "clone.h"
 #include "config/GlobalConfig.h"
 #include "features/activities/frame/events.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "log.h"
 #include "platform/Application.h"
@@ -11,6 +12,7 @@
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
+#include "velm/UIMouseMgr.h"
 
 #include <filesystem>
 
@@ -146,6 +148,108 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
         function came(message) { mails = message.getSimpleMsg().readInt() + 1; }
         con.addEventListener(501201, came); con.Send(new SimpleCmd(101201));)");
     until("the letters have come", [] { return Script::eval("mails").number() > 0; });
+}
+
+// Tables, dates, what ids stand for, and what a package keeps in the game.
+TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
+    enterGame("test1", Value::object({{"package", package}}));
+    DateUtil::openData() = {.opendate = 20240301};
+    GlobalConfig::serverTime(1709641800000);  // 2024-03-05 20:30
+    Script::execute(R"(
+        Definitions.addAll({first: {name: "own"}}, "owns");
+        Definitions.resolveFile("{\"8\": {\"name\": \"more\"}}", "owns");
+        AnKind.addDefense([5, 6]); AnKind.removeDefense(6);
+        JionPanel.setJsonObjecte(1111, "{\"opensv_time\": 20}"); JionPanel.setJsonObjecte(1111, "");
+        FirstRechargeVo.S_stateArr = [2, 1, 0];)");
+    constexpr std::pair<const char*, const char*> all[] = {
+        {"Definitions.getInstance().getItem(1).name", "元宝"},
+        {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
+        {"Definitions.getMaxJJexp(100000)[0]", "-100"},
+        {"DateUtil.getPeriodTime_5(3725) + DateUtil.getPeriodTime_5(125)", "1小时2分钟2分钟"},
+        {"DateUtil.getPeriodTimes6(100000)", "1天3:46"},
+        {"DateUtil.getPeriodTimes5(100000) + runScript('DateUtilScript').getPeriodTimes5(100000)",
+         "1天3小时1天3小时46分"},
+        {"DateUtil.getTimeFormat(1709641800000)", "03 - 05 20:30"},
+        {"DateUtil.getTimeFormatTime(1709641800000)", "03月05日 20:30"},
+        {"DateUtil.getTimeFormatyear(2024, 3, 5, 20, 5)", "2024年03月05日 20:05"},
+        {"DateUtil.getDayTimes(1) + (DateUtil.getDayTimes(7) == null)", "周一true"},
+        {"DateUtil.getStrToTime('8:30') + DateUtil.getMinutes(90000) + DateUtil.getSecByTime(0, 1)", "90602"},
+        {"DateUtil.getSevertTime()", "20240305"},
+        {"DateUtil.getCountMonth(3, 30) + DateUtil.getMouthday(2, 2024)", "4月4日29"},
+        {"DateUtil.getOpenKaifu(86400)", "2024年3月1日 -- 2024年3月2日"},
+        {"DateUtil.isDaojishi(4, 1)", "12600"},
+        {"DateUtil.isOverActivity(4) + '' + DateUtil.isOverActivity(5)", "truefalse"},
+        {"DateUtil.getDate(20240303, 2) + '' + DateUtil.getDate(20240303, 2, 203000)", "falsetrue"},
+        {"DateUtil.isReach(1709641800000, 20, 0, 600)", "1200"},
+        {"DateUtil.openActitBoo({kaifu_day: [5, 7]}) + '' + DateUtil.kaifuDayBoo({kaifu_day: [6, 7]})", "truefalse"},
+        {"DateUtil.isOpenActivity1([2], [800, 2000], [900, 2100])", "true"},
+        {"DateUtil.getKFORHFJIDOU()", "27"},
+        {"AnKind.getBossName(500960001) + AnKind.isBoss1(500960001)", "精英true"},
+        {"AnKind.isDefense(5) + '' + AnKind.isDefense(6)", "truefalse"},
+        {"AnKind.getCategory(21) + AnCategory.getUserlib(2, 1)", "npcman3"},
+        {"ColorUtil.EQCOLORNAME[6]", "不朽"},
+        {"ItemUtil.geteqColorStr(3, 9) + ItemUtil.geteqColorStr(3, 2)",
+         "png.comp.gezi40.tx_qh_1png.comp.gezi60.tx_item_2"},
+        {"MoreUtil.getVobycid(1).name", "元宝"},
+        {"UrlManager.getUserHead(1, 2)", "png.zuoshang.1_2"},
+        {"Utils.getCDInfo(0, 40).x + Utils.drawCD(0, 0, 40, 0, 270).length", "27"},
+        {"JionPanel.getOpenSeverTime() + JionPanel.getHefuTime()", "20"},
+        {"FirstRechargeVo.isAward() + '' + FirstRechargeVo.isJinri() + FirstRechargeVo.OverAward()", "10false"},
+        {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
+    };
+    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+}
+
+// What components can do besides: events, fields, tips, lists of items, and timers that don't replace each other.
+TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
+    writeFile(
+        package + "/assets/script/xml/kit.xml",
+        "<Dialog width='400' height='400'><Label var='lab_name' textType='input' font='SimSun' width='200'/>"
+        "<Own var='own' y='50'/><Button name='ok' label='好' skin='png.comp.btn.btn_tongyong2' y='300'/></Dialog>");
+    writeFile(package + "/assets/script/Own.as", "class Own extends Box { function Own() { name = 'mine'; } }");
+    writeFile(package + "/assets/script/Kit.as", R"(class Kit extends Dialog {
+        static var told = "";
+        static var ticks = 0;
+        var items;
+        function Kit() {
+            super("kit");
+            addEventListener("click", onClick);
+            closeHandler = closed;
+            lab_name.addEventListener("focusIn", typed);
+            App.tip.defaultTipHandler = tells;
+            var key = App.timer.doLoop(100, tick, null, false);
+            App.timer.doOnce(100, tick, null, false);
+            App.timer.clearTimer(key);
+            items = new ListItemPanelScript();
+            items.setInIt("", 5, 1, 7, 7, "png.comp.gezi_beibao1", 1);
+            items.setClickhander(new Handler(picked));
+            items.setData([MoreUtil.getVobycid(210200001), null, MoreUtil.getVobycid(210200001)]);
+            items.y = 150;
+            addChild(items);
+            var line = new ProView();
+            line.dataSource = {name: "攻击:", value: "5", add: 1};
+            line.y = 80;
+            addChild(line);
+        }
+        function tick() { ticks++; }
+        function typed() { told += "typed "; }
+        function tells(text) { told += text; }
+        function picked(cell) { if (cell && cell.data) { cell.select = true; items.refresh(); told += cell.index; } }
+        function closed(type) { told += type; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("View.registerComponent('Own', Own); var kit = new Kit(); kit.show();");
+    waitFor("kit");
+    seconds(1);
+    EXPECT_EQ(Script::eval("kit.own.name + Kit.ticks + kit.items.getSize()").text(), "mine12");
+    tap("kit/lab_name");
+    tap("kit/210200001");
+    UIMouseMgr::stage.send(UIEvent::showTip, std::string("tip "));
+    picture("script_kit");
+    EXPECT_EQ(Script::eval("kit.items.getItemData(0).select + '' + kit.items.getItemData(2).select").text(),
+              "falsetrue");
+    tap("kit/ok");
+    EXPECT_EQ(Script::eval("Kit.told").text(), "typed 2tip ok");
 }
 
 // A window that only scripts fill.

@@ -10,6 +10,8 @@
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "velm/App.h"
+#include "velm/TipManager.h"
 
 namespace {
 
@@ -60,23 +62,27 @@ const Offer<&DateUtil::getPeriodTimes, &DateUtil::getPeriodTimes2, &DateUtil::ge
             &DateUtil::getTimeMint, &DateUtil::getfenZhong, &DateUtil::getMiaoNum, &DateUtil::activityIsEnd,
             &DateUtil::isOpenActivity, &DateUtil::activityTime, &DateUtil::haveTimeNum, &DateUtil::activityAllTime,
             &DateUtil::isToDayOpen, &DateUtil::OpenTimeStart, &DateUtil::isOpenFirst, &DateUtil::isOnToday,
-            &DateUtil::gongchen, &DateUtil::GongChengState, &DateUtil::SangSiOpen, &DateUtil::getBeingOpenActivityData>
+            &DateUtil::gongchen, &DateUtil::GongChengState, &DateUtil::SangSiOpen>
     dates;
 const OfferAs datesWithDefaults[] = {
     {"DateUtil.getTimeFormat2", &DateUtil::getTimeFormat2, true},
     {"DateUtil.hefuOpen", &DateUtil::hefuOpen, false},
-    {"DateUtil.getXiaofeiTimeByDay", &DateUtil::getXiaofeiTimeByDay, false},
 };
 
-// Timers go by the function: asking again replaces the time.
-template <bool repeats, bool frames>
-void wait(int delay, ScriptValue function, std::optional<std::vector<ScriptValue>> args) {
+// Timers go by the function: asking again replaces the time, unless `cover` is false. What is answered ends that one.
+template <bool repeats, bool frames> ScriptValue wait(int delay, ScriptValue function,
+                                                      std::optional<std::vector<ScriptValue>> args,
+                                                      std::optional<bool> cover) {
+    ScriptArgs method{function};
+    if (!cover.value_or(true)) function = Script::getDef("Handler").object()->construct(method);
     auto listener = ScriptListener::kept(function);
     listener->given = args.value_or(ScriptArgs());
     TimerManager::create(delay, repeats, frames, listener->then(&ScriptListener::due));
+    return function;
 }
 const OfferAs timers[] = {
     {"App.timer", Told{[] { return Script::getDef("TimerManager"); }}},
+    {"App.tip", Told{[] { return App::tip.get(); }}},
     {"TimerManager.doOnce", wait<false, false>},
     {"TimerManager.doLoop", wait<true, false>},
     {"TimerManager.doFrameOnce", wait<false, true>},
@@ -111,7 +117,8 @@ const OfferAs panels[] = {
     {"UIopenManager.Open", [](MenuParams request, std::optional<bool>) { UIopenManager::Open(request); }},
     {"UIopenManager.addDisclose", &UIopenManager::addDisclose, 8},
 };
-const Offer<&UIopenManager::isOpen, &UIopenManager::getDiaog, &UIopenManager::closeDialog> openPanels;
+const Offer<&UIopenManager::isOpen, &UIopenManager::getDiaog, &UIopenManager::closeDialog, &UIopenManager::addDiaog>
+    openPanels;
 
 // A question of a script: its text stands.
 Rule asks(const std::string& text, const Order& yes) {

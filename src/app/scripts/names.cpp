@@ -1,52 +1,49 @@
 // Names by which scripts know classes that are called otherwise here. They hold in both directions: a script of that
-// name also stands in for the class. So both must be of one kind: a window, a row, or a controller.
+// name also stands in for the class. So both must be of one kind, and do the same work: a window, a row, or a controller
+// that lives with the session. What belongs to a single window, as its rules and its link to the server do, isn't here.
+#include "rongyaolongchengUI.h"
 #include "script/names.h"
 
 namespace {
 
 const ClassNames names{
     // Controllers: who asks for one gets the session's.
-    {"BossJiFenControl", "BossJiFen"},
-    {"ChengjiuData", "ChengJiuControl"},
-    {"EmailControl", "MailPrompt"},
-    {"HanghuituijianControl", "HanghuiNewControl"},
     {"LiXianHookViewControl", "LiXianHookControl"},
     {"MobileReceiveControl", "RecoverControl"},
-    {"MobileTaskControl", "TaskDataControl"},
-    {"NewBaoShiCotrol", "NewBaoShiGan"},
     {"NewTianFuGan", "NewTianFuControl"},
-    {"NewYuanShenCotrol", "NewYuanShenDataCotrol"},
     {"NpcChargeDartControl", "EscortControl"},
     {"NpcDartShibaiControl", "EscortControl"},
     {"NpcDartWanchengControl", "EscortControl"},
-    {"PaihangControl", "PaihangDataControl"},
-    {"SufferControlS", "TrainingPool"},
-    {"TeamControl", "TeamDataControl"},
     {"TeJieDateMange", "TejieControl"},
     {"TradingControl", "TradingDataControl"},
     {"UIopenManagerS", "UIopenManager"},
     {"VipControl", "Privileges"},
-    {"XiLianControl", "XiLianMange"},
-    {"XinFenJieContrl", "RecoverControl"},
-    {"XinHDControl", "XinHuoDongCotrol"},
-    {"XinHeFuControl", "XinHuoDongCotrol"},
-    {"XinHeroMainControl", "XinHeroDataControl"},
-    {"XinNvShenControl", "BlessingControl"},
-    {"XinYueKaControl", "CardNotices"},
-    {"XinZhuanXiangControl", "XinHuoDongCotrol"},
-    {"YSData", "NewYuanShenGan"},
     {"ZhanLingGan", "ZhanLingControl"},
 
-    // Windows and rows.
-    {"DabaoItem", "DabaoItem1"},
+    // Windows, and parts of them.
+    {"ButtonShuaiXuan", "ChoiceMenu"},
     {"KuaiSuGouMaiViewS", "KuaiSuGouMaiView"},
-    {"StrongListView", "StrongList"},
+    {"MangHuanNpcView2", "MangHuanNpcView"},
+    {"NpcBoss3View", "NpcBoss2View"},
     {"XinNvShengView", "XinNvShenView"},
-    {"XinShouShaItem", "shouShaItem"},
-    {"XinTzYueKaList", "TZlistItem"},
+    {"ZuoqiMaJu", "MaJuView"},
 
-    // Functions.
-    {"DateUtilScript", "DateUtil"},
+    // Rows.
+    {"CaoZhiLiCaiViewListItem", "Return"},
+    {"DabaoItem", "DabaoItem1"},
+    {"descItem", "PerkLine"},
+    {"NSduiItemList", "NvShenDuiHuanListItem"},
+    {"NSListItems", "XinNvShenJiluList2"},
+    {"NSListItems2", "XinNvShenJiluList2"},
+    {"NvShenJiLuListItem3", "XinNvShenJiluList2"},
+    {"TequanListItem", "PerkLine"},
+    {"XianShiItemList", "Shangchengitem"},
+    {"XingYunDuoBaoListItem", "Chest"},
+    {"XinRankListItem", "RankItem"},
+    {"YiJieBaoDuilistItem", "NvShenDuiHuanListItem"},
+    {"YiJieJiLuListItem", "XinNvShenJiluList2"},
 };
+
+const Registered<rongyaolongchengUI> layout;  // by itself
 
 }  // namespace

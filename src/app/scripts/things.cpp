@@ -1,11 +1,13 @@
 // How scripts see what has no plain fields: items, skills, players and orders.
 #include "base/order.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/OwnSlot.h"
 #include "gamedata/ThingData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
-#include "script/shapes.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -13,6 +15,14 @@ using Item = ItemDataManager::Item;
 
 template <auto... fields, class T> void add(ScriptMap& record, const T& from) {
     (record.set(std::string(nameOf<fields>()), toScript(from.*fields)), ...);
+}
+
+// What stones have worked into them, by the level of that.
+std::vector<double> zhulProperty(int32_t cid, int32_t level) {
+    const Value& row = table("item")[cid];
+    std::vector<double> all(row["property"].size());
+    for (int i = 0; level > 0 && i < static_cast<int>(all.size()); ++i) all[i] = row["property_zhul"][i][level - 1].i();
+    return all;
 }
 
 ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
@@ -30,6 +40,8 @@ ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
         add<&ForgedVO::reglvl, &ForgedVO::regnum, &ForgedVO::regmaxnum, &ForgedVO::lucky, &ForgedVO::jianding,
             &ForgedVO::jielvl, &ForgedVO::equip_lvl, &ForgedVO::maxzhul, &ForgedVO::naijiu, &ForgedVO::never,
             &ForgedVO::chongzhu>(*record, *forged);
+    if (auto* gem = dynamic_cast<const GemVO*>(thing.get()); gem && gem->jianding > 0)
+        record->set("zhulingProperty", toScript(zhulProperty(gem->cid, gem->jianding)));
     if (auto* equip = dynamic_cast<const EquipVO*>(thing.get()))
         add<&EquipVO::qlvl, &EquipVO::basouIndex, &EquipVO::chuan>(*record, *equip);
     if (auto* skill = dynamic_cast<const SkillVO*>(thing.get()))
@@ -55,12 +67,25 @@ template <class T> std::shared_ptr<T> thingOf(const ScriptValue& given) {
     return thing;
 }
 
+// What is only shown may be nobody's: MoreUtil.getVobycid(cid).
+std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
+    if (!given.object() || given.get("id").truthy()) return thingOf<const DragVO>(given);
+    auto made = MoreUtil::getVobycid(fromScript<int32_t>(given.get("cid")));
+    if (made) made->counts = fromScript<int64_t>(given.get("counts"));
+    return made;
+}
+
 template <class T> ScriptValue shown(const std::shared_ptr<T>& thing) { return recordOf(thing); }
-const ScriptShape<std::shared_ptr<const DragVO>> anything(shown, thingOf<const DragVO>);
+const ScriptShape<std::shared_ptr<const DragVO>> anything(shown, shownThing);
 const ScriptShape<Item> items(shown, itemOf);
 const ScriptShape<std::shared_ptr<EquipVO>> equipment(shown, thingOf<EquipVO>);
 const ScriptShape<std::shared_ptr<GemVO>> gems(shown, thingOf<GemVO>);
 const ScriptShape<std::shared_ptr<SkillVO>> skills(shown);
+
+const OfferAs anyThing[] = {
+    {"MoreUtil.getVobycid", [](int32_t cid) -> std::shared_ptr<const DragVO> { return MoreUtil::getVobycid(cid); }},
+    {"MoreUtil.zhulProperty", zhulProperty},
+};
 
 const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return slot.told; },
                                  [](const ScriptValue& given) {

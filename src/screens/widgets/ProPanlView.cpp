@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "base/number.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "shizhuang_listUI.h"
 #include "velm/VBox.h"
 
@@ -53,3 +54,20 @@ void ProPanlView::setMoreNext(const std::vector<Attribute>& now, double factor, 
         next.push_back({attribute.part, colored(Color::GREEN_S, times(attribute.value, factor))});
     setData(now, factor != 0 ? next : std::vector<Attribute>(), owned);
 }
+
+// Scripts make it by its name, and give it its size.
+static const Registered<ProPanlView> proPanlView;
+static const OfferMember panelMembers[] = {
+    {"create",
+     [](ProPanlView& panel, double width, double height) {
+         panel.setSize(width, height);
+         panel.uirect = Rectangle{0, 0, width, height};
+     }},
+    {"setData",
+     [](ProPanlView& panel, std::vector<Attribute> now, std::optional<std::vector<Attribute>> next,
+        std::optional<bool> owned) {
+         panel.setData(now, next.value_or(std::vector<Attribute>()), owned.value_or(true));
+     }},
+    {"setMoreNext", [](ProPanlView& panel, std::vector<Attribute> now, double factor,
+                       std::optional<bool> owned) { panel.setMoreNext(now, factor, owned.value_or(true)); }},
+};

@@ -1,6 +1,7 @@
 #include "screens/widgets/ProView.h"
 
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 
 void ProView::dataSource(const Line& line) {
     lab_name1.text(line.name);
@@ -11,6 +12,14 @@ void ProView::dataSource(const Line& line) {
     change_.setPosition(lab_1.x() + lab_1.textWidth() + 10, 7);
 }
 
+void ProView::dataSource(const Value& record) {
+    dataSource(Line{record.s("name"), record.s("value"), record.s("otherPro"), record.i("add")});
+}
+
 void ProView::setTextType(bool on) {
     if (!on) lab_name1.color(Color::GRAY), lab_1.color(Color::GRAY);
 }
+
+static const Registered<ProView> proView;
+static const OfferMember members[] = {
+    {"setTextType", &ProView::setTextType}, {"setColor", &ProView::setColor}, {"chavxy", &ProView::chavxy}};

@@ -10,6 +10,7 @@ public:
         int add = 0;  // 1 better, 2 worse
     };
     void dataSource(const Line& line);
+    void dataSource(const Value& record) override;  // a list by name, or a script, gives it as a record
     using shuxingUI::dataSource;
 
     void setTextType(bool on);  // grey for what the player doesn't have

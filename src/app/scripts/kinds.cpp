@@ -1,0 +1,168 @@
+// What ids stand for, as only scripts ask: monsters, models, items, and where their files lie.
+#include "base/lists.h"
+#include "engine/io/Version.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/AnKind.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/SequenceUtil.h"
+#include "gamedata/UrlManager.h"
+#include "script/Offer.h"
+
+#include <set>
+
+namespace {
+
+int32_t bossClass(int32_t cid) { return table("robot")[cid].i("boss"); }
+bool isOneOf(int32_t number, std::initializer_list<int32_t> all) { return std::ranges::count(all, number) > 0; }
+
+const Offer<&AnKind::isBoss, &AnKind::isBoss3, &AnKind::isBoss14, &AnKind::isKanggong, &AnKind::notName> monsters;
+const OfferAs bosses[] = {
+    {"AnKind.isBoss1",
+     [](int32_t cid) {
+         return isOneOf(bossClass(cid), {2, 3});
+     }},
+    {"AnKind.isBoss2", [](int32_t cid) { return bossClass(cid) == 1; }},
+    {"AnKind.isDupBoss", [](int32_t cid) { return bossClass(cid) == 4; }},
+    {"AnKind.needAddSound",
+     [](int32_t cid) {
+         return isOneOf(bossClass(cid), {11, 12});
+     }},
+    {"AnKind.getBossName",
+     [](int32_t cid) -> std::optional<std::string> {
+         constexpr int32_t names[] = {0, 90027, 900271, 900272, 900273};
+         int32_t boss = bossClass(cid);
+         if (boss < 1 || boss > 4) return {};
+         return language(names[boss]);
+     }},
+    {"AnKind.isJiang",
+     [](int32_t cid) {
+         constexpr int32_t generals = 35000;
+         return any(table("battle")[generals]["monster_info"].items(),
+                    [&](const Value& one) { return one.i("monster") == cid; });
+     }},
+    {"AnKind.getCategory",
+     [](int32_t kind) {
+         if (isOneOf(kind, {AnKind::NPC, AnKind::MONSTER, AnKind::PET, AnKind::MOUNTS})) return AnCategory::NPC;
+         if (isOneOf(kind, {AnKind::USER, AnKind::PLAYER})) return AnCategory::USER;
+         return kind == AnKind::PRODUCE ? AnCategory::PRODUCE : AnCategory::EFFECT;
+     }},
+    {"AnCategory.getUserlib",
+     [](int32_t faction, int32_t sex) -> std::string {
+         constexpr const char* userLib[] = {"man1", "man1", "man2", "man3", "man4"};
+         auto at = static_cast<size_t>(faction == 1 ? sex : sex + 2);
+         return at < std::size(userLib) ? userLib[at] : "";
+     }},
+    {"AnCategory.isJXR",
+     [](std::string category) { return category == AnCategory::EFFECT || category == AnCategory::NEIGUAN; }},
+};
+
+// Monsters that scripts keep apart: AnKind.addDefense(cid), removeDefense(cid), isDefense(cid), and so on.
+const bool areSets = [] {
+    for (std::string name : {"Defense", "DefenseId", "UnDispose"}) {
+        auto all = std::make_shared<std::set<std::string>>();
+        auto change = [all](bool on) {
+            return [all, on](ScriptValue given) {
+                const ScriptList* list = shapes::listOf(given);
+                for (const ScriptValue& one : list ? list->items : ScriptArgs{given}) {
+                    if (on) all->insert(one.text());
+                    else all->erase(one.text());
+                }
+            };
+        };
+        OfferAs("AnKind.add" + name, change(true)), OfferAs("AnKind.remove" + name, change(false));
+        OfferAs("AnKind.is" + name, [all](std::string id) { return all->contains(id); });
+    }
+    return true;
+}();
+
+// The effect of a fire for so many who warm themselves.
+Value getKaohuo(int32_t npc, int32_t heads) {
+    const Value& row = table("toast")[npc];
+    auto last = static_cast<int>(row["effect_val"].size()) - 1;
+    while (last > 0 && heads < row["effect_val"][last].i()) --last;
+    return row["effect_id"][std::max(last, 0)];
+}
+
+const Offer<&ColorUtil::getStrByColor, &ColorUtil::getColorStr> colors;
+const Offer<&ItemUtil::getProColorStr, &ItemUtil::canUse, &ItemUtil::isItemJopOrSex> itemRules;
+const OfferAs itemKinds[] = {
+    {"ColorUtil.EQCOLORNAME", Told{[] {
+         std::vector<std::string> names;
+         for (std::string_view name : split(language(10117), ',')) names.emplace_back(name);
+         return names;
+     }}},
+    {"ItemUtil.getKaohuo", getKaohuo},
+    {"ItemUtil.geteqColorStr",
+     [](int32_t quality, int32_t level, bool big) {
+         constexpr int32_t framed = 8;  // from this level on it has frames of its own
+         if (level < framed) return ItemUtil::getProColorStr(quality);
+         return "png.comp.gezi" + std::string(big ? "60" : "40") + ".tx_qh_" + std::to_string(level - framed);
+     },
+     false},
+    {"ItemUtil.getItemLen",
+     [](int32_t container) { return container == SequenceUtil::sBag    ? 35
+                                    : container == SequenceUtil::sBody ? 8
+                                                                       : 0; }},
+    {"ItemUtil.CanDarghotkey", [](int32_t kind) { return kind < ItemConst::SKILL; }},
+};
+
+// Models by the kind of their file: 1 "mesh", 2 "anim", 3 "png".
+std::string endingOf(int32_t type) {
+    constexpr const char* endings[] = {"", ".mesh", ".anim", ".png"};
+    return type > 0 && type < 4 ? endings[type] : "";
+}
+std::string getBaseUrl(const std::string& category, const std::string& cid, const std::string& key, int32_t type) {
+    std::string folder = category == AnCategory::PET ? cid : table("robot")[cid].s("jid");
+    std::string file = type == 2 ? key : "beast";
+    return folder.empty() ? ""
+                          : Version::add(UrlManager::playerURL + category + "/" + folder + "/" + file + endingOf(type));
+}
+std::string get3DCategory(const std::string& library, const std::string& name, int32_t cid, int32_t type) {
+    std::string look = type == 2 ? "" : "_" + (cid ? table("item")[cid].s("jid") : "normal");
+    return Version::add(UrlManager::playerURL + library + "/" + name + look + endingOf(type));
+}
+const OfferAs places[] = {
+    {"UrlManager.getYuanTou",
+     [](std::string cid) { return UrlManager::resURL + UrlManager::getPackName("icon") + "/" + cid + ".atf"; }},
+    {"UrlManager.getUIaesst", [](std::string name) { return UrlManager::resURL + "ui_m/" + name + ".mui"; }},
+    {"UrlManager.getUIXMLaesst", [](std::string name) { return UrlManager::resURL + "uixml/" + name + ".xml"; }},
+    {"UrlManager.getEffectTex", [] { return UrlManager::resURL + "jxr/effect/"; }},
+    {"UrlManager.getBaseUrl", getBaseUrl},
+    {"UrlManager.get3DCategory", get3DCategory},
+    {"UrlManager.getNewIcomImg", [](std::string name) { return "png.xingongneng." + name; }},
+    {"UrlManager.getUserHead",
+     [](std::string faction, std::string sex) { return "png.zuoshang." + faction + "_" + sex; }},
+    {"UrlManager.getMouseCursorSkin", [](std::string name) { return "png.comp.mouse.mouse_" + name; }},
+};
+
+// Where a ray from the middle of a square meets its border, with y downwards.
+struct BorderPoint {
+    double x, y;
+};
+BorderPoint getCDInfo(double degrees, double side) {
+    double half = side / 2, slope = std::tan(degrees * M_PI / 180);
+    if (degrees < 45 || degrees > 315) return {half, half * slope};
+    if (degrees < 135) return {half / slope, half};
+    return degrees < 225 ? BorderPoint{-half, -half * slope} : BorderPoint{-half / slope, -half};
+}
+// The outline of a square's sector, point by point: what is left of a cooldown.
+std::vector<BorderPoint> drawCD(double x, double y, double side, double start, double end) {
+    auto inCircle = [](double degrees) { return std::fmod(degrees + 36000, 360); };
+    start = inCircle(start), end = inCircle(end);
+    std::vector<BorderPoint> outline{{0, 0}, getCDInfo(start, side)};
+    int last = static_cast<int>((end + (end < start ? 360 : 0) + 45) / 90);
+    for (int corner = static_cast<int>((start + 45) / 90); corner < last; ++corner) {
+        int at = corner % 4;
+        outline.push_back({at == 0 || at == 3 ? side / 2 : -side / 2, at < 2 ? side / 2 : -side / 2});
+    }
+    outline.push_back(getCDInfo(end, side)), outline.push_back({0, 0});
+    for (BorderPoint& point : outline) point.x += x, point.y += y;
+    return outline;
+}
+const OfferAs sectors[] = {{"Utils.getCDInfo", getCDInfo}, {"Utils.drawCD", drawCD}};
+
+}  // namespace

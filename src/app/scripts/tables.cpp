@@ -1,0 +1,294 @@
+// The game's tables by the getters that scripts know them by.
+#include "base/lists.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/reading.h"
+#include "script/Offer.h"
+
+namespace {
+
+struct Getter {
+    const char *name, *table, *field = "";
+};
+constexpr Getter getters[] = {
+    {"getYjBaoZang", "yjbaozang"},
+    {"getQiLing", "qiling"},
+    {"getBackGaoSheng", "back_gaosheng"},
+    {"getBackBaoZang", "back_baozang"},
+    {"getNewTiltil", "new_title"},
+    {"getCsZb", "cszb"},
+    {"getLunHui", "lunhui"},
+    {"getXiLian", "xilian"},
+    {"getZhenFuZhilu", "goal_award"},
+    {"getJifenRand", "jifen_random"},
+    {"getScorestore", "score_store"},
+    {"getAndianData", "andian"},
+    {"getXinHuodong", "activity_info"},
+    {"getXinSign", "sign_in"},
+    {"getLuckAward", "lucky_award"},
+    {"getXinEveryDay", "recharge_everyday"},
+    {"getXinOtherData", "other_activity"},
+    {"getZhanLingDate", "fighting_exp"},
+    {"getBackCZ", "backstage_recharge"},
+    {"getYouShang", "right_button_open"},
+    {"getUnion", "union"},
+    {"getNewBossS", "kill_boss"},
+    {"getNewXiang", "cheap_buy"},
+    {"getNewLianXC", "lianxu_chognzhi"},
+    {"getNewXiaoR", "consume_rank"},
+    {"getNewCbYX", "worship_hero"},
+    {"getNewTeH", "cheap_gift"},
+    {"getNewTaLent", "new_talent"},
+    {"getGouhuo", "gouhuo_task"},
+    {"getOFFLINE", "offline"},
+    {"getXinShi", "xinshi"},
+    {"getTongGuan", "tongguan"},
+    {"getKLMENAll", "klmen_scene"},
+    {"getKLMENs", "klmen_scene"},
+    {"getXiaotishi", "xiaotishi"},
+    {"getHefuData", "activity_hefu"},
+    {"getLevelsuit", "level_suit"},
+    {"getLEAGUETAFABG", "league_tafang"},
+    {"getLEAGUEBUILD", "league_build"},
+    {"getGAMEGIFT", "gamegift"},
+    {"getShenLuEX", "shenlu_ex"},
+    {"getBossPoint", "boss_point"},
+    {"getPaodian", "paodian"},
+    {"getLOOPBOSS", "loop_boss"},
+    {"getChangDui", "change"},
+    {"getTitlePoint", "title_point"},
+    {"getSWY", "activity_swy"},
+    {"getDbqb", "activity_dbqb"},
+    {"getDownlvl", "down_level"},
+    {"getKaohuo", "toast"},
+    {"getJingJianSmmall", "sm_mall"},
+    {"getToken", "token"},
+    {"getShopData", "shop"},
+    {"getShoping", "mall"},
+    {"getChengjiu", "chengjiu"},
+    {"getLeague", "league"},
+    {"getForgeHc", "foundry"},
+    {"getscene_effect", "scene_effect"},
+    {"getErrorConfig", "client_error"},
+    {"getTransData", "transmigration"},
+    {"getscene_elite", "scene_elite"},
+    {"getLangConfig", "client_lang"},
+    {"getEqlvlsuit", "equiplvl_suit"},
+    {"getPost", "post"},
+    {"getLianzhao", "lianzhao"},
+    {"getActivity", "activity"},
+    {"getTEscort", "t_escort"},
+    {"getTloop", "t_loop"},
+    {"getActivity_Gift", "activity_gift"},
+    {"getHook", "hook_desc"},
+    {"getMallAll", "mall"},
+    {"getBack", "back"},
+    {"getElite", "elite"},
+    {"getEscort", "escort"},
+    {"getBattle", "battle"},
+    {"getGongFuKing", "gongfu_king"},
+    {"getDuplicate", "duplicate"},
+    {"getSundryOBJ", "fight_sundry"},
+    {"getAwardShowData", "award_show"},
+    {"getWingObj", "wing_level"},
+    {"getAchievementObj", "achievement"},
+    {"getMeadl", "achievement_award"},
+    {"getShield", "shield"},
+    {"getRefineOBJ", "part_refine"},
+    {"getSealOBJ", "equip_seal"},
+    {"getJingOBJ", "realm"},
+    {"getChanOBJ", "evalution"},
+    {"getnewbieOpen", "newdialog"},
+    {"getTisheng", "promote"},
+    {"getHoistStrongData", "mystrong"},
+    {"getHoistData", "strong"},
+    {"getHuoyue", "active_info"},
+    {"getVIP", "VIP"},
+    {"getChageRed", "recharge_bag"},
+    {"getToulu", "toulu_huishou"},
+    {"getBuyExp", "buy_exp"},
+    {"getbuy_exp", "buy_exp"},
+    {"getguard", "guard"},
+    {"getQuestion", "question"},
+    {"getsoul", "soul"},
+    {"getsoul_exchange", "soul_exchange"},
+    {"getsigned", "signed"},
+    {"getYuanShenData", "equip_illustrations"},
+    {"getYuanShenDataRefine", "equip_illustrations_refine"},
+    {"getYuanShenDataLevel", "equip_illustrations_level"},
+    {"getYuanShenDataInherit", "equip_illustrations_inherit"},
+    {"getYuanShenGong", "equip_illustrations_resonance"},
+    {"getBFskill", "skill"},
+    {"getMounts", "mounts"},
+    {"getProp", "prop"},
+    {"getLineTask", "t_truck"},
+    {"getLoopAward", "loop_award"},
+    {"getBranchtask1", "t_branch"},
+    {"getRandom", "random"},
+    {"getGoldData", "goal"},
+    {"getnewdialog", "newdialog"},
+    {"getLevelObjddd", "title"},
+    {"getYellow", "yellow"},
+    {"getItemObj", "item"},
+    {"getToast1", "toast"},
+    {"getPetTran1", "pet_trans"},
+    {"getPetLVL", "pet_level"},
+    {"getPetZhuanZhi", "pet_zhuanzhi"},
+    {"getshieldNY", "equip_shield"},
+    {"getDunPaiLvl", "shield_level"},
+    {"getWorlBossd", "scene_boss"},
+    {"getLeague_bat", "league_battle"},
+    {"getPet_skill", "pet_skill"},
+    {"getPetPro_Qua1", "pet_quality"},
+    {"getGuoZhanDengJi", "guojia"},
+    {"getCreateFuJueseData", "create_fujuese"},
+    {"getBACKSTEGE", "backstage"},
+    {"getEQUIP_LIANTI", "equip_lianti"},
+    {"getMobaichengzhu", "activity_worship"},
+    {"getSuperDanObj", "super_dan"},
+    {"getCurMaplvData", "offline"},
+    {"getBattleDrumCurData", "league_zhangu"},
+    {"getFettersCurData", "fetter"},
+    {"getKLMEN", "klmen_scene"},
+    {"getPaodianObj", "paodian"},
+    {"getLanguageObj", "language_client"},
+    {"getLanguageData", "language_client"},
+    {"getSmmall", "sm_mall"},
+    {"getfaceHead", "face_head"},
+    {"getMONSTER", "monstertype"},
+    {"getTransLimitObj", "translate_limit"},
+    {"getscene_elite_Obj", "scene_elite"},
+    {"getMall", "mall"},
+    {"getScriptDates", "script"},
+    {"getSkillTip", "skill_prop"},
+    {"getnewbieObjOpen", "newdialog"},
+    {"getnewbieObj", "newbie"},
+    {"getSkilleff", "skill_effect"},
+    {"getSkillObj", "skill"},
+    {"getSkillVO", "skill"},
+    {"getSkill", "skill"},
+    {"getSkillUpVo", "skill_up"},
+    {"getmaptips", "map_tips"},
+    {"getScene", "scene"},
+    {"getItem", "item"},
+    {"getGem", "item"},
+    {"getMountsBycid", "mounts"},
+    {"getTokentask", "t_routine"},
+    {"getBranchtask", "t_branch"},
+    {"getStortAward", "treasure"},
+    {"getTransfer", "change_career"},
+    {"getDrop", "drop"},
+    {"getToast", "toast"},
+    {"getRobot", "robot"},
+    {"getGrass", "grass"},
+    {"getPetTran", "pet_trans"},
+    {"getPetBloodline", "bloodline"},
+    {"getState", "state"},
+    {"getSuitInfo", "suit"},
+    {"getCreateFuJueseDataObj", "create_fujuese"},
+    {"getShop", "shop"},
+    {"getSkillprop", "skill_prop"},
+    {"getLoopAwardObject", "loop_award"},
+    {"getEntrust", "entrust"},
+    {"getLanguage", "language_client", "str"},
+    {"getSkill1", "skill", "fighting"},
+    {"getSkillClass", "skill_effect", "class_name"},
+    {"getsystemopen", "system_open", "open_realm"},
+    {"getSystemVisible", "system_open", "show"},
+    {"getMonsters", "scene", "monster"},
+    {"getNPCs", "scene", "npc"},
+    {"getItem1", "prop", "limit"},
+    {"getItem_b", "prop", "effect"},
+    {"getPropH", "prop", "effect"},
+    {"getSpeakDesc", "robot", "desc"},
+};
+// All rows, the one of an id, or a field of that.
+const bool areGetters = [] {
+    for (const Getter& getter : getters)
+        OfferAs("Definitions." + std::string(getter.name), [&getter](std::optional<std::string> id) -> Value {
+            const Value& rows = table(getter.table);
+            if (!id) return rows;
+            return *getter.field ? rows[*id][std::string_view(getter.field)] : rows[*id];
+        });
+    return true;
+}();
+
+// What only a package's tables hold.
+const Value& brought(std::string_view name) { return table(name); }
+
+int32_t getSceneID(const std::string& npc) {
+    for (const Value::Field& scene : table("scene").fields())
+        if (!scene.value["npc"][npc].isNull()) return scene.key.i();
+    return 0;
+}
+// Where a level of the realm begins, and how much it takes to the next one.
+std::vector<double> getMaxJJexp(int32_t level) {
+    const Value& realm = brought("realm");
+    if (level >= static_cast<int32_t>(realm.size())) return {-100, 10000};
+    double start = realm[level].d("vitality");
+    return {start, realm[level + 1].d("vitality") - start};
+}
+std::vector<Value> getSkilldesc(const std::string& type) {
+    std::vector<Value> all;
+    for (const Value::Field& field : brought("skill_desc").fields()) {
+        const Value& row = field.value;
+        if (row.s("type") != type) continue;
+        all.push_back(Value::object({{"id", row["id"]}, {"desc", row["desc"]}, {"kind", row["kind"]}}));
+        all.back().set("name", row["name"]);
+    }
+    return all;
+}
+struct MapPoint {
+    double x, y;
+};
+std::vector<MapPoint> getduplicatePoint(const std::string& id) {
+    std::vector<MapPoint> all;
+    const Value& pos = brought("scriptpach")[id]["pos"];
+    for (int i = 0; i + 1 < static_cast<int>(pos.size()); i += 2) all.push_back({pos[i].d(), pos[i + 1].d()});
+    return all;
+}
+
+const OfferAs rules[] = {
+    {"Definitions.getTitle", [](std::string id) { return table("title")["title"][id].s("name"); }},
+    {"Definitions.getTitleObj", [](std::string id) { return table("title")["title"][id]; }},
+    {"Definitions.getTitletitle", [] { return table("title")["title"]; }},
+    {"Definitions.getTitleProperty", [] { return table("title")["level"]; }},
+    {"Definitions.getpetcomarr", [] { return brought("sundry")["concen"]; }},
+    {"Definitions.getpetSkillexp", [] { return brought("sundry")["learn_skill"]; }},
+    {"Definitions.getValue", [](std::string id) { return table("prop")[id]["effect"]["value"]; }},
+    {"Definitions.getItemFind", [](std::string id) { return table("prop")[id]["effect"].s("name") == "find"; }},
+    {"Definitions.getprice", [](std::string id) { return table("item")[id].i("price"); }},
+    {"Definitions.getEquipactionType",
+     [](std::string id) {
+         const Value& row = table("item")[id];
+         return row.isNull() ? 0 : row.i("part") - 5;
+     }},
+    {"Definitions.IsMountsbody", [](int32_t id) { return id >= 220540028 && id <= 220540031; }},
+    {"Definitions.getPetPro_Qua", [](int32_t quality) { return table("pet_quality")[std::max(quality, 1)]; }},
+    {"Definitions.getSceneID", getSceneID},
+    {"Definitions.getMaxJJexp", getMaxJJexp},
+    {"Definitions.getSkilldesc", getSkilldesc},
+    {"Definitions.getduplicatePoint", getduplicatePoint},
+};
+
+// Rows that come while the game runs. Without a name each member becomes a whole table.
+void addAll(const Value& rows, const std::optional<std::string>& name) {
+    if (!name) {
+        for (const Value::Field& one : rows.fields()) replaceTable(one.name(), one.value);
+        return;
+    }
+    Value all = table(*name);
+    for (const Value::Field& row : rows.fields()) all.set(row.name(), row.value);
+    for (size_t i = 0; i < rows.items().size(); ++i) all.set(std::to_string(i), rows.items()[i]);
+    if (rows.size()) replaceTable(*name, all);
+}
+const OfferAs merging[] = {
+    {"Definitions.addAll", addAll},
+    {"Definitions.resolveFile",
+     [](std::string json, std::optional<std::string> name) {
+         auto read = parseJson(json);
+         if (!read) throw ScriptError("this is no JSON");
+         addAll(*read, name);
+     }},
+};
+
+}  // namespace

@@ -1,0 +1,81 @@
+#include "screens/widgets/ListItemPanel.h"
+#include "script/Offer.h"
+#include "script/registry.h"
+
+namespace {
+
+// The list of items for scripts, which make it by its name and say afterwards how it looks.
+struct ListItemPanelScript : Box {
+    void setInIt(const std::string& from, int row, int col, int offx, int offy, const std::string& skin, double listY,
+                 int) {
+        auto isOneOf = [&](std::initializer_list<std::string_view> all) { return std::ranges::count(all, from) > 0; };
+        removeAllChild();
+        panel_ = &add<ListItemPanel>(from, ListItemPanel::Look{row, col, offx, offy, listY, skin});
+        panel_->showTips = !isOneOf({"baozang", "chat", "huishou"});
+        panel_->showNeeds = isOneOf({"huishou", "baozang", "hcangku", "hbag"});
+        panel_->isFramed = from != "huishou";
+        panel_->setClickhander(then([this](ListItem* item) { click_(getItemData(item->index)); }));
+    }
+    ListItemPanel& panel() const {
+        if (!panel_) throw ScriptError("setInIt comes first");
+        return *panel_;
+    }
+    void setClickhander(Callback handler) { click_ = std::move(handler); }
+    ScriptValue getItemData(int index);
+
+private:
+    ListItemPanel* panel_ = nullptr;
+    Callback click_;
+};
+
+// A cell: scripts tick it by its `select`, and refresh the list then.
+struct CellRecord : ScriptObject {
+    CellRecord(const std::shared_ptr<Node3D>& list, int index) : list(list), index(index) {}
+    ListItem* find() const {
+        auto there = std::static_pointer_cast<ListItemPanelScript>(list.lock());
+        return there ? there->panel().getItemData(index) : nullptr;
+    }
+    ScriptValue get(const std::string& name) override {
+        ListItem* item = find();
+        if (name == "index") return index;
+        if (name == "data") return item ? toScript(item->data) : nullptr;
+        return name == "select" ? ScriptValue(item && item->select) : ScriptValue();
+    }
+    void set(const std::string& name, const ScriptValue& value) override {
+        if (name != "select") return ScriptObject::set(name, value);
+        if (ListItem* item = find()) item->select = value.truthy();
+    }
+    std::vector<std::string> keys() override { return {"index", "data", "select"}; }
+
+    const std::weak_ptr<Node3D> list;
+    const int index;
+};
+
+ScriptValue ListItemPanelScript::getItemData(int index) {
+    if (!panel().getItemData(index)) return nullptr;
+    return std::make_shared<CellRecord>(self(), index);
+}
+
+using Cells = ListItemPanelScript;
+const OfferMember listMembers[] = {
+    {"setInIt", &Cells::setInIt, 7, 7, "png.comp.gezi_beibao1", 5, 70},
+    {"setData", [](Cells& list, std::vector<Hooks::Item> items) { list.panel().setData(items); }},
+    {"additem", [](Cells& list, int index, Hooks::Item item) { list.panel().additem(index, item); }},
+    {"deleteitem", [](Cells& list, int index) { list.panel().deleteitem(index); }},
+    {"getItemData", &Cells::getItemData},
+    {"getDataArr",
+     [](Cells& list) {
+         std::vector<ScriptValue> all;
+         for (const ListItem& item : list.panel().getDataArr()) all.push_back(list.getItemData(item.index));
+         return all;
+     }},
+    {"getSize", [](Cells& list) { return list.panel().getSize(); }},
+    {"refresh", [](Cells& list) { list.panel().refresh(); }},
+    {"itemrefresh", [](Cells& list, int index) { list.panel().itemrefresh(index); }},
+    {"setShowTips", [](Cells& list, bool on) { list.panel().showTips = on, list.panel().refresh(); }},
+    {"setShowJiantou", [](Cells& list, bool on) { list.panel().showJiantou = on, list.panel().refresh(); }},
+    {"setClickhander", &Cells::setClickhander},
+};
+const Registered<ListItemPanelScript> isMadeByName;
+
+}  // namespace
