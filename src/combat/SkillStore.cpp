@@ -15,6 +15,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/updates.h"
 
@@ -22,6 +23,7 @@ namespace {
 
 const Refusal skillLists(Silent, {500207, 800311});
 
+const ScriptEvent<> r_zhenbaoskill("r_zhenbaoskill");
 constexpr int32_t keepsPlace = 411000104;  // it works by itself, and needs none on the bar
 
 int32_t slotOf(int32_t place) { return place + (std::max(myself().faction, 1) - 1) * SkillStore::perClass; }
@@ -121,6 +123,7 @@ void SkillStore::changeskill(int32_t id, int32_t lvl, int32_t exp) {
     if (!skill) return;
     skill->lvl = lvl, skill->exp = exp;
     SendEvent(Events::skill_change, skill);
+    if (SkillConst::isHeJi(id)) SendEvent(r_zhenbaoskill);
     SendEvent(Events::skill_isuplevel);
 }
 
@@ -132,7 +135,7 @@ void SkillStore::learned(int32_t id, int32_t exp) {
     }
     if (Skill skill = getSkillVoByAll(id)) {
         SendEvent(Events::skill_change, skill);
-        if (SkillConst::isHeJi(id)) SendEvent(Events::hejiSkillChange);
+        if (SkillConst::isHeJi(id)) SendEvent(Events::hejiSkillChange), SendEvent(r_zhenbaoskill);
         SendEvent(Events::skill_isuplevel);
         if (skill->lvl <= 1 && !exp) tellLearned(id);  // else he has known it for a while, and gets better
     }
@@ -216,3 +219,10 @@ static const OfUse books(
     },
     -1355);
 static const Answer known(ItemUtil::isLearned, [](int32_t id) { return session<SkillStore>().isLearned(id); });
+
+// For scripts.
+static const ScriptRequest<int32_t, int32_t> setsKey("s_addhotkey", [](int32_t index, int32_t id) {
+    session<SkillStore>().setHotkey(index, id);
+});
+static const ScriptRequest<int32_t> emptiesKey("deltehotkey",
+                                               [](int32_t index) { session<SkillStore>().setHotkey(index, 0); });

@@ -83,23 +83,23 @@ template <class T> T numberOf(const ScriptValue& value) {
 
 template <class T> ScriptValue toScript(const T& value) {
     using namespace shapes;
-    if constexpr (!isKnown<T> || std::is_null_pointer_v<T>) return nullptr;
+    if constexpr (!shapes::isKnown<T> || std::is_null_pointer_v<T>) return nullptr;
     else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) return value;
     else if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(value);
-    else if constexpr (Number<T>) return static_cast<double>(value);
+    else if constexpr (shapes::Number<T>) return static_cast<double>(value);
     else if constexpr (std::is_same_v<T, Value>) return fromValue(value);
     else if constexpr (std::is_same_v<T, ScriptValue>) return value;
-    else if constexpr (Stands<T>) return toScript(value.make());
+    else if constexpr (shapes::Stands<T>) return toScript(value.make());
     else if constexpr (std::is_convertible_v<T, const Owner*>)
         return value ? ScriptShape<Owner*>::out(const_cast<Owner*>(static_cast<const Owner*>(value))) : nullptr;
     else if constexpr (std::is_convertible_v<T, std::shared_ptr<Owner>>)
         return value ? ScriptShape<std::shared_ptr<Owner>>::out(value) : nullptr;
     else if constexpr (isOptional<T>) return value ? toScript(*value) : ScriptValue();
-    else if constexpr (isVector<T>) {
+    else if constexpr (shapes::isVector<T>) {
         auto list = std::make_shared<ScriptList>();
         for (const auto& item : value) list->items.push_back(toScript(item));
         return ScriptValue(std::move(list));
-    } else if constexpr (Record<T>) {
+    } else if constexpr (shapes::Record<T>) {
         auto record = std::make_shared<ScriptMap>();
         eachField(value, [&, name = fieldNames<T>().begin()](const auto&... field) mutable {
             (record->set(*name++, toScript(field)), ...);
@@ -144,12 +144,12 @@ template <class T> T fromScript(const ScriptValue& value) {
         return static_cast<T>(numberOf<std::underlying_type_t<T>>(value));
     } else if constexpr (std::is_arithmetic_v<T>) {
         return numberOf<T>(value);
-    } else if constexpr (isVector<T>) {
+    } else if constexpr (shapes::isVector<T>) {
         T all;
         if (!listOf(value)) wrong(value, "a list");
         for (const ScriptValue& item : listOf(value)->items) all.push_back(fromScript<typename T::value_type>(item));
         return all;
-    } else if constexpr (Record<T>) {
+    } else if constexpr (shapes::Record<T>) {
         if (!value.object() || value.object()->isFunction()) wrong(value, "a record");
         T record{};
         eachField(record, [&, name = fieldNames<T>().begin()](auto&... field) mutable {

@@ -45,6 +45,8 @@ public:
 
 const Controller<FirstAnswers> firstAnswers;
 
+const ScriptEvent<> mapinitcomplete("mapinitcomplete");
+const ScriptEvent<> entergame("entergame");
 constexpr int framesToStart = 20;
 constexpr int partsPerFrame = 3;
 
@@ -69,10 +71,14 @@ bool MainSprite::startOn() {
 bool MainSprite::initOther() try {
     switch (step_++) {
         case 0: return makeWorld(), true;
-        case 1: return session().start(), session<ScriptRows>(), true;
+        case 1:
+            session().start(), session<ScriptRows>();
+            SendEvent(mapinitcomplete);
+            return true;
     }
     for (int i = 0; i < partsPerFrame; ++i)
         if (!HudModes::addPart(*this, parts_++)) {
+            SendEvent(entergame);
             session<MapSprite>().sceneChange(myself().sceneId);
             return false;
         }
