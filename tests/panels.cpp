@@ -171,6 +171,22 @@ TEST_F(PackagePanels, TabsAskToo) {
     EXPECT_FALSE(RedDot::isOn("another"));
 }
 
+TEST_F(PackagePanels, ATabWhoseDayHasntComeLeavesNoGapAndCallsNobody) {
+    addRows("newdialog", R"({"99": {"exe": "btn_tried", "mokuai_name": "tried", "suit_day": [0, 3]}})");
+    UIopenManager::Open({"tried"});
+    TriedView& panel = *view();
+    double second = panel.btn_2.x(), third = panel.btn_3.x();
+    panel.tabs.refreashButton();
+    EXPECT_FALSE(panel.btn_2.visible());
+    EXPECT_EQ(panel.btn_3.x(), second);
+    EXPECT_FALSE(RedDot::isOn("tried")) << "he would look for it";
+    DateUtil::openData().hedate = 20240229;
+    panel.tabs.refreashButton();
+    EXPECT_TRUE(panel.btn_2.visible());
+    EXPECT_EQ(panel.btn_3.x(), third);
+    DateUtil::openData().hedate = 0;
+}
+
 TEST_F(PackagePanels, CloseWhenWhomTheyBelongToIsFar) {
     static bool near;
     near = true;

@@ -28,6 +28,18 @@ TEST_F(PackageWearing, WhatHeHasWornHeWearsAgain) {
     EXPECT_EQ(takeOff(SequenceUtil::sBody1), 0);
     EXPECT_EQ(wear(), 0);
     EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody1 + arm)->cid, axe);
+
+    // What any class may wear goes to the one who has nothing better.
+    constexpr int32_t poor = 107000031, good = 107000051, neck = 8;
+    auto wearNew = [&](int32_t cid) { return bag(a).give(cid), ask(a, 100252, WearItem{cid, OwnSlot(slotOf(cid))}); };
+    record.lvl = 52;
+    EXPECT_TRUE(wearNew(poor) == 0 && wearNew(good) == 0);
+    record.funArr = {1, 2};
+    bag(a).swapSets();
+    EXPECT_EQ(ask(a, 100252, WearItem{poor, OwnSlot(slotOf(poor))}), 0);
+    EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody + neck)->cid, poor);
+    EXPECT_EQ(bag(a).inSlot(SequenceUtil::sBody1 + neck)->cid, good);
+
     play(b, "wang", "风清扬");
     bag(b).give(axe);
     EXPECT_EQ(ask(b, 100252, WearItem{axe, OwnSlot(bag(b).list(SequenceUtil::sBag).items.back().seq)}), tooLow);

@@ -458,18 +458,23 @@ static int32_t powerOf(const ItemRecord* worn, int32_t job) {
     return worn ? ZhanDouLi::eqZhanli(EquipVO(worn->cid).property, job) : -1;
 }
 
+int32_t Bag::weakestOf(int32_t part, int32_t job) {
+    int32_t place = placeOf(part, job);
+    return place + (ItemUtil::isPair(part) && powerOf(find(place + 1), job) < powerOf(find(place), job));
+}
+
 // The class that puts it on. What he has worn with one he may wear with it again, when he has fewer levels as well, or
-// that class isn't his first any more.
-int32_t Bag::wearerOf(const EquipVO& equip) const {
+// that class isn't his first any more. Where several may, it goes to the one who gains most.
+int32_t Bag::wearerOf(const EquipVO& equip) {
     const PlayerRecord& record = role_.record;
-    auto hasWorn = [&](int32_t job) { return has(valueIn(hasWorn_, job), equip.cid); };
-    if (hasWorn(record.faction)) return record.faction;
-    auto other = std::ranges::find_if(record.funArr, hasWorn);
-    if (other != record.funArr.end()) return *other;
+    std::vector<int32_t> jobs = record.funArr;
+    std::erase_if(jobs, [&](int32_t job) { return !has(valueIn(hasWorn_, job), equip.cid); });
     size_t set = ItemUtil::setOf(equip);  // whoever he is now
-    int32_t job = set < record.funArr.size() ? record.funArr[set] : 0;
-    if (!job || (equip.job && equip.job != job) || (equip.sex && equip.sex != record.gender)) throw Refused{wrongClass};
-    return equip.uselvl > record.lvl ? throw Refused{tooLow} : job;
+    int32_t usual = set < record.funArr.size() ? record.funArr[set] : 0;
+    bool fits = usual && (!equip.job || equip.job == usual) && (!equip.sex || equip.sex == record.gender);
+    if (fits && equip.uselvl <= record.lvl) jobs.push_back(usual);
+    if (jobs.empty()) throw Refused{fits ? tooLow : wrongClass};
+    return std::ranges::min(jobs, {}, [&](int32_t job) { return powerOf(find(weakestOf(equip.part, job)), job); });
 }
 void Bag::cameOff(const ItemRecord& item) {
     auto set = static_cast<size_t>(item.seq - SequenceUtil::sBody) / 100;
@@ -492,8 +497,7 @@ void Bag::wear(int32_t seq) {
     if (!isEquipment(item.cid) || !equip.part) throw Refused{noItem};
     int32_t job = wearerOf(equip);
     if (!isCarried(*this, equip.part)) throw Refused{tooLow};
-    int32_t place = placeOf(equip.part, job);
-    if (ItemUtil::isPair(equip.part) && powerOf(find(place + 1), job) < powerOf(find(place), job)) ++place;
+    int32_t place = weakestOf(equip.part, job);
     if (equip.part > 100) place = SequenceUtil::shizhuang + equip.part;  // into the wardrobe
     if (Spirits::isPart(equip.part)) place = SequenceUtil::YuanXQ + equip.part;
     const ItemRecord* before = find(place);

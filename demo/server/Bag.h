@@ -98,7 +98,8 @@ private:
     void checkRoom(const Value& items) const;
     int32_t capacity(int32_t container) const;
     int32_t freeSlot(int32_t container) const;
-    int32_t wearerOf(const EquipVO& equip) const;
+    int32_t wearerOf(const EquipVO& equip);
+    int32_t weakestOf(int32_t part, int32_t job);  // the place where it is most of use
     void cameOff(const ItemRecord& item);
     void prolong(ItemRecord worn, const ItemRecord& by);
     ItemRecord* find(int32_t seq);

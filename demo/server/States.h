@@ -11,6 +11,7 @@ namespace demo {
 //   static constexpr const char* saved = "mailbox";  // it is there again tomorrow, with all its fields. Where some of
 //                                                    // them pass, its body() names the others.
 //   static constexpr bool passes = true;             // as long as the server runs
+// Nobody keeps a reference: while a character isn't played, only what was asked for again is saved again.
 template <class Whose> class States {
 public:
     // Two may not share a name: one of them would be lost in the file.

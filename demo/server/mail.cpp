@@ -34,9 +34,9 @@ const OnCommand read(readMail, [](Role& role, int32_t id) {
     if (letter.state == MailSummary::Unread) letter.state = MailSummary::Read;
     Mail mail{letter.id, letter.sender, letter.title, letter.text, 0, 0, 0, {}};
     for (const ItemCount& item : letter.items) {
-        if (item.cid == 1) mail.yb = item.count;
-        else if (item.cid == 2) mail.bdGold = item.count;
-        else if (item.cid == 3) mail.gold = item.count;
+        if (item.cid == 1) mail.yb += item.count;
+        else if (item.cid == 2) mail.bdGold += item.count;
+        else if (item.cid == 3) mail.gold += item.count;
         else mail.items.push_back(item);
     }
     for (const ItemRecord& item : letter.things) mail.items.push_back({item.cid, item.counts});

@@ -39,18 +39,6 @@ constexpr Notice notices[] = {
     {-1014, "游戏服务器已关闭,请稍后登录"},          {-1015, "登录失败"},
 };
 
-// Who can't be heard, or doesn't look, does nothing: neither walks on nor fights by himself. Where he did the latter,
-// and whom he hunted, is kept.
-void standStill(std::pair<int32_t, int32_t>& hooked) {
-    auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
-    if (!things || !things->player()) return;
-    const auto& hook = session<HookDataControl>();
-    if (hook.hooking || hook.isDigging()) hooked = {MapUtil::here(), hook.mountsCid};
-    fight().stophook();
-    fight().cancelAttack();
-    avatar().cancelAllPath();
-}
-
 }  // namespace
 
 void Reconnect::onConnectionError(int32_t code) {
@@ -63,6 +51,19 @@ void Reconnect::onConnectionError(int32_t code) {
         if (notice.code == code) return notify(notice.text, then([] { SendEvent(Events::restGame); }));
     showWaiting();
     doOnce(retryDelay, &Reconnect::autoLogin);
+}
+
+// Who can't be heard, or doesn't look, does nothing: neither walks on nor fights by himself. Where he did the latter,
+// and whom he hunted, is kept until he is back for good.
+void Reconnect::standStill() {
+    clearTimer(&Reconnect::hookAgain);
+    auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
+    if (!things || !things->player()) return;
+    const auto& hook = session<HookDataControl>();
+    if (hook.hooking || hook.isDigging()) hooked_ = {MapUtil::here(), hook.mountsCid};
+    fight().stophook();
+    fight().cancelAttack();
+    avatar().cancelAllPath();
 }
 
 void Reconnect::showWaiting() {
@@ -111,7 +112,7 @@ void Reconnect::autoLogin() {
 void Reconnect::closeAllnet() {
     if (Connection* chat = ConnectionManager::findConnection("chat")) chat->close();
     if (main_.net_) main_.net_->close();
-    standStill(hooked_);
+    standStill();
 }
 
 void Reconnect::reset() {
@@ -127,8 +128,7 @@ void Reconnect::closeMusic() {
     NewSoundControl::getInstance().setSoundOpen(false);
     lastCloseTime_ = CacheTimer::time;
     doOnce(closeDelay, &Reconnect::closeGame);
-    clearTimer(&Reconnect::hookAgain);
-    standStill(hooked_);
+    standStill();
 }
 
 void Reconnect::closeGame() {

@@ -26,6 +26,7 @@ public:
     void playMuscic();
 
 private:
+    void standStill();
     void hookAgain();
     void autoLogin();
     void notify(const std::string& text, const Callback& confirmed);

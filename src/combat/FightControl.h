@@ -81,6 +81,7 @@ private:
         Errand errand;
         int32_t skill;
     };
+    std::optional<Next> intent() const;
     int interval() const;
     Animal* targetAnimal() const;
 

@@ -80,7 +80,7 @@ void FightControl::attover() {
     restSkill();
     cancelAttack();
     if (goesOn && !MapUtil::isAi1V1()) hook.startHook();
-    else if (goesOn && !foe->isDied()) avatar().moveToObject(foe->key, Player::ACTION_KILL);
+    else if (goesOn && !foe->isDied()) nextAttobj(foe->key, Player::ACTION_KILL), autoSkill() || exeNext();
     else avatar().cheakToExit();
 }
 

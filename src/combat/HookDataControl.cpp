@@ -115,8 +115,15 @@ bool HookDataControl::goToOre() {
     return true;
 }
 
+void HookDataControl::digUp(int64_t corpse) {
+    onlyPicks_ = autoPicking_ || ends_;
+    ore_ = hooking || autoPicking_ ? corpse : 0;
+}
+
 void HookDataControl::gathered(int64_t ore) {
-    if (ore && std::exchange(ore_, 0) == ore) startHook();
+    if (!ore || std::exchange(ore_, 0) != ore) return;
+    if (std::exchange(onlyPicks_, false)) stopAndauto();
+    startHook();
 }
 
 bool HookDataControl::isDigging() const {

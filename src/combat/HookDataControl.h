@@ -27,7 +27,9 @@ public:
     bool pickAll();
     void clearAutoPick();
 
-    // It digs in the mine, and goes on when this ore has no more, or is somebody else's.
+    // It digs in the mine, and in a corpse that the player wants to have dug up, and goes on when there is no more, or
+    // it is somebody else's.
+    void digUp(int64_t corpse);
     void gathered(int64_t ore);
     bool isDigging() const;  // or on its way there
 
@@ -68,7 +70,7 @@ private:
     std::vector<Cell> hookarr_;  // where the monsters of the scene live
     double lastHuoqiangtime_ = -1e9;
     int pause_ = 0;    // steps until it may pick up again
-    int64_t ore_ = 0;  // that it has gone to
+    int64_t ore_ = 0;  // or the corpse that it has gone to
     Try lastTry_;
-    bool follows_ = false, stoping_ = false, autoPicking_ = false, ends_ = false;
+    bool follows_ = false, stoping_ = false, autoPicking_ = false, ends_ = false, onlyPicks_ = false;
 };

@@ -39,6 +39,7 @@ std::vector<Animal*> corpses() {
 // Whoever is led elsewhere would go on there behind his next spell.
 void digUp(const Thing& corpse) {
     session<PlayerRoute>().forget();
+    session<HookDataControl>().digUp(corpse.key.id);
     avatar().moveToObject(corpse.key, Player::ACTION_PRODUCE);
 }
 
@@ -46,8 +47,8 @@ void digUp(const Thing& corpse) {
 struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
-        // Beside what comes by itself, and above the button that brings him to his task.
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 528, 300});
+        // Between the panel of the place and what comes by itself.
+        UILayout::layout(*this, {Anchor::Near, Anchor::Far, 332, 300});
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) digUp(*found[0]);
         }));
@@ -118,6 +119,7 @@ struct ProduceControl : BaseControl {
         if (std::exchange(agreed_, 0) == id) return startProduce(id);
         if (!MansionDigs::rowOf(monster).isNull()) {
             MyAlert({digInMansion, id, monster});
+            goToNext(id);
         } else if (table("robot")[monster]["drop_sub"].size()) {
             con.Send(101815, DigRequest{id, 1});
         } else {
@@ -190,7 +192,7 @@ struct ProduceControl : BaseControl {
         } else if (auto digs = Reader(answer.body).get<DigAnswer>(); digs.isCosting) {
             tellPrice(asked->id, digs.refusal);
         }
-        finish();
+        goToNext(asked->id);
     }
     void tellPrice(int64_t id, int32_t refusal) {
         constexpr int32_t price = 215241, notNow = 215242;
@@ -214,12 +216,8 @@ struct ProduceControl : BaseControl {
     }
     // He may be at another one before he hears of this.
     void goToNext(int64_t thing) {
-        if (isWanted(thing)) finish();
+        if (isWanted(thing)) fight().cancelAttack(), end();
         if (!wanted()) session<HookDataControl>().gathered(thing);
-    }
-    void finish() {
-        fight().cancelAttack();
-        end();
     }
     void end() {
         clearTimer(&ProduceControl::goOn);

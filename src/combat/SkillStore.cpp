@@ -16,6 +16,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
+#include "script/Offer.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/updates.h"
 
@@ -220,9 +221,15 @@ static const OfUse books(
     -1355);
 static const Answer known(ItemUtil::isLearned, [](int32_t id) { return session<SkillStore>().isLearned(id); });
 
-// For scripts.
-static const ScriptRequest<int32_t, int32_t> setsKey("s_addhotkey", [](int32_t index, int32_t id) {
-    session<SkillStore>().setHotkey(index, id);
+static const OnScript<Hotkey> addHotkey("s_addhotkey",
+                                        [](const Hotkey& key) { session<SkillStore>().setHotkey(key.index, key.id); });
+static const OnScript<int32_t> dropHotkey("deltehotkey",
+                                          [](int32_t index) { session<SkillStore>().setHotkey(index, 0); });
+// The list has all that a class can learn, so nothing has to be added to it.
+static const OfferAs changesSkill("ItemDataManager.changeskillZhenbao", [](int32_t id, int32_t lvl, int32_t exp) {
+    auto skill = session<SkillStore>().getSkillvo(id);
+    if (!skill) return;
+    skill->lvl = lvl, skill->exp = exp;
+    SendEvent(Events::skill_change, skill);
+    if (SkillConst::isHeJi(id)) SendEvent(r_zhenbaoskill);
 });
-static const ScriptRequest<int32_t> emptiesKey("deltehotkey",
-                                               [](int32_t index) { session<SkillStore>().setHotkey(index, 0); });

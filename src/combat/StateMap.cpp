@@ -27,7 +27,6 @@ enum State : int32_t {
     HUO = 4,
     DU = 14,
     DU1 = 15,
-    TREASURE = 29,
     YING = 35,
     FURY = 38,
     BINGDONG = 53,
@@ -92,6 +91,13 @@ void StateMap::markVip() {
 
 bool StateMap::hasState(int64_t thing, int32_t state) const {
     return any(map_, [&](const auto& map) { return valueIn(map, thing).contains(state); });
+}
+
+int64_t StateMap::whoHas(int32_t state) const {
+    for (const auto& map : map_)
+        for (const auto& [thing, held] : map)
+            if (held.contains(state)) return thing;
+    return 0;
 }
 
 std::vector<StateVO> StateMap::getStates(int64_t thing) const {
@@ -190,8 +196,7 @@ void StateMap::tellAnimal(int64_t thing) {
     animal->stop = has(animal->states, SHIHUA) || has(animal->states, BINGDONG);
     if (changed(YUNXUAN) && MapUtil::here() == MAP_JIANGSHI)
         animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
-    if (changed(TREASURE) && has(animal->states, TREASURE))  // who has lost it may still have had it a moment longer
-        SendEvent(Events::CHIBAOREN_INFO, animal->data().id, animal->data().nickname);
+    if (changed(TREASURE)) SendEvent(Events::CHIBAOREN_INFO, animal->data().id, animal->data().nickname);
     if (changed(YING)) animal->enterCell(animal->pathPosition);  // he is seen less, or again
     if (animal->anData().self && changed(HASTE))
         session<FightControl>().setAttSpd(has(animal->states, HASTE) ? 1.5 : 1);

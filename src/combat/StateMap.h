@@ -15,7 +15,10 @@ class StateMap : public BaseControl {
 public:
     StateMap();
 
+    static constexpr int32_t TREASURE = 29;
+
     bool hasState(int64_t thing, int32_t state) const;
+    int64_t whoHas(int32_t state) const;  // as far as the player sees them, or 0
     std::vector<StateVO> getStates(int64_t thing) const;
     const std::map<int32_t, StateVO>& own() const { return own_; }
 

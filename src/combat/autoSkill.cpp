@@ -39,10 +39,21 @@ bool hasBuff(int32_t id) {
 
 }  // namespace
 
+// What he is about to do, unless he fights by himself.
+std::optional<FightControl::Next> FightControl::intent() const {
+    if (isHook()) return {};
+    if (next_) return next_;
+    bool waits = !std::holds_alternative<std::monostate>(target_);  // for the end of the last blow
+    if (!waits && !avatar().isMoving()) return {};
+    auto [goal, errand] = waits ? std::pair(target_, Player::ACTION_KILL) : avatar().wish();
+    bool isChosen = errand == Player::ACTION_KILL && currSkill_ && !has(SkillConst::FunBasearr, currSkill_->id);
+    return Next{goal, errand, isChosen ? currSkill_->id : 0};
+}
+
 bool FightControl::autoSkill() {
     auto player = session<ThingSprite>().player();
-    // Or will in a moment, with what he has chosen meanwhile.
-    auto isStriking = [this] { return isFighting() || (!isHook() && !canAttTime()); };
+    // What he has chosen himself is cast first.
+    auto isStriking = [&] { return isFighting() || (!avatar().isMoving() && intent() && intent()->skill); };
     bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
                   player->stop || avatar().stopAction || isAtWork || myself().mountsid > 0 ||
                   (myself().faction != 1 && isStriking()) || session<Gathering>().isOn();
@@ -53,22 +64,20 @@ bool FightControl::autoSkill() {
     auto cast = [&](int32_t skill, How how = ByHand) {
         int32_t id = session<SkillStore>().haveSkillMax(skill);
         if (!hook.isChosen(id) || canuseSkill(id) != 1 || hasBuff(id)) return false;
+        auto before = has(SkillConst::BUFFAttack, id) ? std::nullopt : intent();
         if (how == OnTarget) target_ = avatar().key;
-        bool isOnWay = avatar().isMoving() && !hook.hooking && !has(SkillConst::BUFFAttack, id);
-        auto [goal, errand] = avatar().wish();
-        bool isChosen = errand == Player::ACTION_KILL && currSkill_ && !has(SkillConst::FunBasearr, currSkill_->id);
-        int32_t chosen = isChosen ? currSkill_->id : 0;
         useSkill(id, how);
         auto& route = session<PlayerRoute>();
-        if (isOnWay && route.isGoing()) route.goOnIn(castTime);
-        else if (isOnWay) next_ = {goal, errand, chosen};
+        if (before && route.isGoing()) route.goOnIn(castTime);
+        else if (before) next_ = before;
         return true;
     };
     if (myself().faction == 1) return !stateId && cast(SkillConst::LIEHUO);
     if (myself().faction == 2) return cast(SkillConst::MOFADUN);
     bool isArena = MapUtil::here() == Map_SangShi;
     if (!isArena && !hasCreature() && cast(SkillConst::ZHAOHUANXIAO)) return true;
-    if (!session<StateMap>().hasState(myself().id, defended)) cast(SkillConst::FANGYU, OnTarget);  // the next one waits
+    bool defends = !session<StateMap>().hasState(myself().id, defended) && cast(SkillConst::FANGYU, OnTarget);
+    if (defends && !isFighting()) return true;  // another one would take its place; during the blow it waits
     return !isArena && (hook.hooking || myself().fighting) && cast(SkillConst::WUJI);
 }
 

@@ -10,7 +10,7 @@ std::string whyDear(const PropsVO& item) {
     if (std::string work = ItemUtil::workOn(item); !work.empty()) return "带有" + work;
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip) return "";
-    if (ItemUtil::isNeeded(*equip)) return "比身上的更好";
+    if (ItemUtil::isNeeded(*equip)) return wornAt(equip->part) ? "比身上的更好" : "身上还没有";
     if (Hooks::isGanShouCang(item)) return "收藏还用得着";
     return Hooks::canDaZao(item) ? "打造还用得着" : "";
 }

@@ -8,6 +8,7 @@
 #include "net/ScriptRows.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/TaskDataManager.h"
+#include "script/registry.h"
 #include "session/events.h"
 #include "session/hud/HudModes.h"
 #include "session/MainControl.h"
@@ -17,6 +18,8 @@
 #include "world/map/MapSprite.h"
 #include "world/map/ScenceLoading.h"
 #include "world/replication/MapControl.h"
+
+#include <chrono>
 
 namespace {
 
@@ -45,10 +48,8 @@ public:
 
 const Controller<FirstAnswers> firstAnswers;
 
-const ScriptEvent<> mapinitcomplete("mapinitcomplete");
-const ScriptEvent<> entergame("entergame");
 constexpr int framesToStart = 20;
-constexpr int partsPerFrame = 3;
+constexpr std::chrono::milliseconds share{2};  // of a frame, for what is made in it
 
 }  // namespace
 
@@ -66,26 +67,32 @@ bool MainSprite::startOn() {
     return true;
 }
 
-// Whoever is made before another hears of each event and message first: the scene and the player before the features,
-// and those before what is seen of them.
+// As much as a frame has time for. True as long as something is left.
 bool MainSprite::initOther() try {
-    switch (step_++) {
-        case 0: return makeWorld(), true;
-        case 1:
-            session().start(), session<ScriptRows>();
-            SendEvent(mapinitcomplete);
-            return true;
-    }
-    for (int i = 0; i < partsPerFrame; ++i)
-        if (!HudModes::addPart(*this, parts_++)) {
-            SendEvent(entergame);
-            session<MapSprite>().sceneChange(myself().sceneId);
-            return false;
-        }
+    using Clock = std::chrono::steady_clock;
+    auto began = Clock::now();
+    while (Clock::now() - began < share)
+        if (!makeNext()) return false;
     return true;
 } catch (const std::exception& error) {
     Bug::sendBug("地图初始化报错 " + std::string(error.what()));
     throw;
+}
+
+// Whoever is made before another hears of each event and message first: the scene and the player before the features,
+// and those before what is seen of them.
+bool MainSprite::makeNext() {
+    if (!std::exchange(hasWorld_, true)) return makeWorld(), true;
+    if (made_ < controllers().size()) {
+        std::string_view next = controllers()[made_++].name;
+        guarded(next, [&] { session().getInstanceScript(next); });
+        return true;
+    }
+    if (!parts_) session().start(), session<ScriptRows>();
+    if (HudModes::addPart(*this, parts_++)) return true;
+    session<MapSprite>().sceneChange(myself().sceneId);
+    for (EventOf<> event : {Events::mapinitcomplete, Events::init_hdinfo_show, Events::entergame}) SendEvent(event);
+    return false;
 }
 
 void MainSprite::makeWorld() {

@@ -13,10 +13,11 @@ public:
 
 private:
     bool initOther();
+    bool makeNext();
     void makeWorld();
     void startFailed();
 
-    bool isStarting_ = false;
-    int step_ = 0;
+    bool isStarting_ = false, hasWorld_ = false;
+    size_t made_ = 0;   // of the controllers
     size_t parts_ = 0;  // of the main screen that are there
 };

@@ -62,6 +62,6 @@ private:
 const Controller<Steles> steles;
 
 // For scripts. What came before would count its seconds anew.
-const ScriptRequest<> again("upxinshibei", [] { SendEvent(Events::sgetmosterfash); });
+const OnScript<> again("upxinshibei", [] { SendEvent(Events::sgetmosterfash); });
 
 }  // namespace

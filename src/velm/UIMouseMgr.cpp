@@ -261,7 +261,10 @@ void appeared(const Node3D& part) {
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 
+void waited() { lastTap.time = CacheTimer::time; }
+
 void dragBelow(UIMouseEvent event) {
+    lastTap = {event.hit ? event.hit->id : 0, event.place, CacheTimer::time};
     UIMouseMgr::cancelClick(event.touchPointID);
     event.hit = hitTest(event.place);
     tell(chainOf(event.hit), event);

@@ -8,5 +8,8 @@ struct UIMouseEvent;
 void appeared(const Node3D& part);
 constexpr double momentToSee = 400;  // milliseconds
 
+// What his last tap was for has come late: a tap in the next moment still belongs to that one.
+void waited();
+
 // What has taken this press is gone by it: the finger may drag what lies there, and lifting it is no tap.
 void dragBelow(UIMouseEvent press);

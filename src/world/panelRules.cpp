@@ -5,6 +5,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/screen.h"
 #include "screens/widgets/TaskUtil.h"
@@ -28,16 +29,18 @@ template <int tab> bool offerWays(Asking (*way)(), const std::string& privilege)
 }
 
 void flyTo(int32_t npc) { TaskUtil::flyByauto(RouteTarget{.scene = MAP_CAMP, .thing = npc}.route()); }
+bool isWith(int32_t npc) { return Hooks::isInview(npc, 8); }
 
 bool hasWarehouse() {
-    static constexpr int vip = 3;
-    auto keeper = []() -> Asking { return {language(21088) + language(21089, vip), [] { flyTo(800500314); }}; };
-    return myself().vip >= vip || offerWays<1>(keeper, language(21138));
+    static constexpr int32_t vip = 3, keeper = 800500314;
+    auto way = []() -> Asking { return {language(21088) + language(21089, vip), [] { flyTo(keeper); }}; };
+    return myself().vip >= vip || isWith(keeper) || offerWays<1>(way, language(21138));
 }
 
 bool hasRecycling() {
-    auto recycler = []() -> Asking { return {language(210189), [] { flyTo(800500323); }}; };
-    return myself().tequanLvl > 0 || offerWays<0>(recycler, language(211138));
+    static constexpr int32_t recycler = 800500323;
+    auto way = []() -> Asking { return {language(210189), [] { flyTo(recycler); }}; };
+    return myself().tequanLvl > 0 || isWith(recycler) || offerWays<0>(way, language(211138));
 }
 
 const OpenRule all[] = {

@@ -160,6 +160,8 @@ TEST_F(Companions, HeroesComeAlongFightAndAreTrained) {
     picture("hero_training");
 
     tap("yingxiong1/btn_chibang");
+    seconds(.5);
+    picture("hero_wingless");
     tap("yingxiong_chibangyou/but_jihuo");
     until(
         "they have wings", [] { return myself().hrwinid == 103201500; }, 3);

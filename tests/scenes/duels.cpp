@@ -1,18 +1,24 @@
 #include "Duels.h"
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
+#include "combat/FightControl.h"
 #include "combat/HookDataControl.h"
+#include "combat/SkillStore.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
 #include "Fighter.h"
+#include "gamedata/CoolManager.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/SkillConst.h"
 #include "log.h"
 #include "Meeting.h"
 #include "Scene.h"
+#include "Skills.h"
 #include "velm/Button.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/View.h"
+#include "world/entities/ThingUtil.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -97,6 +103,33 @@ TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
     tap("kuafurongyao_1v1_di/btn_chou");
     seconds(.5);
     picture("duel_season");
+}
+
+TEST_F(Duels, BetweenTwoBlowsATaoistCastsWhatHeCastsByHimself) {
+    role = &server->accounts.createRole(server->accounts["test1"], {"云中剑", 1, 3});
+    role->record.lvl = 70;
+    role->get<demo::Skills>().learnByLevel();
+    enterGame();
+    open();
+    tap("kuafurongyao_1v1/btn_pp");
+    waitForScene(24401);
+    auto& player = role->get<demo::Player>();
+    demo::Monster* rival = nullptr;
+    for (const auto& thing : player.scene->things)
+        if (auto* monster = thing->as<demo::Monster>()) rival = monster;
+    ASSERT_TRUE(rival);
+    rival->hp = rival->maxhp = 100'000'000;
+    until(
+        "it begins", [&] { return canAttack(ThingUtil::getThingById(rival->id)); }, 20);
+    session<FightConfig>().selectID(rival->id);
+    session<FightControl>().attack();
+    int32_t spell = session<SkillStore>().haveSkillMax(SkillConst::WUJI);
+    until(
+        "he has cast it", [&] { return player.hp = player.maxhp, session<CoolManager>().isCool(spell); }, 10);
+    int64_t before = rival->hp;
+    until(
+        "he strikes on", [&] { return player.hp = player.maxhp, rival->hp < before; }, 5);
+    EXPECT_FALSE(fight().isHook());
 }
 
 TEST_F(Duels, WhoeverNoLongerWaitsIsLeftAloneWithTheWindowClosed) {

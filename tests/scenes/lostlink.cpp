@@ -303,7 +303,7 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     player.travel(MAP_WOOD, {prey.value.i("posX"), prey.value.i("posY")});
     waitForScene(MAP_WOOD);
     fight().hunt(prey.key.i()), fight().startHook();
-    lose([] {});
+    for (int i = 0; i < 2; ++i) lose([] {});  // in a lift
     until("he fights on", [] { return fight().isHook(); });
     EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
     for (double absence : {5., 40.}) {  // after the latter the link is closed
@@ -513,7 +513,7 @@ TEST_F(LostLink, AServerThatIsGoneIsGivenUp) {
     expectLog("连接错误");
     start(Value::object({{"userid", "hero"}, {"port", 1}}));
     waitFor("Malert", 60);
-    EXPECT_EQ(text("Malert/text"), "与服务器的连接已断开，请检查网络后重新登录");
+    EXPECT_EQ(text("Malert/text"), "与服务器的连接已断开，游戏将关闭。\n请检查网络后重新登录");
     tap("Malert/确定");
     waitFor("denglu1");
 }

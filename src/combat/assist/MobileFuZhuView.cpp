@@ -189,7 +189,7 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
 
 // Whoever raises it saves what he thinks of trades.
 const ScriptEvent<> show_jiaoyi_tankuang("show_jiaoyi_tankuang");
-const ScriptRequest<> savesTrades("show_jiaoyi_tankuang", [] { SendEvent(Events::s_xitong); });
+const OnScript<> savesTrades("show_jiaoyi_tankuang", [] { SendEvent(Events::s_xitong); });
 
 // What is ticked here isn't seen.
 struct FuZhuOtherView : fuzhu_qitaUI {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/MaterialBase.h"
 
+#include <functional>
 #include <vector>
 
 // What one pass draws, in its order.

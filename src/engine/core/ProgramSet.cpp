@@ -50,7 +50,7 @@ bool ProgramSet::use() {
 }
 
 bool ProgramSet::make() {
-    if (failed_ || (use_ == Background && frameUploadCounter >= programsPerFrame)) return false;
+    if (failedIn_ == GpuObject::living || (use_ == Background && frameUploadCounter >= programsPerFrame)) return false;
     GLuint program = glCreateProgram();
     if (!program) return false;  // the device has just gone
     ++frameUploadCounter;
@@ -63,7 +63,7 @@ bool ProgramSet::make() {
     GLint linked = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &linked);
     if (!linked) {
-        failed_ = true;  // nothing is drawn with it from now on, and nobody is told again
+        failedIn_ = GpuObject::living;  // nothing is drawn with it there, and nobody is told again
         Log::error("ProgramSet: expected a program that links, came " +
                    std::string(trim(complaint(vertex, fragment, program))));
         glDeleteProgram(program);

@@ -39,5 +39,5 @@ private:
     GpuObject program_;
     std::vector<Uniform> uniforms_;
     Use use_;
-    bool failed_ = false;
+    int failedIn_ = -1;  // the context that couldn't link it
 };

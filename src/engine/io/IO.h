@@ -3,6 +3,7 @@
 #include "engine/core/TextureIO.h"
 #include "engine/io/FileStreamUrlLoader.h"
 
+#include <map>
 #include <unordered_map>
 
 // The queue through which all files of the engine come. Few are loaded at once from the device, and as many from the

@@ -64,6 +64,8 @@ public:
         Wait* wait = first(answer);
         if (!wait) return;
         wait->answers.erase(std::ranges::find(wait->answers, answer));
+        if (wait->answers.empty() && !wait->isOver && wait->age() > momentToSee)
+            wait->since = CacheTimer::time, waited();
         watch();
     }
     void lost() {

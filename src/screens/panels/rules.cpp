@@ -3,7 +3,10 @@
 #include "screens/panels/SystemOpen.h"
 
 static bool isDue(const PanelRule& rule) {
-    return rule.holds() && (rule.tab == PanelRule::Whole || SystemOpen::PageOpen(rule.key, rule.tab, false));
+    auto isReached = [&] {
+        return SystemOpen::PageBtn(rule.key, rule.tab, false) && SystemOpen::PageOpen(rule.key, rule.tab, false);
+    };
+    return rule.holds() && (rule.tab == PanelRule::Whole || isReached());
 }
 
 bool RedDot::isOn(std::string_view key) {

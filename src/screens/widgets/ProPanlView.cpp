@@ -1,5 +1,6 @@
 #include "screens/widgets/ProPanlView.h"
 
+#include "base/lists.h"
 #include "base/number.h"
 #include "screens/widgets/Color.h"
 #include "shizhuang_listUI.h"
@@ -39,8 +40,10 @@ ProPanlView::ProPanlView(UIBase3D& placeholder) : ProPanlView() {
 
 void ProPanlView::setData(const std::vector<Attribute>& now, const std::vector<Attribute>& next, bool owned) {
     rows_.removeAllChild();
-    for (size_t i = 0; i < now.size(); ++i)
-        rows_.addChild<AttributeRow>(now[i], owned && i < next.size() ? next[i].value : "", owned, gagX);
+    for (const Attribute& attribute : owned ? withThoseOf(now, next) : now) {
+        std::string more = owned ? fieldOf(next, attribute.part, &Attribute::part, &Attribute::value) : "";
+        rows_.addChild<AttributeRow>(attribute, more, owned, gagX);
+    }
     refresh();
 }
 

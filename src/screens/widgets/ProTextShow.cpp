@@ -1,5 +1,6 @@
 #include "screens/widgets/ProTextShow.h"
 
+#include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "velm/UILabel.h"
@@ -14,7 +15,8 @@ std::string titleOf(int part, bool hero) { return (hero && part == 31 ? language
 
 }  // namespace
 
-void ProTextShow::Row::fill(const std::string& title, const std::string& value) const {
+void ProTextShow::Row::fill(const std::string& title, const std::string& value, int which) {
+    part = which;
     put(name, title), put(reg, value);
     show(!title.empty());
 }
@@ -34,16 +36,16 @@ void ProTextShow::setRegText(const Value& vector, int job, bool filter, const st
     auto all = getNeedProArr(getproperArrByFac(vector, job), job, true, filter);
     regLen = static_cast<int>(all.size());
     haveLen = std::min(regLen, static_cast<int>(rows_.size()));
+    all = withThoseOf(std::move(all), following);
     for (size_t i = 0; i < rows_.size(); ++i) {
-        if (i < all.size()) rows_[i].fill(titleOf(all[i].part, hero), all[i].value);
-        else if (i < following.size()) rows_[i].fill(titleOf(following[i].part, hero), "0");
+        if (i < all.size()) rows_[i].fill(titleOf(all[i].part, hero), all[i].value, all[i].part);
         else rows_[i].fill("", "");
     }
 }
 
 void ProTextShow::setNext(const Value& vector, int job, bool filter) {
     auto all = getNeedProArr(getproperArrByFac(vector, job), job, true, filter);
-    for (size_t i = 0; i < rows_.size(); ++i) put(rows_[i].next, i < all.size() ? all[i].value : "");
+    for (const Row& row : rows_) put(row.next, fieldOf(all, row.part, &Attribute::part, &Attribute::value));
 }
 
 void ProTextShow::setGrowth(const Value& now, const Value& next, int job, const std::string& top) {

@@ -20,8 +20,7 @@ public:
     template <class Arrows> void setJianArr(const Arrows& arrows) { column(arrows, &Row::arrow); }
     template <class Grounds> void setImglabArr(const Grounds& grounds) { column(grounds, &Row::ground); }
 
-    // The attributes of a class, 0 for those of all. Before the first level there are none: then the names are
-    // those of the `following` ones, with 0 beside them.
+    // The attributes of a class, 0 for those of all. What only the `following` ones have stands among them as 0.
     void setRegText(const Value& vector, int job = 0, bool filter = true, const std::vector<Attribute>& following = {},
                     bool hero = false);
     void setNext(const Value& vector, int job = 0, bool filter = true);
@@ -50,7 +49,8 @@ private:
     struct Row {
         UILabel *name = nullptr, *reg = nullptr, *next = nullptr;
         UIBase3D *arrow = nullptr, *ground = nullptr;
-        void fill(const std::string& name, const std::string& value) const;
+        int part = -1;  // the attribute that it shows
+        void fill(const std::string& name, const std::string& value, int part = -1);
         void show(bool on) const;
     };
     template <class Column, class Part> void column(const Column& parts, Part* Row::*place) {

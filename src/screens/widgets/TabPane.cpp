@@ -121,8 +121,15 @@ UIBase3D* TabPane::getCom(int index) const {
 }
 
 void TabPane::refreashButton() {
-    for (int i = 0; i < static_cast<int>(tabs_.size()); ++i)
-        tabs_[i].button->visible(tabs_[i].wasVisible && SystemOpen::PageBtn(keyOf(*tabs_[i].button), i, false));
+    if (places_.empty())
+        for (const TabButton& tab : tabs_)
+            if (tab.wasVisible) places_.push_back({tab.button->x(), tab.button->y()});
+    auto place = places_.begin();
+    for (int i = 0; i < static_cast<int>(tabs_.size()); ++i) {
+        UIButton& button = *tabs_[i].button;
+        button.visible(tabs_[i].wasVisible && SystemOpen::PageBtn(keyOf(button), i, false));
+        if (button.visible()) button.setPosition(place->x, place->y), ++place;
+    }
 }
 
 void TabPane::setBtnVis(bool on) {

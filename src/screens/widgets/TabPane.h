@@ -1,5 +1,6 @@
 #pragma once
 #include "script/Screen.h"
+#include "velm/StageObj.h"
 #include "velm/UIBase3D.h"
 
 #include <optional>
@@ -41,7 +42,7 @@ public:
     UIBase3D* getCom(int index) const;  // nothing before it was made
     UIBase3D* getSelectComponent() const { return getCom(index_); }
 
-    // Shows the buttons whose days have come.
+    // Shows the buttons whose days have come, without gaps between them.
     void refreashButton();
     // All that were visible when they were added.
     void setBtnVis(bool on);
@@ -64,6 +65,7 @@ private:
     void tellPage(int index);
 
     std::vector<TabButton> tabs_;
+    std::vector<UIPoint> places_;  // of the buttons in the layout
     Callback handler_;
     const bool exeOpen_;
     bool isDoubleClick_ = false;

@@ -158,26 +158,40 @@ Text getEqRegarr(Value vector, Value enhanced, Value infused, Text name, Text va
     return text;
 }
 // The same by names that are given, for the player's class and with all else that there is.
-Text named(const Value& given, const Texts& names, const Text& name, const Text& value, bool isOwnOnly) {
+struct More {
+    Value enhanced, infused, other;
+};
+Text named(const Value& given, const Texts& names, const Text& name, const Text& value, const More* more = nullptr) {
     Value vector = getproperArrByFac(given);
-    Text text;
-    auto add = [&](int place, const Text& number) {
+    auto title = [&](int place) {
         auto at = static_cast<size_t>(place);
-        text += run((at < names.size() ? names[at] : "") + ":", name) + run(number, value) + "\n";
+        return run((at < names.size() ? names[at] : "") + ":", name);
     };
+    Text text;
     for (const Line& line : fixed) {
-        bool isOther = isOwnOnly && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
-        if (!isOther && line.isIn(vector))
-            add(line.place, line.isPair() ? pairOf(vector, line.place) : whole(vector[line.place]));
+        bool isOther = more && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
+        bool isAdded = more && (line.isIn(more->enhanced) || line.isIn(more->infused));
+        if (isOther || (!line.isIn(vector) && !isAdded)) continue;
+        text += title(line.place);
+        Text least = whole(vector[line.place]), most = whole(vector[line.place + 1]);
+        if (line.isIn(vector) && !line.isPair()) text += run(least, value);
+        else if (line.isIn(vector))
+            text += run(more ? padded(least, 4) + " - " + padded(most, 4, true) : least + " - " + most, value);
+        if (more) text += added(more->enhanced, line, enhancement, "#ffcc00");
+        int last = line.place + line.isPair();
+        if (more && more->other.size()) text += vector[last].d() > more->other[last].d() ? " @" : " *";
+        if (more) text += added(more->infused, line, infusion, "#00ccff");
+        text += "\n";
     }
     for (int place = firstAlone; place < static_cast<int>(vector.size()); ++place)
-        if (isThere(vector, place)) add(place, valueAt(vector, place));
+        if (isThere(vector, place)) text += title(place) + run(valueAt(vector, place), value) + "\n";
     return text;
 }
-Text getEqRegarr1(Value vector, Texts names, Value, Value, Text name, Text value) {
-    return named(vector, names, name, value, true);
+Text getEqRegarr1(Value vector, Texts names, Value enhanced, Value infused, Text name, Text value, Value other) {
+    More more{enhanced, infused, other};
+    return named(vector, names, name, value, &more);
 }
-Text getXinAllPro(Value vector, Texts names, Text name, Text value) { return named(vector, names, name, value, false); }
+Text getXinAllPro(Value vector, Texts names, Text name, Text value) { return named(vector, names, name, value); }
 Text getEqShu(Value vector, Text name, Text value) {
     Text text;
     for (const Line& line : lines)
@@ -488,7 +502,7 @@ const OfferAs withDefaults[] = {
     {"TooTipsUtil.getFunNeedValue", getFunNeedValue, 1},
     {"TooTipsUtil.getFunNeedKey", getFunNeedKey, 1},
     {"TooTipsUtil.getEqRegarr", getEqRegarr, nullptr, nullptr, label, "", nullptr},
-    {"TooTipsUtil.getEqRegarr1", getEqRegarr1, nullptr, nullptr, "#c8a771", ""},
+    {"TooTipsUtil.getEqRegarr1", getEqRegarr1, nullptr, nullptr, "#c8a771", "", nullptr},
     {"TooTipsUtil.getEqShu", getEqShu, label, ""},
     {"TooTipsUtil.eqTaoZhuang", eqTaoZhuang, 1},
     {"TooTipsUtil.partRegTaoZuang", partRegTaoZuang, 0, true},

@@ -56,3 +56,10 @@ std::string attributeName(int part) {
 std::string getProNameValue(int part, const std::vector<Attribute>& all) {
     return fieldOf(all, part, &Attribute::part, &Attribute::value, has(shares, part) && part != 22 ? "0%" : "0");
 }
+
+std::vector<Attribute> withThoseOf(std::vector<Attribute> all, const std::vector<Attribute>& other) {
+    for (const Attribute& one : other)
+        if (!findIn(all, one.part, &Attribute::part)) all.push_back({one.part, getProNameValue(one.part, {})});
+    std::ranges::stable_sort(all, {}, &Attribute::part);
+    return all;
+}

@@ -20,3 +20,5 @@ std::string percent(double hundredths);       // 1234 is "12.34%"
 std::string shortPercent(double hundredths);  // the same without zeros at the end: 250 is "2.5%"
 // Of one attribute in such a list, or what stands for none.
 std::string getProNameValue(int part, const std::vector<Attribute>& all);
+// The list with what only the other one has, of which there is nothing yet.
+std::vector<Attribute> withThoseOf(std::vector<Attribute> all, const std::vector<Attribute>& other);

@@ -42,12 +42,23 @@ bool isUsable(int32_t station, int index) {
 }
 
 // Where a station leads to, its conditions hold also for those who fly.
-bool isServed(int32_t scene) {
-    for (const Value::Field& station : table("post").fields())
-        for (int i = 0; i < static_cast<int>(station.value["scene"].size()); ++i)
-            if (int32_t id = station.key.i(); station.value["scene"][i].i() == scene) return isUsable(id, i);
-    return true;
-}
+struct Stop {
+    int32_t station;
+    int index;
+
+    static std::optional<Stop> at(int32_t scene) {
+        for (const Value::Field& station : table("post").fields())
+            for (int i = 0; i < static_cast<int>(station.value["scene"].size()); ++i)
+                if (station.value["scene"][i].i() == scene) return Stop{station.key.i(), i};
+        return {};
+    }
+    // Nobody pays ingots without having been asked.
+    void goBy(const Order& way) const {
+        const Value& row = table("post")[station];
+        if (row["type1"][index].i() != MoneyUtil::Yuanbao) return way();
+        MessageAlert({forIngots, row["type1_num"][index].i(), 15001, way}, {.cancel = true});
+    }
+};
 
 // Where he walks to from where he lands, as the question keeps it. Who only wants to be there stays.
 struct Onward {
@@ -88,27 +99,28 @@ FlyControl::FlyControl() {
 
 void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoRouteVO>& onward) {
     constexpr int32_t escorts = -3804;
-    if (!isServed(goal.sceneId)) return;
+    auto stop = Stop::at(goal.sceneId);
+    if (stop && !isUsable(stop->station, stop->index)) return;
     if (session<PlayerRoute>().isDartMove) return AlertCode(escorts);
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
     int32_t here = MapUtil::here();
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
     Cell cell = goal.cell.value_or(Cell{});
     if (goal.thingId == -1) how = cell != Cell{} ? OnWay : Freely;
-    con.Send(100141, goal.sceneId, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y), int32_t{how},
-             Aside{Onward::to(onward.value_or(goal))});
+    Order flight{[](int32_t scene, Cell cell, How how, const Onward& onward) {
+                     session<FlyControl>().con.Send(100141, scene, static_cast<int16_t>(cell.x),
+                                                    static_cast<int16_t>(cell.y), int32_t{how}, Aside{onward});
+                 },
+                 goal.sceneId, cell, how, Onward::to(onward.value_or(goal))};
+    stop ? stop->goBy(flight) : flight();
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {
     if (!isUsable(station, index)) return false;
-    const Value& row = table("post")[station];
-    Order go{[](int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
-                 session<FlyControl>().sendCs(station, index, item, route);
-             },
-             station, index, item, std::move(route)};
-    if (row["type1"][index].i() == MoneyUtil::Yuanbao)
-        MessageAlert({forIngots, row["type1_num"][index].i(), 15001, go}, {.cancel = true});
-    else go();
+    Stop{station, index}.goBy({[](int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
+                                   session<FlyControl>().sendCs(station, index, item, route);
+                               },
+                               station, index, item, std::move(route)});
     return true;
 }
 

@@ -110,7 +110,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
 
     YongzhetaoZhuangView() {
         server.reply(501116, *this, &YongzhetaoZhuangView::risen);
-        attributes.setArr(lab_n, std::span(lab_).first(4), std::span(lab_).last(4));
+        attributes.setArr(lab_n, std::span(lab_).first(5), std::span(lab_).last(5));
         img_wuping.setImageSize(88, 88);
         lab_texiao2.isSkill = lab_texiao3.isSkill = true;
         lab_texiao2.itemFrom = lab_texiao3.itemFrom = "hero";
@@ -137,10 +137,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         showIf(isOn, lab_skill2, lab_skill3, but_shengji, shengjijindu, clip_lab);
         showIf(!isOn, youdi, but_jihuo);
         if (isOn) return UpBossListData();
-        const Value& first = table("item")[table("goal")[activation].i("award")]["property"];
-        int32_t job = myself().faction;
-        attributes.setRegText({}, job, true, getNeedProArr(first, job));
-        attributes.setNext(first, job);
+        attributes.setGrowth({}, table("item")[table("goal")[activation].i("award")]["property"], myself().faction);
     }
     // Whoever wears none sees what it could become.
     void UpBossListData() {
@@ -149,7 +146,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         const Value& item = table("item")[id];
         name_lab.text(item.s("name"));
         img_wuping.show(id);
-        attributes.setRegText(item["property"], myself().faction);
+        attributes.setGrowth(item["property"], table("item")[rowOf(id).i("next_id")]["property"], myself().faction);
         showCost(id);
         showSkills(worn() || all.empty() ? id : rowOf(all[0]).i("next_id"));
     }
@@ -161,8 +158,6 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         but_shengji.label(language(isReady ? Texts::rises : Texts::howToGet));
         clip_lab.text(hasNext(id) ? std::to_string(points) + "/" + std::to_string(needed) : language(Texts::topLevel));
         Tween::to(shengjijindu, .2, {.value = hasNext(id) ? std::min(1., double(points) / std::max(needed, 1)) : 1});
-        if (hasNext(id)) attributes.setNext(table("item")[rowOf(id).i("next_id")]["property"], myself().faction);
-        else attributes.clearNext("Max");
     }
     void showSkills(int32_t id) {
         constexpr int32_t unlockedBy = 215369;

@@ -111,7 +111,7 @@ struct LianHunView : lianhunUI {
     const std::string rises = btn_jh.label();
 
     LianHunView() {
-        attributes.setArr(lab_sx, std::span(lab_).first(4), lab_j);  // the fifth label is another one's
+        attributes.setArr(lab_sx, std::array{&lab_1, &lab_2, &lab_3, &lab_4, &lab_6}, lab_j);
         lab_zhongxindian.addChild(sector);
         for (int32_t level = 1; level <= topLevel(); ++level)
             if (std::string image = rowOf(level).s("image"); !image.empty()) {

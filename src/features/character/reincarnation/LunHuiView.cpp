@@ -159,7 +159,7 @@ struct LunHuiView : juese_lunhuiUI {
     ProTextShow attributes;
 
     LunHuiView() {
-        attributes.setArr(lab_sx, std::array{&lab_1, &lab_2, &lab_3, &lab_4}, lab_j);
+        attributes.setArr(lab_sx, std::array{&lab_1, &lab_2, &lab_3, &lab_4, &lab_5}, lab_j);
         attributes.setJianArr(jiantou), attributes.setImglabArr(di);
         click(btn_sj, [] {
             if (LunHuiControl::showBooGan()) SendEvent(Events::send_lunhui_uplevel);

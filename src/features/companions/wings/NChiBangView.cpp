@@ -52,7 +52,6 @@ class NChiBangView : public yingxiong_chibangyouUI {
 public:
     NChiBangView() {
         showIf(false, btn_xw, but_wh);
-        addChild(youdi);
         ofHeroes_.setArr(std::array{&lab_name1, &lab_name2}, std::array{&lab_ds, &lab_gj},
                          std::array{&lab_ds1, &lab_gj1});
         ofHeroes_.setJianArr(std::array{&xiajie1, &xiajie2}),
@@ -94,12 +93,15 @@ private:
 
     void refresh() {
         bool has = myself().hrwinid > 0;
-        showIf(!has, but_jihuo, youdi), showIf(has, shensheng1, holy_), showIf(has && !isTop(), stars_);
+        showIf(!has, but_jihuo), showIf(has, shensheng1, holy_), showIf(has && !isTop(), stars_);
         showPage(page_);
         const Value &row = current(), &next = following();
         showGain(ofHeroes_, row["property"], next["property"]);
         showGain(ofPlayer_, row["player"]["property"], next["player"]["property"]);
-        if (!has) return showIf(false, btn_peiyan, btn_zidong, btn_tp1, dier, disan);
+        if (!has) {
+            showIf(false, btn_peiyan, btn_zidong, btn_tp1, dier, disan);
+            return showIf(false, tiao, tiao1, lab_xiaohao, lab_jinbi, lab_xiaohao1, lab_jinbi1);
+        }
         holy_.text(row.s("holyshow"));
         stars_.show(std::max(myself().hrwinlvl, 1), levels);
         showCost();

@@ -59,7 +59,7 @@ private:
     }
     void showMore() override {
         bool has = tiers_.tier() > 0;
-        showWingSkill(has ? tiers_.own() : tiers_.ids()[0], lab_skill, lab_skill2);
+        showWingSkill(has ? tiers_.own() : tiers_.ids()[0], lab_skill, lab_skill2, has);
         showIf(has, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
         for (Image* skill : artifacts_) skill->gray(!isActivated(*skill));
     }

@@ -4,6 +4,7 @@
 #include "features/crossserver/season/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "sangshi_1UI.h"
 #include "sangshi_2UI.h"
 #include "sangshi_3UI.h"
@@ -17,6 +18,7 @@
 #include "velm/DialogManager.h"
 #include "velm/Tween.h"
 #include "world/events.h"
+#include "world/leaving.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/notices/WayOut.h"
@@ -115,12 +117,14 @@ private:
 // Hears of the siege that the player is in.
 struct SangShiControl : BaseControl {
     SangShiControl() {
-        reply(801117, [](const BattleResult& result) {
+        reply(801117, [this](const BattleResult& result) {
             constexpr ShangShiAlert::Kind fates[] = {ShangShiAlert::DIYI, ShangShiAlert::OVER, ShangShiAlert::DIED};
             if (result.id != Map_SangShi) return;
+            *isOver = true;
             alert().setData(fates[std::clamp(result.second, 0, 2)]);
             session<KuaFuDataControl>().s_State(Map_SangShi);
         });
+        reply(801114, [this](const TeamBattleResult& result) { *isOver |= result.id == Map_SangShi; });
         // The server puts it right once he is there.
         follow(*this, [] {
             const auto& battle = session<KuaFuDataControl>().battle(Map_SangShi);
@@ -140,8 +144,12 @@ struct SangShiControl : BaseControl {
     }
     static ShangShiAlert& alert() { return session<ShangShiAlert>(); }
 
+    Here<bool> isOver;
     Here<int32_t> stage_;
 };
 const Controller<SangShiControl> sangShiControl;
+// Who has fallen is out.
+const AtStake siege([] { return MapUtil::here() == Map_SangShi; },
+                    [] { return myself().hp > 0 && !*session<SangShiControl>().isOver ? language(215082) : ""; });
 
 }  // namespace

@@ -1,11 +1,8 @@
 #include "features/crossserver/battles/KuaFuDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/UserData.h"
 #include "renwuyindao_sangshiUI.h"
 #include "screens/Watcher.h"
-#include "world/leaving.h"
-#include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -25,8 +22,5 @@ public:
 };
 
 const Registered<TaskShangShiView> taskShangShiView;
-// Who has fallen is out.
-const AtStake siege([] { return MapUtil::here() == Map_SangShi; },
-                    [] { return myself().hp > 0 ? language(215082) : ""; });
 
 }  // namespace

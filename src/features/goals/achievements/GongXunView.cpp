@@ -44,11 +44,10 @@ struct GongXunView : chengjiuxunzhangUI {
         img_wuping.data(shown), img_wuping.gray(!medal);
         name_lab.text(shown->name);
         if (!medal) return;
-        attributes.setRegText(medal->property, myself().faction);
         int32_t next = control.medalRow().i("next_id");
+        attributes.setGrowth(medal->property, table("item")[next]["property"], myself().faction, "max");
         showIf(next != 0, jindu), showIf(!next, shangxian);
-        if (!next) return attributes.clearNext("max");
-        attributes.setNext(table("item")[next]["property"], myself().faction);
+        if (!next) return;
         upDateJifen();
         bool canRise = control.tishi_xunzhang();
         ObjFilterUtil::showEffect(but_shengji, canRise);

@@ -18,6 +18,7 @@ constexpr double sealSize = 125;
 
 // Without shares, which have a place of their own.
 Value plain(const Value& property) {
+    if (property.isNull()) return {};
     constexpr size_t attributes = 12;
     std::vector<Value> all(property.items().begin(), property.items().end());
     all.resize(std::min(all.size(), attributes));
@@ -47,7 +48,7 @@ void LadderView::celebrate(const std::string& effect) {
 }
 
 void LadderView::redraw() {
-    int32_t level = ladder.level(), job = myself().faction;
+    int32_t level = ladder.level();
     int64_t from = ladder.from ? ladder.from() : 0;
     int64_t points = std::max<int64_t>(0, ladder.points() - from), need = ladder.needed() - from;
     const Value &now = ladder.row(level), &next = ladder.row(level + 1);
@@ -58,9 +59,7 @@ void LadderView::redraw() {
     int lit = level ? (level - 1) % stars + 1 : 0;
     for (int i = 0; i < stars; ++i) xing_[i]->skin(i < lit ? "png.comp.tipsxing" : "png.comp.tipsxinghui");
 
-    attributes_.setRegText(plain(now["property"]), job, true, getNeedProArr(plain(next["property"]), job));
-    if (next.isNull()) attributes_.clearNext("Max");
-    else attributes_.setNext(plain(next["property"]), job);
+    attributes_.setGrowth(plain(now["property"]), plain(next["property"]), myself().faction);
 
     lab_dqgx.text(need > 0 ? std::to_string(points) + "/" + std::to_string(need) : language(Texts::topLevel));
     Tween::to(weiwangtiao, .2, {.value = need > 0 ? std::min(1., double(points) / double(need)) : 1});

@@ -1,4 +1,4 @@
-#include "combat/events.h"
+#include "combat/StateMap.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -7,10 +7,16 @@
 #include "renwuyindao_duobaoUI.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
+#include "world/entities/ThingUtil.h"
 #include "world/notices/events.h"
 #include "world/player/Player.h"
 
 namespace {
+
+constexpr auto attackCarrier = [] {
+    const Thing* who = ThingUtil::getThingById(session<StateMap>().whoHas(StateMap::TREASURE));
+    if (who && who != &avatar()) avatar().moveToObject(who->key, Player::ACTION_KILL);
+};
 
 // Beside the fight for a treasure: who carries it, and what it brings to hold it in the end.
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
@@ -19,34 +25,22 @@ public:
         const Value& terms = table("battle")[MAP_DUOBAO];
         showPrizes(terms["award1"], {&lab_sw2, &lab_by2, &lab_exp2});
         showPrizes(terms["award2"], {&lab_sw1, &lab_by1, &lab_exp1});
-        click(btn_name, &NpcDuoBaoTaskView::attackCarrier);
-        click(lab_name, &NpcDuoBaoTaskView::attackCarrier);
+        click(btn_name, attackCarrier);
+        click(lab_name, attackCarrier);
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t left) {
             lab_time.fillIn(DateUtil::getPeriodTimes(left));
         });
-        addEvent(Events::CHIBAOREN_INFO, &NpcDuoBaoTaskView::showCarrier);
-    }
-    void removedFromStage() override {
-        carrier_ = 0;
-        lab_name.text("");
+        follow(*this, [] { return session<StateMap>().whoHas(StateMap::TREASURE); }).tell([this](int64_t carrier) {
+            const Thing* who = ThingUtil::getThingById(carrier);
+            lab_name.text(who ? hrefAndU(who->data().nickname, "", TaskUtil::GREEN) : "");
+        });
     }
 
 private:
     static void showPrizes(const Value& award, const std::array<Label*, 3>& amounts) {
         for (int i = 0; i < 3 && !award.isNull(); ++i) amounts[static_cast<size_t>(i)]->text(award["award_num"][i].s());
     }
-    void showCarrier(int64_t id, const std::string& name) {
-        carrier_ = id;
-        lab_name.text(hrefAndU(name, "", TaskUtil::GREEN));
-    }
-    void attackCarrier() {
-        ThingKey key{AnKind::T_THING, carrier_};
-        if (carrier_ != myself().id && session<ThingSprite>().getThing(key))
-            avatar().moveToObject(key, Player::ACTION_KILL);
-    }
-
-    int64_t carrier_ = 0;
 };
 
 const Registered<NpcDuoBaoTaskView> npcDuoBaoTaskView;

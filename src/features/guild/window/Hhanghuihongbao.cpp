@@ -136,11 +136,15 @@ public:
         server_.reply(500750, *this, &HanghuiYaoView::isAward);
     }
     void addedToStage() override {
-        SendEvent(Events::s_getYaoList);
+        constexpr int pause = 5000;  // nobody tells when others have shaken
+        doLoop(pause, &HanghuiYaoView::ask);
+        ask();
         showState();
     }
+    void removedFromStage() override { clearTimer(&HanghuiYaoView::ask); }
 
 private:
+    void ask() { SendEvent(Events::s_getYaoList); }
     void showState() {
         auto& guild = session<Guild>();
         lab_dian.text(std::to_string(guild.shakes.zong));
@@ -152,7 +156,7 @@ private:
         lab_cishu.fillIn(due.left);
         btn_yao.disabled(due.left <= 0);
         showIf(due.left <= 0 && due.wait > 0, lab_time);
-        lab_time.fillIn(DateUtil::getPeriodTimes4(due.wait));
+        lab_time.fillIn(DateUtil::getfenMiaoStr(due.wait));
         if (parent() && due.left <= 0 && due.wait > 0) doOnce(1000, &HanghuiYaoView::countDown);
     }
     void isAward(const std::array<int32_t, 4>& faces) {
@@ -163,7 +167,7 @@ private:
                          then([this, i](double step) { dice_[i]->index(static_cast<int>(step / 2 + 1) % 10); }),
                          then([this, i] {
                              dice_[i]->index(faces_[i]);
-                             if (i == 3) SendEvent(Events::s_getYaoList);
+                             if (i == 3) ask();
                          }));
     }
 

@@ -3,6 +3,7 @@
 #include "features/guild/HanghuiNewControl.h"
 #include "features/guild/window/events.h"
 #include "gamedata/FilterText.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "hanghui_juanxianUI.h"
 #include "hanghui_xinxiUI.h"
@@ -21,10 +22,6 @@ const Screen<UIBase3D> members("HanghuiChengyuan"), applicants("Hsjoin"), journa
 constexpr int32_t unit = 10000;  // coins that are given at once
 constexpr int64_t mostUnits = std::numeric_limits<int32_t>::max() / unit;
 constexpr int guildAtTop = -2637;
-
-std::string fundsText(int64_t money) {
-    return money > unit ? std::to_string(money / unit) + "W" : std::to_string(money);
-}
 
 struct HangHuiJuanXianView : TapAway<hanghui_juanxianUI> {
     HangHuiJuanXianView() {
@@ -112,7 +109,8 @@ private:
         lab_lvl.text(std::to_string(guild.lvl));
         lab_renshu.text(std::to_string(guild.user_num) + "/" + levels[guild.lvl][1].s());
         bool isTop = levels[guild.lvl + 1].isNull();
-        lab_zijin.text(levels[guild.lvl].isNull() ? language(10055) : fundsText(guild.money));
+        lab_zijin.text(levels[guild.lvl].isNull() ? language(10055)
+                                                  : MoneyUtil::getMoneyShowStr(static_cast<double>(guild.money)));
         lab_zijin.color(isTop || guild.money >= priceOf(guild.lvl + 1) ? Color::GREEN : Color::RED);
         if (TextInput::focused() != &lab_gonggao) lab_gonggao.text(guild.desc.empty() ? language(10127) : guild.desc);
         showButtons();

@@ -22,12 +22,11 @@ using All = XinHuoDongGanS;
 // A pack for the day of the server, and one for the player's level. Both are there for whoever buys ingots.
 struct GiftKind {
     int32_t id = 0;
-    const char* title;
     std::optional<All::Row> (*now)();
 };
 constexpr GiftKind giftKinds[] = {
-    {All::XianShiId, "限时礼包", Offers::XianShiData},
-    {All::DengjiId, "等级礼包", Offers::dengjiGift},
+    {All::XianShiId, Offers::XianShiData},
+    {All::DengjiId, Offers::dengjiGift},
 };
 
 struct DayTime {  // 501810 is a list of them
@@ -66,7 +65,6 @@ public:
 class GiftPackView : public xianshilibaoUI {
 public:
     explicit GiftPackView(const GiftKind& kind) : kind_(kind) {
-        biaoti.text(kind.title);
         items_.targetObj(0, width());
         click(btn_cz, [this] { claim(); });
         addEvent(Events::updaygiftbut, &GiftPackView::redraw);
@@ -78,6 +76,7 @@ private:
         int32_t state = stateOf(kind_);
         if (state == XinHuoDong::Taken) return close();  // or there is none
         const Value row = kind_.now()->row;
+        biaoti.skin(row.s("special_condition_desc"));
         left_.start(secondsLeft());
         clip_chongzhi.fillIn(row.s("special_condition"));
         setAwaditem(items_, row["award_items"], row["award_num"]);
@@ -118,8 +117,9 @@ const Calling toDayPack(20, calls<0>), toLevelPack(18, calls<1>);
 const ButtonCaption dayLeft("dayGift", [] { return ButtonCaption::timeLeft(secondsLeft()); });
 const ButtonCaption levelLeft("temai", [] { return ButtonCaption::timeLeft(secondsLeft()); });
 
+const ScriptNews<> looksAgain("updaterightgift", EventOf<>{{"uplevelgift_info"}});
 // For scripts: its prompt comes back while it is there. The heroes' one has no time.
-const ScriptRequest<int32_t> reminder("lvl_gifttishi", [](int32_t ofHeroes) {
+const OnScript<int32_t> reminder("lvl_gifttishi", [](int32_t ofHeroes) {
     constexpr int32_t prompt = 18;
     if (!ofHeroes && stateOf(giftKinds[1]) != XinHuoDong::Taken) SendEvent(Events::zhutishi, prompt);
 });
