@@ -1,4 +1,5 @@
 // What nothing of ours calls, for whoever needs it next: each once.
+#include "animations/AnmationdataManger.h"
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/timers.h"
@@ -20,7 +21,11 @@
 #include "launcher/Malert.h"
 #include "log.h"
 #include "login/GateNet.h"
+#include "login/PayExtension.h"
+#include "platform/ChannelSdk.h"
+#include "platform/DeviceUtils.h"
 #include "platform/GetOS.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
@@ -29,6 +34,7 @@
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/Regxing.h"
 #include "screens/widgets/slotMarks.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UserViewer.h"
@@ -335,6 +341,40 @@ TEST_F(PackageUncalled, SlotsAndFiguresDoMore) {
     seconds(1);
     EXPECT_EQ(heard, "0() landed");
     EXPECT_EQ(getTishiClip("quan", 5, 2)->name, getTishiClip("png.comp.clip_hongdian", 5, 2)->name);
+}
+
+TEST_F(PackageUncalled, StarsAnimationsAndSoundsDoMore) {
+    auto& stars = screen.add<Regxing>("png.comp.xing1", "png.comp.xing2");
+    stars.show(1, 2, 3);
+    std::string skins;
+    for (const auto& star : stars.children()) skins += static_cast<Image&>(*star).skin() + " ";
+    EXPECT_EQ(skins, "png.comp.xing1 png.comp.xing2 png.comp.tipsxinghui ");
+
+    auto& animations = AnmationdataManger::Instance();
+    auto shown = animations.getAnmationData("player", "shown", 0);
+    std::weak_ptr<ActionData> unseen = animations.getAnmationData("player", "unseen", 0);
+    animations.purge();
+    EXPECT_TRUE(unseen.expired() && animations.getAnmationData("player", "shown", 0) == shown);
+
+    auto& sounds = NewSoundControl::getInstance();
+    EXPECT_FALSE(sounds.isPlayerRecord("never"));
+    sounds.closeRecord("never");
+    EXPECT_NE(DeviceUtils::getMetris(), "");
+    EXPECT_GT(DeviceUtils::getTime(), 0);
+}
+
+TEST_F(PackageUncalled, TheChannelTakesMoreActions) {
+    static std::string asked;
+    asked.clear();
+    ChannelSdk::asked = [](const Value& action) { asked += toJson(action); };
+    PayExtension::onActivityResult(0, 0, nullptr);
+    PayExtension::SelectServer();
+    PayExtension::createRole("5", "a", "1", 1);
+    ChannelSdk::asked = nullptr;
+    EXPECT_EQ(asked, R"({"action":"onActivityResult","params":{"requestCode":0,"resultCode":0,"intent":null}})"
+                     R"({"action":"CHOSE_SERVER"})"
+                     R"({"action":"pay_function_create_role","params":{"roleId":"5","userName":"a","zoneId":"1",)"
+                     R"("vocation":"战士"}})");
 }
 
 TEST_F(PackageUncalled, PanelsOpenInOtherWays) {

@@ -50,6 +50,16 @@ void AnmationdataManger::disposeActionObj() {
     });
 }
 
+void AnmationdataManger::purge() {
+    std::erase_if(all_, [](const auto& entry) {
+        const ActionData& data = *entry.second;
+        if (entry.second.use_count() > 1 || isBaseBody(data) || data.category == "effect" || data.category == "neiguan")
+            return false;
+        IO::current->disposeAsset(data.keyName);
+        return true;
+    });
+}
+
 bool AnmationdataManger::isBigAssets(const std::string& id) {
     for (const Value& known : table("fight_sundry")[19].items())
         if (known.s() == id) return true;

@@ -20,6 +20,9 @@ public:
     // Models so large that each direction is a file of its own.
     static bool isBigAssets(const std::string& id);
 
+    // All goes that nobody shows, but for the base bodies, effects and what panels show.
+    void purge();
+
     // Runs in sixteen frames, where the device can hold them.
     static void changeRunNum(bool on);
     static inline bool run_16 = true;

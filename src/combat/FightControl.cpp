@@ -13,12 +13,14 @@
 #include "combat/StateMap.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
+#include "script/ScriptEvents.h"
 #include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
@@ -35,6 +37,7 @@ const Refusal blows(Silent, {500103, 500104, 500113});
 
 constexpr int32_t usable = 1, notLearned = -1351, noMana = -1310, cooling = -1354, held = -1373;
 
+const ScriptEvent<int32_t> skillselect("skillselect");
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
 bool isDead(const Animal* animal) { return animal && animal->isDied(); }
 // Whom he has talked to is no foe, nor is loot that he was going to.
@@ -129,11 +132,16 @@ int32_t FightControl::canuseSkill(int32_t id) const {
 }
 
 void FightControl::setCurrSkill(int32_t id) {
+    if (!ItemConst::isType(id, ItemConst::SKILL)) return;
     if (canuseSkill(id) != usable && myself().faction == 1) return restBaseSkill();
     if (currSkill_ && currSkill_->id == id) return;
     auto& store = session<SkillStore>();
-    if (myself().faction == 1 && has(SkillConst::BaseAttack, id)) BaseID = store.haveSkillMax(id);
+    if (myself().faction == 1 && has(SkillConst::BaseAttack, id)) {
+        BaseID = store.haveSkillMax(id);
+        SendEvent(skillselect, id);
+    }
     currSkill_ = store.getSkillvo(id);
+    if (!currSkill_) Alert("没有技能" + std::to_string(id));
 }
 
 void FightControl::setAttackSkill(const SkillVO& skill) {

@@ -16,6 +16,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
+#include "script/Offer.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/updates.h"
 
@@ -23,6 +24,7 @@ namespace {
 
 const Refusal skillLists(Silent, {500207, 800311});
 
+const ScriptEvent<> r_zhenbaoskill("r_zhenbaoskill");
 constexpr int32_t keepsPlace = 411000104;  // it works by itself, and needs none on the bar
 
 int32_t slotOf(int32_t place) { return place + (std::max(myself().faction, 1) - 1) * SkillStore::perClass; }
@@ -122,6 +124,7 @@ void SkillStore::changeskill(int32_t id, int32_t lvl, int32_t exp) {
     if (!skill) return;
     skill->lvl = lvl, skill->exp = exp;
     SendEvent(Events::skill_change, skill);
+    if (SkillConst::isHeJi(id)) SendEvent(r_zhenbaoskill);
     SendEvent(Events::skill_isuplevel);
 }
 
@@ -133,7 +136,7 @@ void SkillStore::learned(int32_t id, int32_t exp) {
     }
     if (Skill skill = getSkillVoByAll(id)) {
         SendEvent(Events::skill_change, skill);
-        if (SkillConst::isHeJi(id)) SendEvent(Events::hejiSkillChange);
+        if (SkillConst::isHeJi(id)) SendEvent(Events::hejiSkillChange), SendEvent(r_zhenbaoskill);
         SendEvent(Events::skill_isuplevel);
         if (skill->lvl <= 1 && !exp) tellLearned(id);  // else he has known it for a while, and gets better
     }
@@ -222,3 +225,11 @@ static const OnScript<Hotkey> addHotkey("s_addhotkey",
                                         [](const Hotkey& key) { session<SkillStore>().setHotkey(key.index, key.id); });
 static const OnScript<int32_t> dropHotkey("deltehotkey",
                                           [](int32_t index) { session<SkillStore>().setHotkey(index, 0); });
+// The list has all that a class can learn, so nothing has to be added to it.
+static const OfferAs changesSkill("ItemDataManager.changeskillZhenbao", [](int32_t id, int32_t lvl, int32_t exp) {
+    auto skill = session<SkillStore>().getSkillvo(id);
+    if (!skill) return;
+    skill->lvl = lvl, skill->exp = exp;
+    SendEvent(Events::skill_change, skill);
+    if (SkillConst::isHeJi(id)) SendEvent(r_zhenbaoskill);
+});

@@ -15,6 +15,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
+#include "script/ScriptEvents.h"
 
 namespace {
 
@@ -37,16 +38,24 @@ bool isPlain(const PropsVO& item) {
     return !equip || equip->reglvl <= 0;
 }
 
+const ScriptEvent<int32_t> add_bagitem("add_bagitem");
+const ScriptEvent<int32_t> Add_LinShiBagitem("Add_LinShiBagitem");
+const ScriptEvent<int32_t> Delete_LinShiBagitem("Delete_LinShiBagitem");
+const ScriptEvent<int32_t> add_nybodyequipt("add_nybodyequipt");
+const ScriptEvent<int32_t> delete_nybodyequipt("delete_nybodyequipt");
+const ScriptEvent<> r_hunshishuju("r_hunshishuju");
+const ScriptEvent<> r_hunshishuzu("r_hunshishuzu");
 // The smaller containers: who hears that something in them has changed.
 struct Side {
     int32_t container;
     std::vector<EventOf<>> told;
 };
 const Side sides[] = {
-    {SequenceUtil::hunshi, {Events::updata_hunshuishuzu}},
+    {SequenceUtil::hunshi, {r_hunshishuzu, Events::updata_hunshuishuzu}},
+    {SequenceUtil::nybaoshi, {r_hunshishuzu}},
     {SequenceUtil::shizhuang, {Events::r_shizhuang}},
     {SequenceUtil::YuanXQ, {Events::r_yuanbagdata, Events::up_yuanshentujiantishi}},
-    {SequenceUtil::hunshicang, {Events::r_hunshigantan, Events::s_baoshi_listgan}},
+    {SequenceUtil::hunshicang, {r_hunshishuju, Events::r_hunshigantan, Events::s_baoshi_listgan}},
     {SequenceUtil::YuanBag, {Events::r_yuanshengtujian, Events::up_yuanshentujiantishi}},
     {SequenceUtil::sbaozang, {Events::baozangupdate}},
     {SequenceUtil::sZhenbao, {Events::eqZhuLingChange}},
@@ -339,6 +348,7 @@ void ItemDataManager::updateBag(const ItemUpdateVO& change) {
 
 void ItemDataManager::announce(const Item& item) {
     if (SequenceUtil::isBodySeq(item->id)) return tellOfWorn(item->id % 100, true);
+    if (SequenceUtil::Check(item->id, SequenceUtil::sBag)) SendEvent(add_bagitem, item->id - SequenceUtil::sBag - 1);
     SendEvent(Events::updateproconts, item->cid);
     doOnce(100, &ItemDataManager::addItemUpdate);
 }
@@ -357,7 +367,9 @@ void ItemDataManager::updateWorn(const ItemUpdateVO& change) {
     int32_t seq = usualSlot(change.seq);
     if (change.type == ItemUpdateVO::ADD && change.vo) change.vo->id = seq;
     put(seq, change.type == ItemUpdateVO::ADD ? change.vo : nullptr);
-    if (SequenceUtil::isBodySeq(seq)) tellOfWorn(seq % 100, change.type == ItemUpdateVO::ADD);
+    bool isWorn = change.type == ItemUpdateVO::ADD;
+    if (SequenceUtil::isBodySeq(seq)) tellOfWorn(seq % 100, isWorn);
+    else SendEvent(isWorn ? add_nybodyequipt : delete_nybodyequipt, seq - SequenceUtil::nyBody);
 }
 
 void ItemDataManager::tellOfWorn(int32_t part, bool worn) {
@@ -400,6 +412,8 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
         before->counts -= change.changenum;
     else put(change.seq, nullptr);
     tellOf(container);
+    if (container == SequenceUtil::sLinShiBag)
+        SendEvent(came ? Add_LinShiBagitem : Delete_LinShiBagitem, change.seq - container - 1);
     if (container == SequenceUtil::sCangKu) both(Events::addwarehouse, Events::SubWareHouseItem);
     auto equip = asEquip(change.vo);
     if (came && equip && container == SequenceUtil::YuanBag) offerToWear(equip);

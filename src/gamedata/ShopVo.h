@@ -13,5 +13,6 @@ struct ShopVo {
     int32_t conts = 1, showConts = 1;                             // how many
     int32_t cnt = -1, week = 0;                                   // how many are left, of how many; -1 without end
     int32_t vip = 0, time = 0, xsli = 0, is_visible = 1;
+    bool isWingUpLvl = false;  // it is bought to raise the wings
     Value statr;
 };

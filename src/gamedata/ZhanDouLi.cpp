@@ -47,6 +47,16 @@ int32_t ofEquipment() {
 
 }  // namespace
 
+int32_t ZhanDouLi::equipZhanDouLi(const Value& property, int32_t job) {
+    constexpr double life[] = {0, 1, .45, .6};
+    if (!job) job = myself().faction;
+    if (job < 1 || job > 3 || property.size() == 0) return 0;
+    double defence = 0;
+    for (int place = 8; place < firstSingle; ++place) defence += at(property, place, job);
+    double attack = at(property, 2 * job, job) + at(property, 2 * job + 1, job);
+    return toInt(at(property, 0, job) / life[job] + 3 * attack + 5 * defence);
+}
+
 int32_t ZhanDouLi::getZhanLiBytype(int32_t source) {
     constexpr int32_t stars[] = {15, 17, 18, 16, 12}, wings = 14, medal = 19;
     const PlayerData& own = myself();

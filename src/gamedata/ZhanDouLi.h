@@ -8,6 +8,8 @@ struct ZhanDouLi {
     // By what the table "down_level" says that attributes are worth. Class 0 is the player's present one.
     static int32_t eqZhanli(const Value& property, int32_t job = 0, double factor = 1);
     static int32_t getEqVoValue(const EquipVO* equip) { return equip ? eqZhanli(equip->property, equip->job) : 0; }
+    // By the same weights for everybody: life, the attack of the class, and both defences.
+    static int32_t equipZhanDouLi(const Value& property, int32_t job = 0);
     // What one source of the player's own power brings. Screens know the sources by these numbers.
     enum Source {
         Level,

@@ -18,6 +18,7 @@
 #include "platform/KeyValueStore.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/NewSoundControl.h"
+#include "script/ScriptEvents.h"
 #include "velm/App.h"
 #include "velm/Panel.h"
 #include "velm/StageObj.h"
@@ -27,6 +28,7 @@ namespace {
 
 constexpr int betweenStarts = 500;  // milliseconds: two quick taps start the channel's module once
 
+const ScriptEvent<> gonggaoclose("gonggaoclose");
 void remember(const char* field, const Value& value) {
     Value record = KeyValueStore::get("login_record");
     record.set(field, value);
@@ -62,7 +64,7 @@ public:
     GonggaoView() {
         uirect = Rectangle{-2000, -2000, 5000, 5000};
         setPosition((StageObj::initWidth - width()) / 2, (StageObj::initHeight - height()) / 2);
-        click(btn_close, [this] { removeSelf(); });
+        click(btn_close, [this] { removeSelf(), SendEvent(gonggaoclose); });
         list_zuo.selectHandler(then(&GonggaoView::showNotice));
         list_zuo.clickRest = true;
         lab_text.isHtml(true), lab_text.wordWrap(true);
@@ -76,7 +78,7 @@ public:
     // Fetches the notices. When there are any, it raises "gonggaoreturn" and is ready to be shown.
     void getData() {
         const Value& config = MobileConfig::config;
-        if (!config.i("pid")) return;
+        if (!config.i("pid")) return SendEvent(gonggaoclose);
         Http::cancel(request_);
         request_ = Http::send({.url = config.s("server") + "phonetool/Notice.aspx",
                                .query = Value::object({{"agentName", config["pid"]}, {"appid", config["appid"]}})},
@@ -86,7 +88,7 @@ public:
 private:
     void noticesCame(const HttpAnswer& answer) {
         Value notices = parseJson(answer.body).value_or(Value());
-        if (notices.items().empty()) return;
+        if (notices.items().empty()) return SendEvent(gonggaoclose);
         list_zuo.array<Title>(std::vector<Value>(notices.items().begin(), notices.items().end()));
         list_zuo.scrollTo(0);
         list_zuo.selectedIndex(0);
@@ -136,6 +138,7 @@ void MLogin::begin() {
     if (TamselUtil::hasChannel()) return initTamsel();
     showIf(false, btn_denglu);
     showIf(true, denglu1);
+    if (!bg_img.imageWidth() || !bg_img.imageHeight()) bg_img.skin("png.renwu.chuansong.chuansong_beijing");
     denglu1.zhanghao.text(KeyValueStore::get("login_record").s("id"));
 }
 

@@ -3,9 +3,11 @@
 #include "base/report.h"
 #include "base/text.h"
 #include "config/MobileConfig.h"
+#include "gamedata/ErrorUtil.h"
 #include "login/PayPlugin.h"
 #include "platform/Application.h"
 #include "platform/ChannelSdk.h"
+#include "script/Offer.h"
 
 void PayExtension::tell(std::string_view action, const Value& params) {
     if (PayPlugin::tell(action, params)) return;
@@ -39,4 +41,37 @@ void PayExtension::setInvokeArguments(const std::vector<std::string>& arguments)
 }
 
 // It asks the player by itself which kind of account it is.
-void PayExtension::login() { tell("pay_function_login", Value::object({{"login_type", nullptr}})); }
+void PayExtension::login(const Value& type) { tell("pay_function_login", Value::object({{"login_type", type}})); }
+
+void PayExtension::createRole(const std::string& id, const std::string& name, const std::string& zone,
+                              int32_t faction) {
+    constexpr int32_t classes[] = {10110, 10072, 10073, 10074};
+    tell("pay_function_create_role", Value::object({{"roleId", id},
+                                                    {"userName", name},
+                                                    {"zoneId", zone},
+                                                    {"vocation", language(classes[std::clamp(faction, 0, 3)])}}));
+}
+
+void PayExtension::onActivityResult(int32_t request, int32_t result, const Value& intent) {
+    tell("onActivityResult", Value::object({{"requestCode", request}, {"resultCode", result}, {"intent", intent}}));
+}
+
+void PayExtension::onChat(const std::string& type, const std::string& text, const std::string& toId,
+                          const std::string& toName, const std::string& toGuild) {
+    tell("chat_report",
+         Value::object({{"type", type}, {"msg", text}, {"touid", toId}, {"toname", toName}, {"toguid", toGuild}}));
+}
+
+void PayExtension::checkGameUpdate() { ChannelSdk::call("pay_function_check_game_update", ""); }
+void PayExtension::willEnterForeground() { ChannelSdk::call("pay_function_willEnterForeground", ""); }
+void PayExtension::openurl(const std::string& url) { ChannelSdk::call("pay_function_openurl", url); }
+
+static const Offer<&PayExtension::onCreate, &PayExtension::onStart, &PayExtension::onStop, &PayExtension::onNewIntent,
+                   &PayExtension::getLoginRecord, &PayExtension::enterUserCenter, &PayExtension::addFloatball,
+                   &PayExtension::gameLogout, &PayExtension::SelectServer, &PayExtension::createRole,
+                   &PayExtension::onChat, &PayExtension::checkGameUpdate, &PayExtension::willEnterForeground,
+                   &PayExtension::openurl>
+    actions;
+static const OfferAs withDefaults[] = {
+    {"PayExtension.handleIntent", PayExtension::handleIntent, nullptr},
+    {"PayExtension.onActivityResult", PayExtension::onActivityResult, 0, 0, nullptr}};

@@ -29,6 +29,10 @@ constexpr int32_t secondOperator = 9;
 
 std::string service(const char* page) { return MobileConfig::config.s("server") + page; }
 
+// How the game is called where the account comes from.
+bool isMessenger = false;
+std::string appid() { return isMessenger ? MobileConfig::config.s("messengerappid") : MobileConfig::appid(); }
+
 // Past caches on the way.
 int chanceNumber() { return static_cast<int>(std::random_device()() % 16777215); }
 
@@ -48,7 +52,7 @@ struct ServerListLoad : Owner {
                     .query = Value::object({{"agentName", operators[asked]},
                                             {"account", ServerConfig::userID},
                                             {"udid", DeviceUtils::getUDID()},
-                                            {"appid", MobileConfig::appid()},
+                                            {"appid", appid()},
                                             {"version", Application::version},
                                             {"r", chanceNumber()}})},
                    then(&ServerListLoad::came));
@@ -115,7 +119,8 @@ void tell(const char* action, const Value& params = Value::object()) {
 
 bool TamselUtil::hasChannel() { return ServerConfig::isJSSDK || !PayAne::folder().empty(); }
 
-bool TamselUtil::init() {
+bool TamselUtil::init(int32_t type) {
+    isMessenger = type == 1;
     if (PayAne::folder().empty() && ServerConfig::isJSSDK) return getServerListFromeWeb(), true;
     return channel().runs = channel().host.init();
 }
@@ -165,7 +170,7 @@ void TamselUtil::getTalkLevel(int32_t level, const std::string& cause) {
     talkUrl = service("servertool/forChat.aspx?") +
               urlFields(Value::object({{"agentName", config["pid"]},
                                        {"account", ServerConfig::userID},
-                                       {"appid", MobileConfig::appid()},
+                                       {"appid", appid()},
                                        {"moniqi", DeviceUtils::isSimulator() ? 0 : 1},  // the service wants it so
                                        {"bind", MobileConfig::ischeck ? 1 : 0},
                                        {"type", OS::isIphone ? "ios" : "android"},
@@ -190,11 +195,12 @@ void TamselUtil::SuperVip(int32_t vip, int32_t recharged) {
          Value::object({{"vipLevel", std::to_string(vip)}, {"rechargeAmount", std::to_string(recharged)}}));
 }
 
+void TamselUtil::onCreate() { tell("onCreate"), tell("onResume"); }
 void TamselUtil::onResume() { tell("onResume"), tell("onRestart"); }
 void TamselUtil::onPause() { tell("onPause"); }
 void TamselUtil::onDestroy() { tell("onDestroy"), tell("pay_function_exiting"); }
-void TamselUtil::handleOpenURL(const std::string& url) {
-    tell("handleOpenURL", Value::object({{"url", url}, {"source_app", nullptr}, {"annotation", nullptr}}));
+void TamselUtil::handleOpenURL(const std::string& url, const Value& source, const Value& annotation) {
+    tell("handleOpenURL", Value::object({{"url", url}, {"source_app", source}, {"annotation", annotation}}));
 }
 
 void TamselUtil::err(const std::string& text) {

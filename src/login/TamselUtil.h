@@ -6,7 +6,8 @@
 // services around the login.
 struct TamselUtil {
     // Starts the channel's module, and with it the login of an account. False when the game came without one.
-    static bool init();
+    // Type 1 logs in through a messaging app, which has an id of its own for the game.
+    static bool init(int32_t type = 0);
     static bool hasChannel();
 
     // What the login screen hears: a list of servers, null when none could be had; and whether it has to wait.
@@ -34,10 +35,11 @@ struct TamselUtil {
     static void SuperVip(int32_t vip, int32_t recharged);
 
     // What happens to the program.
+    static void onCreate();
     static void onResume();
     static void onPause();
     static void onDestroy();
-    static void handleOpenURL(const std::string& url);
+    static void handleOpenURL(const std::string& url, const Value& source = nullptr, const Value& annotation = nullptr);
 
     // A notice over everything, with a button that closes it.
     static void err(const std::string& text);

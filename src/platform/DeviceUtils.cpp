@@ -127,3 +127,11 @@ std::string DeviceUtils::getMac() {
     std::string address = firstLine(("/sys/class/net/" + outwardNetwork() + "/address").c_str());
     return address.empty() ? "不支持" : address;
 }
+
+std::string DeviceUtils::getMetris() {
+    SDL_DisplayMode mode{};
+    if (SDL_GetDesktopDisplayMode(0, &mode)) return "";
+    return std::to_string(mode.w) + "x" + std::to_string(mode.h) + "x" + std::to_string(getScreenDots());
+}
+
+int64_t DeviceUtils::getTime() { return std::time(nullptr); }

@@ -21,6 +21,8 @@ struct DeviceUtils {
     static std::string getOperator() { return ""; }
     static bool isSimulator() { return false; }
     static int getScreenDots();               // an inch
+    static std::string getMetris();           // of the display: "1280x720x96"
+    static int64_t getTime();                 // its clock, in seconds since 1970
     static int getBangHeight() { return 0; }  // of a notch in the screen
 
     // Opens a web page outside the game. Other addresses are refused.

@@ -33,7 +33,9 @@ struct NewSoundControl::Effect : Owner {
     }
     void play() {
         isWanted = !sound;
-        if (sound && !sound->play(Setting::soundVolume * .01, then([this] { ended(url); }))) ended(url);
+        if (!sound) return;
+        playing = sound->play(Setting::soundVolume * .01, then([this] { ended(url); }));
+        if (!playing) ended(url);
     }
 
     const std::string url;
@@ -41,6 +43,7 @@ struct NewSoundControl::Effect : Owner {
     std::shared_ptr<Sound> sound;
     Callback ended;
     bool isWanted = false;
+    int playing = 0;  // the last one
 };
 
 NewSoundControl& NewSoundControl::getInstance() {
@@ -104,6 +107,18 @@ bool NewSoundControl::playSound(const std::string& url, Callback ended) {
     if (ended.alive()) effect->ended = std::move(ended);  // who waits hears of it also when somebody else plays it
     effect->play();
     return true;
+}
+
+void NewSoundControl::closeRecord(const std::string& url) {
+    auto effect = soundDic_.find(url);
+    if (effect == soundDic_.end()) return;
+    Sound::stop(effect->second->playing);
+    soundDic_.erase(effect);
+}
+
+bool NewSoundControl::isPlayerRecord(const std::string& url) const {
+    auto effect = soundDic_.find(url);
+    return effect != soundDic_.end() && effect->second->playing;
 }
 
 void NewSoundControl::closeAll() {

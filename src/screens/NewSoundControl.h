@@ -27,6 +27,8 @@ public:
     // end or can't be played. False when it isn't even tried.
     void playAudio(const std::string& name);
     bool playSound(const std::string& url, Callback ended = {});
+    void closeRecord(const std::string& url);           // it stops
+    bool isPlayerRecord(const std::string& url) const;  // it was played, and its bytes are here
     // The scene is left. What sounds at this moment comes to its end.
     void closeAll();
 

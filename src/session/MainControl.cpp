@@ -16,6 +16,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
+#include "script/ScriptEvents.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "world/map/MapData.h"
@@ -25,8 +26,16 @@ namespace {
 
 const Refusal calendar(Silent, {500639});
 
+const ScriptEvent<std::vector<EliteMonster>> BossTimeUpdate("BossTimeUpdate");
+const ScriptEvent<std::vector<EliteMonster>> upteshu_mapdate("upteshu_mapdate");
+const ScriptEvent<std::vector<EliteMonster>> up_jidouboss("up_jidouboss");
+const ScriptEvent<int32_t, std::vector<EliteMonster>> updateLuDraBossData("updateLuDraBossData");
+const ScriptEvent<> upmijing_bossdata("upmijing_bossdata");
+const ScriptEvent<> upmibao_btnsdatas("upmibao_btnsdatas");
+const ScriptEvent<> up_gongnengzonglan_btn("up_gongnengzonglan_btn");
 // Whoever counts days or shows what is on today.
-constexpr EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::send_zhengfu_infos};
+const EventOf<> newCalendar[] = {Events::upyoushangbtn, Events::upyoushangrongyao, Events::send_zhengfu_infos,
+                                 upmibao_btnsdatas, up_gongnengzonglan_btn};
 constexpr int together = 300;               // milliseconds
 constexpr int32_t guildEscort = 710000002;  // has a message of its own
 
@@ -35,11 +44,10 @@ struct BossWindow {
     int32_t first, last;
     EventOf<std::vector<EliteMonster>> event;
 };
-constexpr BossWindow bossWindows[] = {
-    {MAP_SHENWEI, MAP_SHENWEI + 99, Events::up_shenweiboss},
-    {MAP_SHOUREN, MAP_SHOUREN + 99, Events::up_shourenboss},
-    {MAP_XIULUO, MAP_XIULUO, Events::up_xiuluoboss},
-    {MAP_MOFANGBOSS, MAP_MOFANGBOSS, Events::up_mofengboss},
+const BossWindow bossWindows[] = {
+    {MAP_TESHU, MAP_TESHU1, upteshu_mapdate},          {MAP_SHENWEI, MAP_SHENWEI + 99, Events::up_shenweiboss},
+    {MAP_JIDOUBOSS, MAP_JIDOUBOSS + 99, up_jidouboss}, {MAP_SHOUREN, MAP_SHOUREN + 99, Events::up_shourenboss},
+    {MAP_XIULUO, MAP_XIULUO, Events::up_xiuluoboss},   {MAP_MOFANGBOSS, MAP_MOFANGBOSS, Events::up_mofengboss},
 };
 
 // What windows show in red, keep grey or offer to one class alone follows from these.
@@ -48,6 +56,17 @@ auto standing() {
     auto learned = std::ranges::count_if(session<SkillStore>().getSkill(), [](const auto& it) { return it->lvl > 0; });
     return std::tuple(me.lvl, me.trangeLvl, me.lunlvl, me.vip, me.vipLeftTime > 0, me.tequanLvl, me.faction, learned,
                       MapUtil::getScenceType());
+}
+
+void tellWindows(int32_t here, int32_t type, const std::vector<EliteMonster>& monsters) {
+    enum { Temple = 1, Villa = 5, Realm = 6 };
+    if (table("scene_elite")[here].b("show")) SendEvent(BossTimeUpdate, monsters);
+    for (const BossWindow& window : bossWindows)
+        if (here >= window.first && here <= window.last) return SendEvent(window.event, monsters);
+    if (type == Temple) SendEvent(updateLuDraBossData, here, monsters);
+    if (type == Realm) SendEvent(upmijing_bossdata);
+    if (type == Villa) SendEvent(Events::uppelmarbossdata, here, monsters);
+    if (type == Temple || type == Villa) SendEvent(BossTimeUpdate, monsters);
 }
 
 void tellCalendar() {
@@ -133,9 +152,7 @@ void MainControl::elitesCame(int32_t scene, const std::vector<EliteMonster>& mon
         if (int32_t away = isByHours ? std::min(monster.mstate, 1) * 60 : monster.mstate; away > 0)
             wait = wait ? std::min(wait, away) : away;
     eliteBack_ = wait ? GlobalConfig::serverSeconds() + wait : 0;
-    for (const BossWindow& window : bossWindows)
-        if (here >= window.first && here <= window.last) SendEvent(window.event, monsters);
-    if (type == 5) SendEvent(Events::uppelmarbossdata, here, monsters);
+    tellWindows(here, type, monsters);
     SendEvent(Events::player_jymonster, monsters);
 }
 

@@ -1,5 +1,6 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
+#include "net/ScriptRows.h"
 #include "script/session.h"
 #include "session/events.h"
 #include "session/messages.h"
@@ -59,5 +60,8 @@ private:
 };
 
 const Controller<Steles> steles;
+
+// For scripts. What came before would count its seconds anew.
+const OnScript<> again("upxinshibei", [] { SendEvent(Events::sgetmosterfash); });
 
 }  // namespace

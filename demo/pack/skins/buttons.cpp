@@ -109,6 +109,9 @@ const Skins buttons{
     {"comp.btn.btn_jia", [] { return plusButton(true); }},
     {"comp.btn.btn_jian", [] { return plusButton(false); }},
     {"comp.btn.btn_yeqian", [] { return tab(130, 46, 2); }},  // a tab
+    // Groups of places, and those in them; 3.
+    {"worldmap.btn_didian", [] { return button(120, 36, wood, 3); }},
+    {"comp.btn_didiannei", [] { return button(120, 24, slate, 3); }},
     {"comp.btn.btn_gouxuan", checkBox},
     {"comp.btn.btn_tips", question},
     {"comp.shuoming",

@@ -258,3 +258,7 @@ const std::map<std::string, std::function<Picture()>>& things() {
     };
     return all;
 }
+
+// What the outfits' shop takes.
+static const Skins materials{{"shenzhuang.210204007", [] { return scaled(things().at("crystals_amber")(), 28, 28); }},
+                             {"shenzhuang.210204008", [] { return scaled(things().at("crystals_green")(), 28, 28); }}};

@@ -10,6 +10,7 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"
+#include "net/ScriptRows.h"
 #include "screens/widgets/ChoiceMenu.h"
 #include "screens/widgets/TabPane.h"
 #include "world/DisplaySettings.h"
@@ -186,6 +187,10 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
     }
 };
 
+// Whoever raises it saves what he thinks of trades.
+const ScriptEvent<> show_jiaoyi_tankuang("show_jiaoyi_tankuang");
+const OnScript<> savesTrades("show_jiaoyi_tankuang", [] { SendEvent(Events::s_xitong); });
+
 // What is ticked here isn't seen.
 struct FuZhuOtherView : fuzhu_qitaUI {
     struct Hidden {
@@ -216,7 +221,7 @@ struct FuZhuOtherView : fuzhu_qitaUI {
     }
     void takeTrade() {
         Setting::deal = !btn_jiaoyi.selected();
-        SendEvent(Events::s_xitong);
+        SendEvent(show_jiaoyi_tankuang);
     }
     void takeAll() {
         bool isHidden = btn_all.selected();

@@ -7,6 +7,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
+#include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -24,19 +26,27 @@ public:
     animalUI() {
         constexpr double size = 1.2;
         body_.AddClip(weapon_);
+        for (GameClip2D* clip : {&body_, &weapon_}) clip->scaleX(size), clip->scaleY(size);
+        setType(Boss);
+    }
+    // A class, or a boss as windows show them.
+    enum Type { Boss, Warrior };
+    void setType(int32_t type) {
+        type_ = type;
         for (GameClip2D* clip : {&body_, &weapon_}) {
-            clip->setDir(AnConst::RIGHT_DOWN);
-            clip->frameSpeed = 100;
-            clip->scaleX(size), clip->scaleY(size);
+            clip->setDir(type == Boss ? 0 : AnConst::RIGHT_DOWN);
+            clip->frameSpeed = type == Boss ? 200 : 100;
         }
     }
     void setData(const std::string& body, const std::string& weapon) {
-        body_.setSourcedata("player", body, true);
-        weapon_.setSourcedata("player", weapon, true);
+        const char* category = type_ == Boss ? "neiguan" : "player";
+        body_.setSourcedata(category, body, true);
+        weapon_.setSourcedata(category, weapon, true);
     }
     // Warriors swing their weapons, the others cast.
-    void attack(int32_t faction) {
-        strike(faction == 1 ? AnConst::ATTACK : AnConst::Magic);
+    void attack() {
+        strike(type_ <= Warrior ? AnConst::ATTACK : AnConst::Magic);
+        if (type_ == Boss) UIeffadd::playOnceEff("shifa", *this, 0, 0);
         body_.overhandler(then(&animalUI::rest));
     }
 
@@ -47,7 +57,11 @@ private:
         strike(AnConst::STAND);
     }
     GameClip2D &body_ = add<GameClip2D>(), &weapon_ = add<GameClip2D>();
+    int32_t type_ = Boss;
 };
+static const Registered<animalUI> figure;
+static const OfferMember members[] = {
+    {"setType", &animalUI::setType}, {"setData", &animalUI::setData}, {"attack", &animalUI::attack}};
 
 SkillLookView::SkillLookView() {
     self_ = {lab_ziji.x(), lab_ziji.y()}, target_ = {lab_mubiao.x(), lab_mubiao.y()};
@@ -69,6 +83,7 @@ void SkillLookView::showHero() {
 }
 
 void SkillLookView::dress() {
+    for (animalUI* figure : figures_) figure->setType(myself().faction);
     const Value& own = lookOf(myself().faction);
     figures_[0]->setData(own.s("r_yifu"), own.s("r_wuqi"));
     for (size_t i = 1; i < figures_.size(); ++i) {
@@ -91,7 +106,7 @@ void SkillLookView::replay() {
 }
 
 void SkillLookView::showSkill() {
-    for (animalUI* figure : figures_) figure->attack(myself().faction);
+    for (animalUI* figure : figures_) figure->attack();
     const Value& info = table("skill")[skill_]["effectinfo"];
     play(info[0].s(), self_, info[1].truthy());
     doOnce(beforeHit, &SkillLookView::showHit);

@@ -6,6 +6,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/SkillConst.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 
 namespace {
@@ -66,5 +67,8 @@ void SkillShuoMingPanel::showActions() {
 }
 
 void SkillShuoMingPanel::SendSkillLevel() {
-    if (skill_) SendEvent(Events::upgrade_skilllevel, skill_->id);
+    constexpr int32_t ofRings = 461;
+    if (!skill_) return;
+    if (skill_->id / 1000000 == ofRings) return UIopenManager::Open({"tejie", 0, MenuParams::OPEN});
+    SendEvent(Events::upgrade_skilllevel, skill_->id);
 }

@@ -12,8 +12,10 @@
 #include "gamedata/UserData.h"
 #include "login/events.h"
 #include "login/TamselUtil.h"
+#include "net/ScriptRows.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
 #include "world/entities/events.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
@@ -264,3 +266,6 @@ void ChatControl::redPacketOpened(const RedPacketOpened& packet) {
                                          MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao))));
     SendEvent(Events::s_lingquhongbao, packet);
 }
+
+// For scripts.
+static const ScriptNews<> packetWaits("s_gethongbaoshan", 800251, [] { return UIopenManager::isOpen("hanghui"); });

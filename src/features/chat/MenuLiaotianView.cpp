@@ -75,16 +75,18 @@ private:
         if (selectType_ == ChatObjVO::World && !ChatUtil::meliaotime(selectType_, true)) return;
         isHeld_ = true;
         session<Speaking>().press(selectType_);
+        SendEvent(Events::chat_btnyinevent, "mouseDown");
     }
     void release() {
         clearTimer(&MenuLiaotianView::speak);
-        if (std::exchange(isHeld_, false)) session<Speaking>().release();
+        if (std::exchange(isHeld_, false))
+            session<Speaking>().release(), SendEvent(Events::chat_btnyinevent, "mouseUp");
         else if (std::exchange(isTap_, false)) SendEvent(Events::channa_updata, true);
     }
     void leave() {
         clearTimer(&MenuLiaotianView::speak);
         isTap_ = false;
-        if (std::exchange(isHeld_, false)) session<Speaking>().leave();
+        if (std::exchange(isHeld_, false)) session<Speaking>().leave(), SendEvent(Events::chat_btnyinevent, "mouseOut");
     }
 
     std::shared_ptr<ChatText> line_;

@@ -16,6 +16,7 @@
 #include "gamedata/UserData.h"
 #include "liaotian_siliao_listUI.h"
 #include "liaotianUI.h"
+#include "net/ScriptRows.h"
 #include "screens/GMControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
@@ -203,7 +204,7 @@ void MobileChatView::prompt(const ChatObjVO& line) {
     bool isOwn = line.sendName == myself().nickname;
     if (line.type == ChatObjVO::Team && !isOwn && !isPopup()) SendEvent(Events::zhutishi, 30);
     if (line.type == ChatObjVO::Guild && UIopenManager::getDiaog("hanghui")) SendEvent(Events::sendtoFamliyChat, line);
-    if (line.type == ChatObjVO::Private && !isOwn) whispered(line);
+    if (line.type == ChatObjVO::Private && !isOwn) SendEvent(Events::addprivatechat, line);
 }
 
 void MobileChatView::whispered(const ChatObjVO& line) {
@@ -368,5 +369,12 @@ void MobileChatView::sendVoice(const ChatObjVO& said) {
 }
 
 const Registered<MobileChatView> chat("mobileChat");
+
+// For scripts.
+static const ScriptNews<bool> guildTalks("hangtishi", Events::MobileZhuKongChat,
+                                         [](const ChatObjVO& line) -> std::optional<bool> {
+                                             if (line.type != ChatObjVO::Guild) return {};
+                                             return true;
+                                         });
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/ScriptEvents.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "velm/App.h"
@@ -148,15 +149,17 @@ bool isCanGongGao(const Value& row) { return DateUtil::kfDayNum() + 1 >= row.i("
 
 bool isIn(int32_t id, int32_t from, int32_t to) { return id >= from && id <= to; }
 
+const ScriptEvent<> r_paodianclose("r_paodianclose");
 // Some events have windows of their own.
 void showEvent(const Told& told) {
-    constexpr int32_t guildBoss = 632, duelBoss = 645;
+    constexpr int32_t guildBoss = 632, guildGuard = 633, duelBoss = 645;
     int32_t id = told.notice;
     bool isOwnEscort = id == escort && told.guild && told.guild == myself().familyId;
     if (isOwnEscort && session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart).empty())
         UIopenManager::Open({"hangdartcanjia"});
     if (id == guildBoss && myself().familyId)
         UIopenManager::Open({.type = "hangboss", .action = MenuParams::OPEN, .tag = told.number});
+    if (id == guildGuard) UIopenManager::Open({.type = "hangshouwei", .action = MenuParams::OPEN});  // a package's
     if (id == duelBoss) UIopenManager::Open({.type = "jidouwancheng", .action = MenuParams::OPEN});
 }
 
@@ -165,6 +168,8 @@ void tellOthers(int32_t id) {
     if (isIn(id, 510, 673)) SendEvent(Events::UPDATE_HUODONG_PROMPT);
     if (isIn(id, 300, 673) || isIn(id, 733, 740)) SendEvent(Events::update_huodongtishi, id);
     if (id == 743) SendEvent(Events::baoxiangpos, 0, 0);
+    constexpr int32_t endOfGains[] = {304, 313, 330, 338};
+    if (has(endOfGains, id)) SendEvent(r_paodianclose);
 }
 
 // Some notices name things that are not for their text. The castle's winner has one of its own.

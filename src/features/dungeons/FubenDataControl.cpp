@@ -11,10 +11,13 @@
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/Goal.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
 #include "velm/DialogManager.h"
 #include "world/entities/events.h"
 #include "world/leaving.h"
@@ -175,3 +178,22 @@ static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalS
     if (today->buynum > 0) return GoalState{today->completenum, most, TaskTrackItemVO::DELIVER};
     return Goal::left(today->completenum, most);
 });
+
+// For scripts.
+static const ScriptNews<int32_t> guardFell("XiuLuoOvers", {801011});
+
+// What is left to do today, in a text.
+static std::string getCloseStr() {
+    constexpr int32_t leftToday = 20041;
+    auto& control = session<FubenDataControl>();
+    auto& tasks = session<TaskDataManager>();
+    int32_t dungeons = 0;
+    for (int32_t id : FubenDataControl::JingYanArr) dungeons += std::max(control.entriesLeft(DupVo(id)), 0);
+    auto rounds = [&](int32_t type) {
+        const auto& all = tasks.getTaskType(type);
+        return all.empty() ? 0 : std::max(all.front().maxNum - all.front().num, 0);
+    };
+    int32_t demons = control.find(MAP_FENGMO) ? std::max(control.entriesLeft(DupVo(MAP_FENGMO)), 0) : 0;
+    return language(leftToday, dungeons, demons, rounds(TaskTrackItemVO::T_routine), rounds(TaskTrackItemVO::T_loop));
+}
+static const Offer<getCloseStr> leftToday("TaskUtil");

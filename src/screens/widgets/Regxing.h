@@ -6,23 +6,24 @@ class Regxing : public UIBase3D {
 public:
     explicit Regxing(std::string_view lit = "png.comp.tipsxing", std::string_view dark = "png.comp.tipsxinghui",
                      double pitch = 26)
-        : lit_(lit), dark_(dark), pitch_(pitch) {}
+        : lit_(lit), dark_(dark), grey_("png.comp.tipsxinghui"), pitch_(pitch) {}
 
     void skin(std::string_view lit) { lit_ = lit; }
     void skin(std::string_view lit, std::string_view dark) { lit_ = lit, dark_ = dark; }
-    void show(int lit, int all) {
-        while (numChildren() < all) {
-            auto& mark = add<Image>();
-            mark.x(pitch_ * (numChildren() - 1));
-        }
+    void JianJu(double pitch) { pitch_ = pitch; }
+    void show(int lit, int all) { show(lit, all, all); }
+    // Behind those that he can reach the others are grey.
+    void show(int lit, int reachable, int all) {
+        while (numChildren() < all) add<Image>();
         for (int i = 0; i < numChildren(); ++i) {
             auto& mark = static_cast<Image&>(*children()[static_cast<size_t>(i)]);
+            mark.x(pitch_ * i);
             mark.visible(i < all);
-            mark.skin(i < lit ? lit_ : dark_);
+            mark.skin(i < lit ? lit_ : i < reachable ? dark_ : grey_);
         }
     }
 
 private:
-    std::string lit_, dark_;
+    std::string lit_, dark_, grey_;
     double pitch_;
 };

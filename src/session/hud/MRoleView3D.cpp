@@ -12,6 +12,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ClipText.h"
 #include "script/Screen.h"
+#include "script/ScriptEvents.h"
 #include "session/hud/events.h"
 #include "session/hud/RollViews.h"
 #include "session/hud/SuperVipRule.h"
@@ -21,6 +22,8 @@
 #include "zuoshangUI.h"
 
 namespace {
+
+const ScriptEvent<> kefu_xisigan("kefu_xisigan");  // the service has something to say
 
 constexpr int rolledUp = 2000;  // milliseconds until it opens
 constexpr double scrollSpeed = 3, rod = 16;
@@ -81,7 +84,8 @@ public:
         click(btn_kefu, [] { TamselUtil::openTiWen(); });
         click(btn_fangchenmi, &MRoleView3D::fang_click);
         addEvent(Events::updataZuoShangZhanDouLi, &MRoleView3D::updataZhanDouLiText);
-        addEvent(Events::UpDateClient, &MRoleView3D::setKefub);
+        addEvent(Events::UpDateClient, [] { SendEvent(kefu_xisigan); });
+        addEvent(kefu_xisigan, &MRoleView3D::setKefub);
         addEvent(Events::updatecm, [this](std::optional<int32_t> afterAward) { upDateWallow(afterAward.value_or(0)); });
         addEvent(Events::role_vipup, &MRoleView3D::vipShengJi);
         view_mojin.addChild(talismans.shared());

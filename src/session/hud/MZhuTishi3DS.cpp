@@ -18,7 +18,7 @@ namespace {
 constexpr int32_t noHeroesHere = 215393;
 constexpr int32_t privateTalk = 2, privateLevel = 70, fallenHeroes = 21;
 
-// What a prompt opens. Some stay until their cause is gone.
+// What a prompt opens, if anything. Some stay until their cause is gone.
 struct Prompt {
     int32_t type;
     const char *skin, *key;
@@ -28,6 +28,7 @@ struct Prompt {
 };
 
 const Prompt prompts[] = {
+    {0, "but_jiaoyi", ""},
     {1, "but_jiayou", "haoyou", 3},
     {privateTalk, "but_siliao", "mobileChat", 5},
     {3, "but_rubang", "hanghui", 0, 1},
@@ -112,6 +113,7 @@ void MZhuTishi3DS::butClick(int32_t type) {
     if (type == privateTalk && !reachLvl(privateLevel, true)) return;
     if (type == fallenHeroes && MapUtil::getScene().i("in_godwar") == 1) return alertLanguage(noHeroesHere);
     if (!prompt.stays) removeTishi(type);
+    if (!*prompt.key) return;
     MenuParams request{.type = prompt.key, .index = prompt.tab, .action = MenuParams::OPEN, .tag = prompt.tag};
     if (type == privateTalk && !partner_.empty()) request.tag = partner_;
     UIopenManager::Open(request);

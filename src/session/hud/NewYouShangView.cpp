@@ -32,6 +32,14 @@ bool isUrgent(std::string_view key) {
     constexpr std::string_view all[] = {"temai", "dayGift", "yuekatouzi"};
     return has(all, key);
 }
+// What the bar says of its buttons it doesn't have to hear.
+bool speaks = false;
+template <class... T> void tell(EventOf<T...> event, const std::type_identity_t<T>&... values) {
+    speaks = true;
+    SendEvent(event, values...);
+    speaks = false;
+}
+
 bool hasAllCards() {
     return std::ranges::all_of(Recharges::cards, [](auto card) { return Recharges::dayOf(card); });
 }
@@ -57,6 +65,7 @@ NewYouShangView::NewYouShangView() {
     btn_jieri.removeSelf();
     for (Entry& entry : entries_)
         if (entry.row) watch(entry);
+    hearOthers();
     follow(*this, [] { return myself().lvl; }).tell([this](int32_t) { placeTip(); });
     addEvent(Events::MObileHideRightUp, &NewYouShangView::isHideVisi);
     follow(*this, &DateUtil::getBeingOpenActivityData).tell([this](const Value& event) { genXinHuodong(event); });
@@ -67,7 +76,10 @@ void NewYouShangView::watch(Entry& entry) {
     Entry* it = &entry;
     auto& button = static_cast<UIButton&>(*entry.part);
     follow(*this, [this, it] { return mayShow(*it); }).tell([this, it](bool on) { place(*it, on); });
-    follow(*this, [this, it] { return markOf(*it); }).tell([it](Mark mark) { showMark(*it, mark); });
+    follow(*this, [this, it] { return markOf(*it); }).tell([it](Mark mark) {
+        showMark(*it, mark);
+        tell(Events::youshangshowgantan, it->button->key, mark == Dot);
+    });
     follow(*this, [it] { return ButtonSign::of(it->button->key); }).tell([it](const ButtonLook* sign) {
         showSign(*it, sign ? sign->skin : nullptr);
     });
@@ -77,7 +89,7 @@ void NewYouShangView::watch(Entry& entry) {
         }).tell([it, to = &button](const std::string& skin) {
             if (skin.empty()) return;
             to->skin(skin);
-            SendEvent(Events::changebuttonskin, it->button->name, skin);
+            tell(Events::changebuttonskin, it->button->name, skin);
         });
     if (ButtonCaption::find(entry.button->key))
         follow(*this, [it] {
@@ -87,7 +99,7 @@ void NewYouShangView::watch(Entry& entry) {
 
 void NewYouShangView::place(Entry& entry, bool on) {
     entry.isPlaced = on;
-    if (!on && entry.wasShown) SendEvent(Events::removeyoushangbut, entry.button->name);
+    if (!on && entry.wasShown) tell(Events::removeyoushangbut, entry.button->name);
     if (on && entry.part == &btn_lianzhi) SendEvent(Events::send_xinhuodonglist, 1, entry.button->activity);
     entry.wasShown |= on;
     callLater(&NewYouShangView::layOut);
@@ -220,12 +232,23 @@ NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry) const {
     }
 }
 
+void NewYouShangView::hearOthers() {
+    addEvent(Events::youshangshowgantan, [this](const std::string& key, bool on) {
+        if (const Entry* entry = speaks ? nullptr : findKey(key)) showMark(*entry, on ? Dot : None);
+    });
+    addEvent(Events::removeyoushangbut, [this](const std::string& name) {
+        if (Entry* entry = speaks ? nullptr : find(name)) entry->isPlaced = false, callLater(&NewYouShangView::layOut);
+    });
+    addEvent(Events::changebuttonskin, [this](const std::string& name, const std::string& skin) {
+        if (Entry* entry = speaks ? nullptr : find(name)) static_cast<UIButton*>(entry->part)->skin(skin);
+    });
+}
+
 void NewYouShangView::showMark(const Entry& entry, Mark mark) {
     UIBase3D& button = *entry.part;
     removeTishi(button);
     if (mark == Ring) showTishi(button, true, button.width() / 2, 28, "quan");
     if (mark == Dot) showTishi(button, true, button.width() - 28, -6);
-    SendEvent(Events::youshangshowgantan, entry.button->key, mark == Dot);
 }
 
 // On the upper edge, where most of the picture and the name stay free, beside the red dot.

@@ -35,6 +35,8 @@ private:
     void watch(Entry& entry);
     void place(Entry& entry, bool on);
     Mark markOf(const Entry& entry) const;
+    // What others say of a button holds until its own rule says something else.
+    void hearOthers();
     static void showMark(const Entry& entry, Mark mark);
     static void showSign(Entry& entry, const char* skin);
     static void setStatus(Entry& entry, const std::string& text);

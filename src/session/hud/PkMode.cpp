@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/NewbieControl.h"
+#include "script/ScriptEvents.h"
 #include "velm/Asker.h"
 #include "velm/DialogManager.h"
 #include "velm/UIMouseMgr.h"
@@ -24,6 +25,7 @@ bool isIn(const Node3D* node, const Node3D& whole) {
     return node;
 }
 
+const ScriptEvent<int32_t> ChangePkState("ChangePkState");
 constexpr int guildMode = 3;
 constexpr const char* skins[] = {"btn_mshp", "btn_msqt", "btn_mszd", "btn_mshh", "btn_msse", "btn_mskf", "btn_mszy"};
 constexpr int modes = std::size(skins);
@@ -70,8 +72,12 @@ PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
         removeMoshi(), endHint();
         // Guild fights guild there: who enters sees it on the button, and may still choose.
-        scene == MAP_TOLVEK ? show(guildMode) : restState();
+        scene == MAP_TOLVEK ? SendEvent(ChangePkState, guildMode) : restState();
     });
+    addEvent(Events::mapChange, [](int32_t scene) {
+        if (MapUtil::here() == MAP_TOLVEK && scene != MAP_TOLVEK) SendEvent(ChangePkState, myself().fightState);
+    });
+    addEvent(ChangePkState, &PkMode::show);
     addEvent(Events::cameBack, &PkMode::restState);
     restState();
 }

@@ -1,9 +1,11 @@
 #include "base/listeners.h"
+#include "combat/StateMap.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
+#include "script/ScriptEvents.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "session/hud/SuperVipRule.h"
@@ -17,6 +19,9 @@ struct Told {
 };
 bool isSiege() { return DateUtil::GongChengState() == DateUtil::Running; }
 
+const ScriptEvent<bool> named[] = {ScriptEvent<bool>("updateShengLingHongDian"),
+                                   ScriptEvent<bool>("DUOBAO_STATE_CHANGE")};
+constexpr int32_t carriesTreasure = 29;  // a state
 constexpr Told all[] = {
     {Events::up_tolvek_state, isSiege},
     {Events::up_gongchengzhaoji_btn, isSiege},
@@ -36,6 +41,8 @@ constexpr Told all[] = {
     {Events::updatebagtishi, [] { return RedDot::isOn("beibao"); }},
     {Events::huishoutishi, [] { return RedDot::isOn("beibao", 2); }},
     {Events::upqiling_gantanhaotishi, [] { return RedDot::isOn("rongzhuang", 0); }},
+    {{"updateShengLingHongDian"}, [] { return RedDot::isOn("shengling", 0); }},
+    {{"DUOBAO_STATE_CHANGE"}, [] { return session<StateMap>().own().contains(carriesTreasure); }},
     {Events::baozangxian, [] { return RedDot::isOn("baozang"); }},
     {Events::bianqiantishi_gan, [] { return RedDot::isOn("strong"); }},
     {Events::send_vip_libaoTi, [] { return RedDot::isOn("quanli", 1); }},
@@ -52,5 +59,8 @@ struct ForScripts : Owner {
     }
 };
 const Controller<ForScripts> forScripts;
+
+// A button that only a package has.
+const RedDot achievements("guanghuizhilu", [] { return RedDot::isOn("chengjiu"); });
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "script/session.h"
 #include "velm/Tween.h"
+#include "world/entities/SmallMaps.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -56,6 +57,7 @@ void Thing::enterCell(Cell cell) {
         SendEvent(Events::playersendmaxmap);
     }
     updateInViewState();
+    SmallMaps::moved(*this);
 }
 
 int Thing::getRemoveDis() const { return ThingSprite::showRange; }

@@ -19,6 +19,7 @@
 #include "world/entities/Pet.h"
 #include "world/entities/Produce.h"
 #include "world/entities/SceneEffect.h"
+#include "world/entities/SmallMaps.h"
 #include "world/entities/ThingGouhuo.h"
 #include "world/entities/ToolThing.h"
 #include "world/entities/User.h"
@@ -92,6 +93,7 @@ void ThingSprite::addThing(std::shared_ptr<Thing> thing) {
     if (added.data().kind == AnKind::PLAYER) player_ = static_cast<User*>(&added);
     things_.add(std::move(thing));
     added.start();
+    SmallMaps::came(added);
 }
 
 Animal& ThingSprite::addAnimal(std::shared_ptr<AnData> data) {
@@ -154,6 +156,7 @@ void ThingSprite::delAnimal(int64_t id) {
 // It fades, but nobody finds it any more.
 void ThingSprite::removeThing(Thing& thing) {
     if (&thing == player_) player_ = nullptr;
+    SmallMaps::went(thing);
     if (thing.inView) removeChildThing(thing);
     if (auto* animal = dynamic_cast<Animal*>(&thing)) animal->onTargetGone.send("end of a leader", thing.key.id);
     if (auto removed = things_.remove(thing)) leaving_.push_back(std::move(removed));

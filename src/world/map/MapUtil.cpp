@@ -1,5 +1,7 @@
 #include "world/map/MapUtil.h"
 
+#include "base/random.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "world/map/Grid.h"
 #include "world/map/MapData.h"
@@ -110,3 +112,14 @@ std::vector<Cell> MapUtil::getpetendpoint(int direction, Cell leader, int behind
 MapPoint MapUtil::GetMapOffPoint(MapPoint size, MapPoint point, MapPoint view) {
     return {offset(size.x, point.x, view.x), offset(size.y, point.y, view.y)};
 }
+
+// For scripts: where followers go.
+static Cell getMovePoint(int direction, const Cell& from, int steps) {
+    return moved(from, followerStep(std::clamp(direction, 1, 8)), steps);
+}
+static Cell getPetMoveRandPoint(const Cell& from, int farthest) {
+    int direction = 1 + static_cast<int>(chance() * 7.99f), steps = 1 + static_cast<int>(chance() * farthest);
+    return getMovePoint(direction, from, std::min(steps, std::max(farthest, 1)));
+}
+static const OfferAs steps("MapUtil.getMovePoint", getMovePoint, 5);
+static const Offer<getPetMoveRandPoint> randomStep("MapUtil");

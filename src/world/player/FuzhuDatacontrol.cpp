@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "screens/NewSoundControl.h"
 #include "script/registry.h"
+#include "script/ScriptEvents.h"
 #include "world/player/events.h"
 
 namespace {
@@ -13,6 +14,26 @@ const Refusal assist(Silent, {501304});
 
 constexpr int32_t everything = 0xFFFFFF;
 constexpr int32_t leastChosen = 2;  // of what is shown
+
+// What scripts hear when something else is hidden, and when the settings have come.
+struct Told {
+    FuzhuDatacontrol::Sight what;
+    ScriptEvent<> event;
+};
+const Told told[] = {
+    {FuzhuDatacontrol::others, ScriptEvent<>("show_userVis")},
+    {FuzhuDatacontrol::guildMates, ScriptEvent<>("showfactionplayer")},
+    {FuzhuDatacontrol::monsters, ScriptEvent<>("showmoster")},
+    {FuzhuDatacontrol::wings, ScriptEvent<>("showchibang")},
+    {FuzhuDatacontrol::effects, ScriptEvent<>("showtejie")},
+    {FuzhuDatacontrol::effects, ScriptEvent<>("shenbing_texiao")},
+    {FuzhuDatacontrol::titles, ScriptEvent<>("showchenghao")},
+    {FuzhuDatacontrol::companions, ScriptEvent<>("showyingxiong")},
+};
+const ScriptEvent<> toldWhenLoaded[] = {
+    ScriptEvent<>("showchibang"), ScriptEvent<>("showmoster"),    ScriptEvent<>("showpet"),
+    ScriptEvent<>("showjineng"),  ScriptEvent<>("showchangjing"), ScriptEvent<>("showchenghao"),
+    ScriptEvent<>("showtejie"),   ScriptEvent<>("showdouli"),     ScriptEvent<>("showyingxiong")};
 
 }  // namespace
 
@@ -50,6 +71,7 @@ void FuzhuDatacontrol::loaded(std::vector<int32_t> list) {
     arr = std::move(now);
     if (isNew || arr != list) SendEvent(Events::s_savefuzhudata);
     SendEvent(Events::setfuzhudata);
+    for (const ScriptEvent<>& event : toldWhenLoaded) SendEvent(event);
     setSound();
 }
 
@@ -64,6 +86,8 @@ void FuzhuDatacontrol::show(Sight what, bool on) {
     int32_t& shown = arr[xianDuixiang];
     if (shown < leastChosen) shown = everything;
     shown = on ? shown | 1 << what : shown & ~(1 << what);
+    for (const Told& one : told)
+        if (one.what == what) SendEvent(one.event);
 }
 
 int32_t FuzhuDatacontrol::autoSkillIndex(int32_t skill) {

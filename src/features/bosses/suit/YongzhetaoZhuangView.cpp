@@ -40,9 +40,11 @@ struct BossJiFen : BaseControl {
     void start() override { con.Send(101117); }
 };
 
+const ScriptEvent<> r_jialanzhenbao("r_jialanzhenbao");
 const OnFight pointsChanged(29, [](PlayerData&, int32_t change, int32_t, int32_t) {
     constexpr int32_t lost = 10288, gained = 10289;
     Prompts::received(language(change > 0 ? gained : lost, std::abs(int64_t{change})));
+    SendEvent(r_jialanzhenbao);
     SendEvent(Events::s_yongzheinfo);
 });
 

@@ -10,6 +10,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
+#include "net/ScriptRows.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -106,3 +107,11 @@ const RedDot spiritsWait("shengling", 0, [] { return session<ShengLingControl>()
 const Controller<ShengLingControl> shengLingControl;
 
 }  // namespace
+
+// For scripts.
+static const ScriptNews<> shownInEquipment("updateShengLingLvInfo_ShengLingEquipView", {501146});
+static const ScriptNews<> shownInUpgrade("updateShengLingLvInfo_ShengLingUpgradeView", {501146});
+static const ScriptNews<int32_t, int32_t> rises("ShengLingUpgradeInfo_ShengLingUpgradeView", {501147});
+static const ScriptNews<bool> maySomeRise("updateShengLingHongDian", Events::updateShengLingLvInfo_ZhuKongView, [] {
+    return std::optional(session<ShengLingControl>().checkShengLingCanUpgrade());
+});

@@ -14,6 +14,7 @@
 #include "login/AnUtil.h"
 #include "login/events.h"
 #include "screens/NewSoundControl.h"
+#include "script/ScriptEvents.h"
 #include "session/hud/events.h"
 #include "session/hud/PaoDianTishiView.h"
 #include "session/hud/RollViews.h"
@@ -39,11 +40,13 @@ struct Risen : Owner {
     bool isNews = false;
 };
 
+const ScriptEvent<> r_paodianmobai("r_paodianmobai");
 const OnFight experience(5, [](PlayerData& me, int64_t gain, int64_t exp, int32_t source) {
     constexpr size_t ofExperience = 5;
     bool isOld = std::exchange(session<Risen>().isNews, false);
     if (comesByItself(source)) {
         *session<PaoDianTishiView>().isMobai += gain;
+        if (MapUtil::here() == MAP_THRONE) SendEvent(r_paodianmobai);
         SendEvent(Events::r_paodianchongzhi);
     }
     if (MapUtil::here() == MAP_XINGCHEN) SendEvent(Events::XINGCHENXILIPAODIAN_EXP, gain);

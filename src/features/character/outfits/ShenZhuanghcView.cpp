@@ -17,12 +17,14 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
+#include "script/ScriptEvents.h"
 #include "shenzhuang_hcUI.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
 
 namespace {
 
+const ScriptEvent<> fanhui_shenzhuang_hechegn("fanhui_shenzhuang_hechegn");
 using Kind = ShenZhuangControl::Kind;
 
 // The slots of an outfit, and what the chosen piece becomes. The third page is for what the player's other classes
@@ -58,6 +60,9 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         followTishi(btn_lh, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Third); });
         followTishi(btn_qiling, 120, 0, [] { return session<QiLingData>().qilingRedBoo(); });
         server_.reply(502302, *this, &ShenZhuanghcView::made);
+        addEvent(fanhui_shenzhuang_hechegn, [this] {
+            if (awakens) showAwakenings(false);
+        });
         redrawOn(Events::upqiling_infodata, &ShenZhuanghcView::refresh);
         addEvent(Events::qiling_chenggong, [this] { UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320); });
         redrawOn(Events::eqdata_update, &ShenZhuanghcView::refresh);
@@ -184,9 +189,10 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         ObjFilterUtil::showEffect(btn_peiyan, spirits.canRise(part));
     }
     void awaken(int32_t part) {
-        constexpr int32_t needsBetter = 215227;
+        constexpr int32_t needsBetter = 215227, neverCan = 215225;
         auto worn = control.wornAt(part);
-        if (worn && spirits.getQlingPartLvl(part) >= table("item")[worn->cid].i("qilinglvl_max"))
+        if (!QiLingData::canQlingBoo(worn.get())) return alertLanguage(neverCan);
+        if (spirits.getQlingPartLvl(part) >= table("item")[worn->cid].i("qilinglvl_max"))
             return alertLanguage(needsBetter);
         if (spirits.canRise(part)) SendEvent(Events::s_qilinginfo, part);
         else Prompts::showKuaiJie("qiling");

@@ -44,6 +44,7 @@ struct SzShopItem : duihuan_itemUI {
         img_wuping.show(cid);
         if (Node3D* kind = img_wuping.getChildByName("type")) kind->visible(false);  // all here are of one
         number_2.text(table("item")[cid].s("name"));
+        img_1.skin("png.shenzhuang." + row.s("sub_item"));
         number_1.text(Needed(row).name() + "x" + row.s("sub_num"));
         followTishi(*this, 5, 5, [cid] { return canDuihuan(cid); });
     }

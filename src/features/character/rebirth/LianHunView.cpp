@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "lianhun_huodeUI.h"
 #include "lianhunUI.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/rules.h"
 #include "screens/texts.h"
 #include "screens/widgets/Color.h"
@@ -196,5 +197,8 @@ struct LianHunView : lianhunUI {
 
 const Registered<LianHunView> rebirth;
 const RedDot rebirthWaits("juese", 3, canRise);
+
+// For scripts.
+const ScriptCommand<> exchangeEvent("conversionlevel", 100109);
 
 }  // namespace

@@ -17,9 +17,11 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
+#include "xingchen1_zuoUI.h"
 #include "xingchen1UI.h"
 
 namespace {
@@ -177,5 +179,15 @@ struct XingChenNewView : xingchen1UI {
 };
 
 const Registered<XingChenNewView> xingchen("xingchen");
+
+// One star alone, for scripts.
+struct XingChenProView : xingchen1_zuoUI {
+    void dataSource(int32_t cid) {
+        gezi_1.show(cid);
+        lab_name.text(table("item")[cid].s("name"));
+    }
+};
+const Registered<XingChenProView> oneStar;
+const OfferMember showsStar("setData", &XingChenProView::dataSource);
 
 }  // namespace

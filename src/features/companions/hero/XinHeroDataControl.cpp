@@ -11,6 +11,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "script/ScriptEvents.h"
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/notices/events.h"
@@ -30,6 +31,7 @@ std::vector<std::shared_ptr<SkillVO>> skillsOf(const HeroRecord& hero) {
     return skills;
 }
 
+const ScriptEvent<int32_t> r_zhenbao("r_zhenbao");
 // The heroes of the player, from the first moment on.
 struct XinHeroDataControl : BaseControl {
     XinHeroDataControl() {
@@ -123,7 +125,12 @@ struct XinHeroDataControl : BaseControl {
 const NpcService joins(332, [](int32_t) {
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
     bool isAsked = task && task->tState < TaskTrackItemVO::DELIVER && task->isSuperTask("yingxiong");
-    if (isAsked) session<NewHeroZhaoHuan>().showView({Events::S_zhanshenzhaohuan, 1});
+    auto call = [](int32_t which) {
+        constexpr int32_t combinedSkill = 10;
+        SendEvent(Events::S_zhanshenzhaohuan, which);
+        SendEvent(r_zhenbao, combinedSkill);
+    };
+    if (isAsked) session<NewHeroZhaoHuan>().showView({call, 1});
     else if (XinheroMange::heroAt(0)) UIopenManager::Open({"hero"});
 });
 

@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/NpcService.h"
@@ -110,5 +111,9 @@ const Controller<TeamFuBenControl> teamFuBenControl;
 const NpcEntrance sleeper(761, wakeBoss);
 const ButtonCaption waits("teamfuben",
                           [] { return std::string(session<TeamFuBenControl>().isWaiting() ? "匹配中" : ""); });
+
+// For scripts.
+const ScriptNews<> bossFell("teamfubenboss_redinfo", Events::updatebossstate,
+                            [](int32_t, int32_t lives) { return !lives && MapUtil::isTuanDuiFu(); });
 
 }  // namespace

@@ -26,6 +26,10 @@ struct ZbChuanListBag : chuancheng_beibaoUI {
     }
 };
 
+// The same row by another name, for scripts.
+struct XiLianBagItem : ZbChuanListBag {};
+const Registered<XiLianBagItem> xiLianBagItem;
+
 struct Gain {
     std::string name, value;
 };

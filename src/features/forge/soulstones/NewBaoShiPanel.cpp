@@ -5,6 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/NewSoundControl.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ProTextShow.h"
@@ -255,5 +256,9 @@ struct NewBaoShiPanel : zb_baoshiUI {
 };
 
 const Registered<NewBaoShiPanel> newBaoShiPanel;
+
+// For scripts.
+const ScriptCommand<OwnSlot> takeOffEvent("s_hunshixiexia", 100313);
+const ScriptNews<> stoneChanged("r_hunshishuzu", {500311, 500312});
 
 }  // namespace

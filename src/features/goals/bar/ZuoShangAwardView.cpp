@@ -9,6 +9,7 @@
 #include "gamedata/JionPanel.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
@@ -211,5 +212,8 @@ private:
 };
 
 const Registered<MobileZuoShangTiShi3DView> bar;
+
+// For scripts.
+const ScriptNews<> starsWake("jihuobaowu", 502953, [](Asked<int32_t> goal) { return has(constellations, goal.value); });
 
 }  // namespace

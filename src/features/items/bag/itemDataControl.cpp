@@ -24,6 +24,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
+#include "script/ScriptEvents.h"
 #include "session/hud/events.h"
 #include "velm/anew.h"
 #include "world/events.h"
@@ -60,6 +61,8 @@ void tellOthers(const ItemUpdateVO& change) {
 }
 
 // Keeps the player's items as the server tells of them, and takes his wishes there.
+const ScriptEvent<> shenlusuipian1("shenlusuipian1");
+const ScriptEvent<> r_hunshishuzu("r_hunshishuzu");
 struct itemDataControl : BaseControl {
     itemDataControl() {
         addEvent(Events::s_itemlistbuyseq, &itemDataControl::askFor);
@@ -192,7 +195,8 @@ struct itemDataControl : BaseControl {
             case Container::sZhenbao: SendEvent(Events::r_zhenbaoshuju); break;
             case Container::YuanXQ: SendEvent(Events::r_yuanbagdata), SendEvent(Events::up_yuanshentujiantishi); break;
             case Container::shizhuang: SendEvent(Events::r_shizhuang); break;
-            case Container::hunshi: SendEvent(Events::r_hunshigantan); break;
+            case Container::hunshi: SendEvent(r_hunshishuzu), SendEvent(Events::r_hunshigantan); break;
+            case Container::nybaoshi: SendEvent(r_hunshishuzu); break;
             case Container::sbaozang: SendEvent(Events::baozanglistData, items, list.length); break;
         }
     }
@@ -216,6 +220,7 @@ struct itemDataControl : BaseControl {
     void askForBag() {
         if (std::exchange(bagcreate_, true)) return;
         for (int32_t container : {Container::sBag, Container::sLinShiBag}) askFor(container);
+        SendEvent(shenlusuipian1);
     }
 
     // All are told of before any is stored: one that went still has its name then.

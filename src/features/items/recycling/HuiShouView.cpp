@@ -9,6 +9,7 @@
 #include "gamedata/UserData.h"
 #include "huishou_zidongUI.h"
 #include "huishouUI.h"
+#include "net/ScriptRows.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/whyDear.h"
@@ -27,6 +28,7 @@ int32_t& automatic() { return FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouInd
 bool mayBeAutomatic() { return table("VIP")["vip_month"][myself().tequanLvl - 1].b("zidonghuishou"); }
 
 // Sends away what nobody needs, for money; what is picked up goes by itself, if the player wants that.
+const ScriptEvent<> recover_equ2("recover_equ2");
 struct RecoverControl : BaseControl {
     Equips picked;
 
@@ -47,13 +49,14 @@ struct RecoverControl : BaseControl {
         addEvent(Events::recover_equ, [this](const Equips& chosen, int32_t) {
             std::vector<SlotCount> slots;
             for (const auto& equip : chosen) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
-            con.Send(101106, slots);
+            if (slots.empty()) con.Send(101106, 0, 0, 0);
+            else con.Send(101106, slots);
         });
         reply(501106, [] {
             NewSoundControl::getInstance().playAudio("huishou");
-            SendEvent(Events::mobileReceiveCG);
+            SendEvent(Events::mobileReceiveCG), SendEvent(recover_equ2);
         });
-        failed(501106, [](int32_t) { SendEvent(Events::mobileReceiveCG); });
+        failed(501106, [](int32_t) { SendEvent(Events::mobileReceiveCG), SendEvent(recover_equ2); });
     }
 };
 
@@ -186,5 +189,9 @@ struct HuiShouView : huishouUI {
 
 const Controller<RecoverControl> control;
 const Registered<HuiShouView> huiShouView;
+
+// For scripts.
+constexpr auto recycled = [](const Asked<std::vector<SlotCount>>& gone) { return std::optional(gone.value); };
+const ScriptNews<std::vector<SlotCount>> done("recover_equ1", 501106, recycled), shown("s_baghuite", 501106, recycled);
 
 }  // namespace

@@ -153,4 +153,6 @@ const Registered<XinFenJieMainView> xinFenJieMainView;
 // For scripts.
 const ScriptCommand<std::vector<SlotCount>> dismantleEvent("s_xinfenjiedata", 101126);
 
+const ScriptNews<> dismantled("s_fenjieboogan", {501126});
+
 }  // namespace

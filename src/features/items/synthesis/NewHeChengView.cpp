@@ -15,6 +15,7 @@
 #include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
+#include "script/ScriptEvents.h"
 #include "session/hud/events.h"
 #include "velm/VBox.h"
 #include "zb_hecheng2UI.h"
@@ -22,6 +23,8 @@
 
 namespace {
 
+const ScriptEvent<> s_baghecheng("s_baghecheng");
+const ScriptEvent<> REFRESH_EQHECHENG_LIST("REFRESH_EQHECHENG_LIST");
 struct Recipe {
     int32_t kind = 0, cid = 0;
 };
@@ -41,6 +44,7 @@ struct HeChengControl : BaseControl {
         if (recipe.kind == otherSkills) return;
         if (table("item")[recipe.cid].i("part") >= firstOfSkills && UIopenManager::isOpen("tejie"))
             SendEvent(Events::achievement_info);
+        SendEvent(s_baghecheng);
         SendEvent(Events::r_dhuihuan);
     }
 };
@@ -109,6 +113,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         column.space(6), column.align("center");
         addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
                  [this] { doOnce(200, &HeChengPage::showRecipes); });
+        addEvent(REFRESH_EQHECHENG_LIST, &HeChengPage::showRecipes);
     }
     void startOver() override { openId = -1; }
     void dataSource(const Value&) override { openId < 0 && !categories.empty() ? open(categories[0].id) : show(); }

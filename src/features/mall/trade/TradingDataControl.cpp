@@ -6,11 +6,13 @@
 #include "gamedata/UserData.h"
 #include "jiaoyi_listUI.h"
 #include "jiaoyiUI.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "velm/List.h"
+#include "world/entities/SmallMaps.h"
 
 namespace {
 
@@ -182,5 +184,10 @@ struct TradingView : jiaoyiUI {
 
 const Controller<TradingDataControl> tradingDataControl;
 const Registered<TradingView> jiaoyi("jiaoyi");
+
+// For scripts: the partner has gone, and the window closes.
+const ScriptNews<> partnerLeft("S_DueCancel_Trading", SmallMaps::minmapdelthing, [](const std::string& id) {
+    return UIopenManager::isOpen("jiaoyi") && id == std::to_string(session<TradingDataControl>().partner.id);
+});
 
 }  // namespace

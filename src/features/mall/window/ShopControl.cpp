@@ -16,6 +16,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
+#include "script/ScriptEvents.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "world/replication/updates.h"
@@ -26,6 +27,8 @@ const Refusal shops(Never, {501825, 502901});
 
 constexpr int32_t rare[] = {Mall::ForIngots, Mall::ForCoins, Mall::ForPoints};  // pages that have few of something
 
+const ScriptEvent<> sendWingUpLvl("sendWingUpLvl");
+const ScriptEvent<> EQJIFEN_UPDATE("EQJIFEN_UPDATE");
 // Buys in the mall, and asks what is left there.
 struct ShopControl : BaseControl {
     ShopControl() {
@@ -36,7 +39,8 @@ struct ShopControl : BaseControl {
         request(Events::s_buxianshi, 101826);
         request(Events::S_HeiShiShangRen, 100641);
         addEvent(Events::s_buy_shangcheng, [this](const ShopVo& offer) {
-            con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0});
+            con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0},
+                     Aside{offer.isWingUpLvl});
         });
         reply(502901, *this, &ShopControl::listCame);
         reply(502920, [](int32_t points) {
@@ -59,11 +63,12 @@ struct ShopControl : BaseControl {
             if (!market.id) alertLanguage(isAway);
             else UIopenManager::Open({"new_shangcheng", 0, MenuParams::OPEN});
         });
-        reply(502902, [](const Asked<MallPurchase>& asked) {
+        reply(502902, [](const Asked<MallPurchase>& asked, Asked<bool> isForWings) {
             ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
             offer.MoneyType = asked->moneyType, offer.conts = asked->count;
             AlertCode(Texts::isBought);
             NewSoundControl::getInstance().playAudio("buy");
+            if (isForWings) SendEvent(sendWingUpLvl);
             SendEvent(offer.type == Mall::Fashion ? Events::shenmibuyreutrn : Events::BangYuanShopReturn, offer);
             if (offer.cid == ItemConst::Fubenjuan) SendEvent(Events::UPDATE_FUBENJUANZHOU_COUNT);
             SendEvent(Events::s_shenmilist, offer.type);
@@ -86,6 +91,7 @@ const OnFight points(6, [](PlayerData& me, int32_t change, int32_t, int32_t now)
     constexpr int32_t gained = 2180011, lost = 2180012;
     me.eqJifen = now;
     if (change) Prompts::received(language(change > 0 ? gained : lost, std::abs(int64_t{change})));
+    SendEvent(EQJIFEN_UPDATE);
     SendEvent(Events::player_money_update);
 });
 

@@ -11,12 +11,15 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/registry.h"
+#include "script/ScriptEvents.h"
 #include "world/map/MapUtil.h"
 
 namespace {
 
 const Refusal looks(Silent, {500241, 500259});
 
+const ScriptEvent<std::shared_ptr<UsData>> s_diaoxiangxingxiang("s_diaoxiangxingxiang");
+const ScriptEvent<std::shared_ptr<UsData>> WeiMingPaiHang("WeiMingPaiHang");
 constexpr size_t places = 35;
 constexpr int32_t firstTreasure = 12, bell = 10;  // parts that all classes share
 
@@ -93,16 +96,21 @@ struct LookControl : BaseControl {
             put(data.baoshiPart, seq - SequenceUtil::GetType(seq) - 1, std::make_shared<GemVO>(cid, seq));
     }
 
-    // To the screen that has asked, or in a window of its own.
+    // To the screen that has asked, if it is still open; or in a window of its own.
     static void show(const std::shared_ptr<UsData>& data, const std::string& view) {
-        constexpr std::pair<std::string_view, EventOf<std::shared_ptr<UsData>>> askers[] = {
-            {"paihangbang", Events::paihangUserdata},
-            {"wangchengzhengba", Events::up_tolveka},
-            {"mobaichengzhu", Events::refreshChengZhuView}};
-        for (const auto& [panel, seen] : askers)
-            if (panel == view && UIopenManager::isOpen(panel)) return SendEvent(seen, data);
-        if (view == "otherinfo" || view == "mobaichengzhu")
-            UIopenManager::Open({"otherinfo", 0, MenuParams::OPEN, data});
+        struct Asker {
+            std::string_view view;
+            const char* panel;
+            EventOf<std::shared_ptr<UsData>> seen;
+        };
+        const Asker askers[] = {{"paihangbang", "paihangbang", Events::paihangUserdata},
+                                {"wangchengzhengba", "wangchengzhengba", Events::up_tolveka},
+                                {"DiaoXiang", "wangchengzhengba", s_diaoxiangxingxiang},
+                                {"weiming", "weiming", WeiMingPaiHang}};
+        for (const Asker& asker : askers)
+            if (asker.view == view) return UIopenManager::isOpen(asker.panel) ? SendEvent(asker.seen, data) : void();
+        if (view == "mobaichengzhu" && UIopenManager::isOpen(view)) return SendEvent(Events::refreshChengZhuView, data);
+        UIopenManager::Open({"otherinfo", 0, MenuParams::OPEN, data});
     }
 };
 

@@ -4,6 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Period.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "npc_richangUI.h"
 #include "screens/events.h"
 #include "screens/panels/NpcService.h"
@@ -172,5 +173,8 @@ struct NpcRcView : npc_richangUI {
 
 const Registered<NpcRcView> daily(dailyKey);
 const NpcService service(dailyGiver, [](int32_t npc) { openAt(npc, {dailyKey, 0, MenuParams::OPEN}); });
+
+// For scripts.
+const ScriptCommand<int32_t, int32_t> rewardEvent("s_awadduobei", 101602);  // task, 0 for twice and 1 for three times
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "features/tasks/npc/events.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
@@ -87,8 +88,11 @@ void checkNpc(int32_t npc) {
     UIopenManager::closeDialog("renwu");
     const Value& row = table("robot")[std::to_string(npc)];
     if (row.isNull()) return;
-    if (const Task* task = session<TaskDataManager>().getTaskByNpcID(npc))
-        return UIopenManager::Open({"npc", 0, MenuParams::OPEN, TalkNpcVo{npc, *task}});
+    if (const Task* task = session<TaskDataManager>().getTaskByNpcID(npc)) {
+        TalkNpcVo talk{npc, *task};
+        UIopenManager::Open({"npc", 0, MenuParams::OPEN, talk});
+        return SendEvent(Events::talknpc, talk);
+    }
     int32_t type = row.i("type");
     if (type != TypeTask) serve(type, npc);
 }

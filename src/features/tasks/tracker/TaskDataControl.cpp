@@ -1,3 +1,4 @@
+#include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "base/number.h"
 #include "config/Bug.h"
@@ -15,6 +16,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "world/entities/ClinetAnimal.h"
@@ -33,6 +35,7 @@ bool isOfLevel(const Value& row) { return myself().lvl >= row.i("level"); }
 // The talk with the server about tasks. What comes of it stands in the TaskDataManager.
 struct TaskDataControl : BaseControl {
     TaskDataManager& tasks = session<TaskDataManager>();
+    SpecialRings rings;
     // Until the skill of the special ring can be used again.
     Countdown ring{then([](int64_t left) { SendEvent(Events::updateSpecialRingCD, static_cast<int32_t>(left)); })};
 
@@ -70,13 +73,16 @@ struct TaskDataControl : BaseControl {
             if (!daily.task) tasks.returnrcVo({TaskDataManager::noRichang, Task::Gone, daily.done, daily.bought});
             else tasks.returnrcVo({daily.task, daily.state, daily.done, daily.bought});
         });
-        reply(500682, [this](const SpecialRings& rings) {
+        reply(500682, [this](const SpecialRings& now) {
+            rings = now;
             if (rings.seconds) ring.start(rings.seconds);
             SendEvent(Events::isShowSpecialRingReceive);
             SendEvent(Events::settasktrckdata);
         });
-        addEvent(Events::tejie_coolcd,
-                 [this](int32_t skill) { ring.start(table("skill")[skill]["limit"].i("cool") / 1000); });
+        addEvent(Events::tejie_coolcd, [this](int32_t skill) {
+            rings.skill = skill, rings.seconds = table("skill")[skill]["limit"].i("cool") / 1000;
+            ring.start(rings.seconds);
+        });
         reply(501603, [] {});
         reply(501701, [] {});
         follow(*this, [this] { return tasks.wornPieces(); }).tell([this](const auto&) { tasks.updateTaskOther(); });
@@ -149,5 +155,34 @@ struct TaskDataControl : BaseControl {
 };
 
 const Controller<TaskDataControl> trackerControl;
+
+// For scripts.
+const OfferAs specialRings(
+    "TaskDataControl.SpecialRingData", Told{[] {
+        const SpecialRings& now = session<TaskDataControl>().rings;
+        std::vector<Value> places;
+        for (int32_t ring : now.rings) {
+            auto place = static_cast<size_t>(std::clamp(ring, 1, 1000));
+            places.resize(std::max(places.size(), place));
+            places[place - 1] = Value::object({{"id", ring}});
+        }
+        return Value::object({{"num", now.count}, {"arr", places}, {"skillID", now.skill}, {"time", now.seconds}});
+    }});
+
+// With links for who has the ring that travels. Whoever shows them gives them their meaning.
+std::string genTrackHtml(std::string text, bool flies, int32_t value, int32_t total) {
+    constexpr int32_t travels = 1;
+    constexpr std::string_view end = "<br>", two = "<br><two>";
+    auto link = [](const char* data) { return " " + href("[传]", data, "#e19f21").markup; };
+    if (flies && !text.empty() && has(session<TaskDataControl>().rings.rings, travels)) {
+        if (size_t at = text.find(two); at != text.npos) {
+            text.replace(at, two.size(), link("fly2") + std::string(end));
+            text.insert(text.find(end), link("fly1"));
+        } else if (at = text.find(end); at != text.npos) text.insert(at, link("fly"));
+        else text += link("fly");
+    }
+    return TaskUtil::genTrackHtml(text, value, total);
+}
+const OfferAs trackText("TaskUtil.genTrackHtml", genTrackHtml, false, 0, 0);
 
 }  // namespace

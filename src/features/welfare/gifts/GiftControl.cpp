@@ -3,6 +3,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/Offers.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
 #include "screens/panels/rules.h"
@@ -115,5 +116,12 @@ const RedDot levelDot("temai", [] { return stateOf(giftKinds[1]) == XinHuoDong::
 const Calling toDayPack(20, calls<0>), toLevelPack(18, calls<1>);
 const ButtonCaption dayLeft("dayGift", [] { return ButtonCaption::timeLeft(secondsLeft()); });
 const ButtonCaption levelLeft("temai", [] { return ButtonCaption::timeLeft(secondsLeft()); });
+
+const ScriptNews<> looksAgain("updaterightgift", EventOf<>{{"uplevelgift_info"}});
+// For scripts: its prompt comes back while it is there. The heroes' one has no time.
+const OnScript<int32_t> reminder("lvl_gifttishi", [](int32_t ofHeroes) {
+    constexpr int32_t prompt = 18;
+    if (!ofHeroes && stateOf(giftKinds[1]) != XinHuoDong::Taken) SendEvent(Events::zhutishi, prompt);
+});
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "gamedata/Period.h"
 #include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -116,5 +117,8 @@ const ButtonCaption secretFor("baozangmibao", [] {
 });
 const ButtonPicture secretPrize("baozangmibao", [] { return MibaoMangeMain::picture(0); });
 const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
+
+// For scripts.
+const ScriptNews<> secretsCame("upmibao_btnsdatas", {502606});
 
 }  // namespace

@@ -1,0 +1,244 @@
+// What only scripts ask about the player's things, and about those of his heroes.
+#include "base/lists.h"
+#include "base/maps.h"
+#include "features/items/bag/events.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/events.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
+#include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/MoreUtil.h"
+#include "gamedata/ShopVo.h"
+#include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
+#include "net/ScriptRows.h"
+#include "screens/alerts/alerts.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
+
+namespace {
+
+using Item = ItemDataManager::Item;
+using Items = ItemDataManager::Items;
+using Equip = std::shared_ptr<EquipVO>;
+
+constexpr int32_t lastPart = 11, medal = 10;  // of what differs by class
+constexpr int32_t merchant = 1;               // who sells potions everywhere
+
+template <class F> Items lying(F fits) {
+    Items all;
+    for (const Item& item : session<ItemDataManager>().itemarr())
+        if (item && fits(*item)) all.push_back(item);
+    return all;
+}
+int64_t countOf(const Items& items) {
+    int64_t all = 0;
+    for (const Item& item : items) all += item->counts;
+    return all;
+}
+
+// The skill that a book teaches, or 0.
+int32_t getSkill_JN(int32_t cid) {
+    const Value& effect = table("prop")[cid]["effect"];
+    int32_t skill = effect["name"].view() == "skillbook" ? effect["value"][0].i() : 0;
+    return ItemConst::isType(skill, ItemConst::SKILL) ? skill : 0;
+}
+bool isPlainBook(const PropsVO& item) { return getSkill_JN(item.cid) && item.uselvl <= 1; }
+Items getSkill_Arr() {
+    return lying([](const PropsVO& item) { return getSkill_JN(item.cid) != 0; });
+}
+Item getItemBaoshiGem(int32_t part, int32_t level) {
+    Items fitting = lying([=](const PropsVO& item) {
+        auto* gem = dynamic_cast<const GemVO*>(&item);
+        return gem && gem->equip_lvl == level && gem->part == part;
+    });
+    return fitting.empty() ? nullptr : fitting.front();
+}
+bool haveJie(int32_t level, int32_t count) {
+    Items fitting = lying([=](const PropsVO& item) {
+        auto* equip = dynamic_cast<const EquipVO*>(&item);
+        return equip && equip->jielvl && equip->uselvl == level;
+    });
+    return std::ssize(fitting) >= std::max(count, 1);
+}
+// What pages of the forge take: the first two enhance, the next two work on spirits.
+Items bagEquip1(int32_t page) {
+    return lying([=](const PropsVO& item) {
+        auto* equip = dynamic_cast<const EquipVO*>(&item);
+        return equip && page <= 3 && (page <= 1 ? equip->regmaxnum : equip->maxzhul) > 0;
+    });
+}
+// As the catalogue has them.
+Items bagItem() {
+    Items all;
+    for (const Item& item : lying([](const PropsVO& one) { return ItemConst::isType(one.cid, ItemConst::PROPS); }))
+        all.push_back(std::make_shared<PropsVO>(item->cid, item->id));
+    return all;
+}
+
+const PetData* hero() {
+    auto found = std::ranges::find_if(myself().heroId, [](const auto& one) { return one != nullptr; });
+    return found == myself().heroId.end() ? nullptr : found->get();
+}
+Equip wornBy(bool isHero, int32_t part) {
+    if (!isHero) return wornAt(part);
+    return asEquip(session<ItemDataManager>().getVobyseq(SequenceUtil::nyBody + part));
+}
+bool isTreasure(int32_t part) { return part >= 19 && part <= 23; }
+// Of pairs one of both places is enough.
+template <class F> bool anyPlace(const EquipVO& equip, bool isHero, F beats) {
+    return beats(wornBy(isHero, equip.part)) || (ItemUtil::isPair(equip.part) && beats(wornBy(isHero, equip.part + 1)));
+}
+bool canNYUserEq(const Equip& equip, bool, bool asksLevel) {
+    const PetData* who = hero();
+    if (!equip || !who || equip->part > lastPart) return false;
+    bool isFree = !asksLevel || (equip->tranLvl() ? who->trangeLvl >= equip->tranLvl() : who->lvl >= equip->uselvl);
+    bool isOther = (equip->job && equip->job != who->faction) || (equip->sex && equip->sex != who->gender);
+    int32_t skill = getSkill_JN(equip->cid);
+    return isFree && !isOther && !(skill && ItemUtil::isLearned(skill));
+}
+bool passHeroEq(const Equip& equip) { return canNYUserEq(equip, false, true) && !ItemUtil::isNeeded(*equip); }
+bool isEquipZhanli(const Equip& equip, bool isHero) {
+    auto power = [](const EquipVO& piece) { return ZhanDouLi::equipZhanDouLi(piece.property, piece.job); };
+    return equip && anyPlace(*equip, isHero, [&](const Equip& worn) {
+               if (!worn) return true;
+               if (isTreasure(equip->part)) return equip->reglvl > worn->reglvl;
+               return power(*equip) > power(EquipVO(worn->cid));
+           });
+}
+bool canhuiShou3(const Equip& equip, bool isHero) {
+    return equip && anyPlace(*equip, isHero, [&](const Equip& worn) { return !worn || worn->uselvl < equip->uselvl; });
+}
+// Shows wings on him before the server tells of them.
+void heroChibang(int32_t cid) {
+    auto wings = asEquip(MoreUtil::getVobycid(cid));
+    if (!wings) return;
+    wings->id = SequenceUtil::nyBody + static_cast<int32_t>(EqConst::WING);
+    session<ItemDataManager>().update({ItemUpdateVO::ADD, {}, wings->id, 1, wings});
+    SendEvent(Events::updataHeroChibang);
+}
+
+const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level]; }
+bool canhuaItem(int32_t, int32_t level) {
+    const Value& cost = costOf(level + 1);
+    return !cost.isNull() && (!cost.i("item_id") || heldOf(cost.i("item_id")) >= cost.i("item_num"));
+}
+bool userHeroRefineTishi() {
+    return SystemOpen::PageOpen("zb_zhuzao", 1, false) &&
+           any(session<ItemDataManager>().heroPartArr, [](const EquptPart& place) {
+               const Value& cost = costOf(place.reglvl + 1);
+               return place.part <= lastPart && place.part != medal && !cost.isNull() &&
+                      MoneyUtil::haveAllMoney(cost.i("copper"), false, false);
+           });
+}
+bool isShowTejieHechengTishi() {
+    constexpr int32_t ofRings[] = {1041, 1042, 1043, 1044};
+    return any(ofRings, [](int32_t kind) {
+        return any(table("foundry")[kind].fields(), [](const Value::Field& recipe) {
+            const Value &ids = recipe.value["item_id"], &amounts = recipe.value["amount"];
+            return ids.size() > 1 && amounts.size() > 1 && heldOf(ids[0].i()) >= amounts[0].i() &&
+                   heldOf(ids[1].i()) >= amounts[1].i();
+        });
+    });
+}
+
+int32_t getHeroYaoId(const std::string& effect) {
+    for (const Value& ware : table("shop")[merchant].items())
+        if (table("prop")[ware.i("id")]["effect"].s("name") == effect) return ware.i("id");
+    return 0;
+}
+std::optional<ShopVo> getSuiShenShopBuyCid(int32_t cid) {
+    for (const Value& ware : table("shop")[merchant].items())
+        if (ware.i("id") == cid)
+            return ShopVo{.cid = cid,
+                          .type = table("item")[cid].i("type"),
+                          .npcid = merchant,
+                          .money = ware.i("price"),
+                          .MoneyType = MoneyUtil::Money};
+    return {};
+}
+std::optional<ShopVo> getShopVoByCid(int32_t cid) {
+    for (int32_t page : {1, 2, 3})
+        for (const Value& ware : table("mall")[page].items())
+            if (ware.i("item_id") == cid)
+                return ShopVo{.cid = cid,
+                              .type = page,
+                              .npcType = page,
+                              .money = ware.i("price"),
+                              .MoneyType = ware.i("pay_type")};
+    return {};
+}
+bool getNYBagItem(int32_t cid) {
+    return any(session<ItemDataManager>().getContainer(SequenceUtil::nyBody),
+               [cid](const Item& item) { return item && item->cid == cid; });
+}
+bool isUserOver(int32_t cid) {
+    const auto& used = *session<ItemUses>().userNumArr;
+    int32_t most = table("prop")[cid]["limit"].i("day_use_time");
+    return most && valueIn(used, cid) >= most;
+}
+
+void useDrug(const Item& item, std::optional<int32_t> temporary) {
+    constexpr int32_t tooLow = 100524, roomy = 6;
+    if (!item) return;
+    if (!reachLvl(item->uselvl)) return alertLanguage(tooLow);
+    bool hasRoom = !session<ItemDataManager>().IsBagfall(roomy);
+    if (item->cid == ItemConst::WanNianXueShuangBao_CID && hasRoom) temporary = 0;
+    SendEvent(Events::s_useitem, OwnSlot(*item), 1, 0, temporary, std::nullopt);
+}
+void useMo(const Item& item) {
+    auto equip = item ? std::make_shared<EquipVO>(item->cid, item->id) : nullptr;
+    if (equip && ItemUtil::canUserEq(*equip)) SendEvent(Events::s_addequip, equip);
+}
+
+const Offer<getSkill_JN, getSkill_Arr, getItemBaoshiGem, haveJie, bagEquip1, passHeroEq, isEquipZhanli, canhuiShou3,
+            heroChibang, canhuaItem, userHeroRefineTishi, isShowTejieHechengTishi, getHeroYaoId, getSuiShenShopBuyCid,
+            getShopVoByCid, getNYBagItem, isUserOver, useDrug, useMo>
+    things("ItemDataManager");
+const Offer<&ZhanDouLi::equipZhanDouLi> power;
+const OfferAs questions[] = {
+    {"ItemDataManager.canNYUserEq", canNYUserEq, false, true},
+    {"ItemDataManager.bagItem", Told{bagItem}},
+    {"ItemDataManager.getItemAllNum", [] { return countOf(getSkill_Arr()); }},
+    {"ItemDataManager.getPuTongSkillNum", [] { return countOf(lying(isPlainBook)); }},
+    {"ItemDataManager.HcJinengNum",
+     [](std::vector<int32_t> ids) {
+         return countOf(lying([&](const PropsVO& item) { return has(ids, item.cid) && isPlainBook(item); }));
+     }},
+    {"ItemDataManager.isBagByItemID",
+     [](int32_t slot) {
+         return SequenceUtil::Check(slot, SequenceUtil::sBag) && session<ItemDataManager>().getVobyseq(slot);
+     }},
+    {"ItemDataManager.isPlayerBody",
+     [](int32_t cid) {
+         return any(std::initializer_list<int32_t>{EqConst::WEAPON, EqConst::CLOTHING}, [cid](int32_t part) {
+             auto worn = wornAt(part);
+             return worn && worn->cid == cid;
+         });
+     }},
+    {"ItemDataManager.canOtherFunZhuangBei",
+     [](int32_t cid) {
+         const Value& item = table("item")[cid];
+         return EqConst::islunhui(item.i("part")) || item.i("type") > 100;
+     }},
+};
+
+// What the bag tells besides.
+const ScriptNews<int32_t> wearsTreasure("r_zhenbao", Events::add_bodyitem, [](int32_t part) {
+    return isTreasure(part) ? std::optional(part) : std::nullopt;
+});
+const ScriptNews<> changes[] = {{"up_hero_bagdata", Events::eqdata_update},
+                                {"updataWingTishi", Events::upyuanshen_xing},
+                                {"UPDATE_KNIFE_NUM", Events::upyuanshen_xing},
+                                {"update_zhuanshengitem", Events::upyuanshen_xing}};
+const ScriptNews<> whileOpen[] = {
+    {"update_cnt", Events::eqdata_update, [] { return UIopenManager::isOpen("comp"); }},
+    {"updataWingPropsVal", Events::eqdata_update, [] { return UIopenManager::isOpen("chengzhang"); }},
+    {"upduihuanwashi_hefu", Events::eqdata_update, [] { return UIopenManager::isOpen("hefu"); }},
+    {"updata_recoverEqu", Events::eqdata_update, [] { return UIopenManager::isOpen("zhuangbeihuishou"); }}};
+
+}  // namespace

@@ -1,0 +1,516 @@
+// Attributes and suits as texts, for windows of packages: the game's own tips draw rows.
+#include "base/HtmlUtil.h"
+#include "base/lists.h"
+#include "base/number.h"
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/LevelSuits.h"
+#include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
+#include "screens/widgets/attributes.h"
+#include "script/Offer.h"
+#include "velm/UILabel.h"
+
+namespace {
+
+using Text = std::string;
+using Texts = std::vector<Text>;
+using Vectors = std::vector<Value>;
+
+constexpr int firstAlone = 12, lastListed = 33;
+constexpr int32_t allNames = 1012481, enhancement = 10149, infusion = 18040;
+constexpr const char *plainName = "#f9f5e0", *plainValue = "#00ff00", *title = "#f8b551", *counted = "#29d61c",
+                     *missing = "#888787", *next = "#b1b1b2", *label = "#dce0cb";
+
+Text run(const Text& text, const Text& color = {}) {
+    return color.empty() ? Html(text).markup : colored(color, text).markup;
+}
+Text nameOf(int place) { return languageList(allNames, static_cast<size_t>(std::max(place, 0))); }
+Text whole(const Value& number) { return std::to_string(toInt(number.d())); }
+Text padded(const Text& text, int width, bool left = false) {
+    Text blanks(static_cast<size_t>(std::max(width - static_cast<int>(text.size()), 0)), ' ');
+    return left ? text + blanks : blanks + text;
+}
+bool isThere(const Value& vector, int place) { return vector[place].d() != 0; }
+bool isPairThere(const Value& vector, int place) { return isThere(vector, place) || isThere(vector, place + 1); }
+Text pairOf(const Value& vector, int place, const char* between = " - ") {
+    return whole(vector[place]) + between + whole(vector[place + 1]);
+}
+Text valueAt(const Value& vector, int place) {
+    constexpr int shares[] = {16, 18, 24, 25, 26, 27, 29, 30, 32, 33};
+    return has(shares, place) ? percent(vector[place].d()) : whole(vector[place]);
+}
+int32_t ownClass(int32_t job) { return job ? job : myself().faction; }
+
+// Lists of attributes, each in a line.
+Text getNeedProText(std::vector<Attribute> all, Text value, Text name) {
+    Text text;
+    for (const Attribute& one : all) text += run(attributeName(one.part) + ":", name) + run(one.value, value) + "\n";
+    return text;
+}
+Text getXinchenArr(Value vector, int32_t job, Text value, Text name) {
+    return getNeedProText(getNeedProArr(getproperArrByFac(vector, job), job, true, false), value, name);
+}
+Text getChenghaoProView(Value vector, Text heading) {
+    Text lines = getXinchenArr(vector, myself().faction, plainValue, plainName);
+    if (lines.empty())
+        for (int place : {0, 2, 4, 6, 8, 10}) lines += getNeedProText({{place, "0"}}, plainValue, plainName);
+    return run(heading, "#34bffe") + "\n" + lines;
+}
+template <class F> Text eachOf(const Value& vector, int from, F line) {
+    Text text;
+    for (int place = from; place < static_cast<int>(vector.size()); ++place)
+        if (isThere(vector, place)) text += line(place) + "\n";
+    return text;
+}
+Text getAllPro(Value vector, Text between, Text color) {
+    return eachOf(vector, 0, [&](int place) { return run(nameOf(place) + between + whole(vector[place]), color); });
+}
+Text getAllProColor(Value vector, Text between, Text name, Text value) {
+    return eachOf(vector, 0,
+                  [&](int place) { return run(nameOf(place) + between, name) + run(whole(vector[place]), value); });
+}
+Texts getProDescArr(Value vector, Text between, Text name, Text value) {
+    Texts all;
+    for (int place = 0; place < static_cast<int>(vector.size()); ++place)
+        if (isThere(vector, place))
+            all.push_back(run(nameOf(place) + between, name) + run(padded(whole(vector[place]), 8), value));
+    return all;
+}
+Text getGaojitip(Value vector, Text name) {
+    std::span<const Value> listed = vector.items();
+    return eachOf(Vectors(listed.begin(), listed.begin() + std::min<ptrdiff_t>(std::ssize(listed), lastListed + 1)),
+                  firstAlone, [&](int place) { return run(nameOf(place), name) + ":  " + valueAt(vector, place); });
+}
+Text getChongzhu(std::vector<Washed> washed, Text name) {
+    Text text;
+    for (const Washed& one : washed) text += run(nameOf(one.part - 1), name) + ": " + std::to_string(one.value) + "\n";
+    return text;
+}
+// Of the attacks only that of the class counts.
+template <class F> Texts needed(const Value& vector, int32_t job, F shown) {
+    Texts all;
+    for (int place = 0; place < static_cast<int>(vector.size()); ++place) {
+        bool isAttack = place >= 2 && place < 8;
+        if (isAttack && place == 2 * job && isPairThere(vector, place))
+            all.push_back(shown(place) + "_" + shown(place + 1));
+        if (!isAttack && isThere(vector, place)) all.push_back(shown(place));
+    }
+    return all;
+}
+Texts getFunNeedValue(Value vector, int32_t job) {
+    return needed(vector, job, [&](int place) { return whole(vector[place]); });
+}
+Texts getFunNeedKey(Value vector, int32_t job) { return needed(vector, job, nameOf); }
+
+// The fixed lines of equipment, by the texts of their names.
+struct Line {
+    int place;
+    int32_t name;
+    bool isPair() const { return place > 1 && place < firstAlone; }
+    bool isIn(const Value& vector) const { return isPair() ? isPairThere(vector, place) : isThere(vector, place); }
+};
+constexpr Line lines[] = {{0, 10109},  {1, 10111},  {2, 10079},  {4, 10100},  {6, 10101},  {8, 10075},  {10, 10076},
+                          {12, 10099}, {13, 10103}, {14, 10105}, {15, 10104}, {16, 10107}, {17, 10106}, {18, 101041}};
+constexpr std::span fixed(lines, 7);
+
+// What the attributes of refining say of a level; each place has a list by classes, and then by levels.
+Text get_PartProper(Value vector, int32_t level) {
+    Text text;
+    for (int pair = 0; pair < 5; ++pair) {
+        auto at = [&](int place) -> const Value& { return vector[place][myself().faction - 1][level]; };
+        if (at(2 * pair).d() == 0 && at(2 * pair + 1).d() == 0) continue;
+        text += language(lines[pair + 2].name) + "," + whole(at(2 * pair)) + " - " + whole(at(2 * pair + 1)) + "\n";
+    }
+    return text;
+}
+
+Text isShuwei(int32_t width, int32_t number, int32_t left) {
+    constexpr int most = 7;
+    Text text = std::to_string(number);
+    return width - static_cast<int>(text.size()) > most ? text : padded(text, width, left > 0);
+}
+Text added(const Value& vector, const Line& line, int32_t name, const char* color) {
+    if (vector.size() == 0 || !line.isIn(vector)) return "";
+    Text text = " " + language(name) + padded(whole(vector[line.place]), 3);
+    if (line.isPair()) text += " - " + padded(whole(vector[line.place + 1]), 3, true);
+    return run(text, color);
+}
+// With what enhancing and infusing add, and a mark where another piece has less or more.
+Text getEqRegarr(Value vector, Value enhanced, Value infused, Text name, Text value, Value other) {
+    Text text;
+    for (const Line& line : fixed) {
+        bool isOwn = line.isIn(vector);
+        if (vector.isNull() || (!isOwn && !line.isIn(enhanced) && !line.isIn(infused))) continue;
+        int32_t first = toInt(vector[line.place].d()), second = toInt(vector[line.place + 1].d());
+        text += run(language(line.name) + ": ", name);
+        if (isOwn)
+            text += run(line.isPair() ? isShuwei(6, first, 0) + " - " + isShuwei(4, second, 1) : isShuwei(4, first, 0),
+                        value);
+        text += added(enhanced, line, enhancement, "#ffcc00");
+        int most = line.place + line.isPair();
+        if (other.size()) text += vector[most].d() > other[most].d() ? " @" : " *";
+        text += added(infused, line, infusion, "#00ccff") + "\n";
+    }
+    return text;
+}
+// The same by names that are given, for the player's class and with all else that there is.
+struct More {
+    Value enhanced, infused, other;
+};
+Text named(const Value& given, const Texts& names, const Text& name, const Text& value, const More* more = nullptr) {
+    Value vector = getproperArrByFac(given);
+    auto title = [&](int place) {
+        auto at = static_cast<size_t>(place);
+        return run((at < names.size() ? names[at] : "") + ":", name);
+    };
+    Text text;
+    for (const Line& line : fixed) {
+        bool isOther = more && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
+        bool isAdded = more && (line.isIn(more->enhanced) || line.isIn(more->infused));
+        if (isOther || (!line.isIn(vector) && !isAdded)) continue;
+        text += title(line.place);
+        Text least = whole(vector[line.place]), most = whole(vector[line.place + 1]);
+        if (line.isIn(vector) && !line.isPair()) text += run(least, value);
+        else if (line.isIn(vector))
+            text += run(more ? padded(least, 4) + " - " + padded(most, 4, true) : least + " - " + most, value);
+        if (more) text += added(more->enhanced, line, enhancement, "#ffcc00");
+        int last = line.place + line.isPair();
+        if (more && more->other.size()) text += vector[last].d() > more->other[last].d() ? " @" : " *";
+        if (more) text += added(more->infused, line, infusion, "#00ccff");
+        text += "\n";
+    }
+    for (int place = firstAlone; place < static_cast<int>(vector.size()); ++place)
+        if (isThere(vector, place)) text += title(place) + run(valueAt(vector, place), value) + "\n";
+    return text;
+}
+Text getEqRegarr1(Value vector, Texts names, Value enhanced, Value infused, Text name, Text value, Value other) {
+    More more{enhanced, infused, other};
+    return named(vector, names, name, value, &more);
+}
+Text getXinAllPro(Value vector, Texts names, Text name, Text value) { return named(vector, names, name, value); }
+Text getEqShu(Value vector, Text name, Text value) {
+    Text text;
+    for (const Line& line : lines)
+        if (line.isIn(vector))
+            text += run(language(line.name) + ": ", name) +
+                    run(line.isPair() ? pairOf(vector, line.place) : whole(vector[line.place]), value) + "\n";
+    return text;
+}
+Text getGemShuXing(std::vector<int32_t> force, Value vector, Text value) {
+    constexpr int32_t inner = 102871;
+    auto job = static_cast<size_t>(myself().faction);
+    Text text;
+    if (job <= force.size() && force[job - 1] > 0)
+        text = language(inner) + "：" + run(std::to_string(force[job - 1]), value);
+    for (const Line& line : lines)
+        if (line.isIn(vector))
+            text += language(line.name) + "：" +
+                    run(line.isPair() ? pairOf(vector, line.place) : valueAt(vector, line.place), value);
+    return text;
+}
+Text get_MobileEqRegarr(Value vector) {
+    Text text;
+    for (const Line& line : fixed)
+        if (isThere(vector, line.place))
+            text += run(language(line.name) + ": ", label) + "0 - 0" + (line.place < 10 ? "\n" : "");
+    return text;
+}
+Texts bare(const Value& vector) {
+    Texts all;
+    for (const Line& line : fixed)
+        if (line.isIn(vector)) all.push_back(line.isPair() ? pairOf(vector, line.place) : whole(vector[line.place]));
+    return all;
+}
+Text getMobileEqReg(Value vector) {
+    Text text;
+    for (const Text& line : bare(vector)) text += line + "\n";
+    return text;
+}
+int32_t getMobileEqReg1(Value vector) { return static_cast<int32_t>(bare(vector).size()); }
+Texts getEqRegArr(Value vector) {
+    Texts all;
+    for (const Line& line : std::span(lines, 12))
+        all.push_back(line.isPair() ? pairOf(vector, line.place) : whole(vector[line.place]));
+    return all;
+}
+std::vector<bool> getMobilezhu(Value vector) {
+    std::vector<bool> all(std::max<size_t>(vector.size(), 18));
+    for (size_t place = 0; place < all.size(); ++place) all[place] = isThere(vector, static_cast<int>(place));
+    return all;
+}
+
+// Into labels: a row for each attribute, as many as there are labels.
+using Labels = std::vector<UILabel*>;
+template <bool ofTips> std::vector<int> rowsOf(const Value& vector) {
+    std::vector<int> all;
+    for (const Line& line : fixed) {
+        bool isOther = !ofTips && line.place > 1 && line.place < 8 && line.place != 2 * myself().faction;
+        bool isSecond = !ofTips && line.place == 10 && isPairThere(vector, 8);  // both defences are one row
+        if (!isOther && !isSecond && line.isIn(vector)) all.push_back(line.place);
+    }
+    for (int place = firstAlone; place < static_cast<int>(vector.size()); ++place)
+        if (isThere(vector, place)) all.push_back(place);
+    return all;
+}
+template <bool ofTips, class F> void fill(const Value& vector, const Labels& labels, F shown) {
+    std::vector<int> rows = rowsOf<ofTips>(vector);
+    for (size_t i = 0; i < std::min(rows.size(), labels.size()); ++i)
+        if (labels[i]) labels[i]->text(shown(rows[i]));
+}
+auto nameIn(const Texts& names) {
+    return [&](int place) { return (place < std::ssize(names) ? names[static_cast<size_t>(place)] : "") + "："; };
+}
+auto valueIn(const Value& vector) {
+    return [&](int place) { return place > 1 && place < firstAlone ? pairOf(vector, place) : valueAt(vector, place); };
+}
+void TipsgetwenziHeArr(Value vector, Labels labels, Texts names) { fill<true>(vector, labels, nameIn(names)); }
+void TipsgetshuxingHeArr(Value vector, Labels labels) { fill<true>(vector, labels, valueIn(vector)); }
+void getwenziHeArr(Value vector, Labels labels, Texts names) { fill<false>(vector, labels, nameIn(names)); }
+void getshuxingHeArr(Value vector, Labels labels) { fill<false>(vector, labels, valueIn(vector)); }
+void getzongHeArr(Value vector, Labels labels, Texts names) {
+    fill<false>(vector, labels, [&](int place) { return nameIn(names)(place) + valueIn(vector)(place); });
+}
+
+// Sums for the player's class.
+Vectors sumOf(const Value& vector, const Value& less = {}) {
+    Vectors sum(std::max<size_t>(vector.size(), firstAlone), Value(0));
+    auto own = [](const Value& entry) { return entry.kind() == Value::List ? entry[myself().faction - 1].i() : 0; };
+    for (size_t i = 0; i < vector.size(); ++i) sum[i] = own(vector.items()[i]) - own(less[static_cast<int64_t>(i)]);
+    return sum;
+}
+Vectors getBossJiFenTips(Value vector) { return sumOf(vector); }
+Vectors getAllProperty(Value rows, int32_t level) { return sumOf(rows[level - 1]["property"]); }
+Vectors getAllPropertys(Value rows, int32_t level, int32_t before) {
+    const Value &now = rows[level - 1]["property"], &then = rows[before - 1]["property"];
+    return now.isNull() || then.isNull() ? sumOf({}) : sumOf(now, then);
+}
+Vectors getYuanPro(Value vector, Value more, int32_t job) {
+    Vectors sum(vector.items().begin(), vector.items().end());
+    for (size_t i = 0; i < sum.size(); ++i)
+        if (const Value& one = more[static_cast<int64_t>(i)][job - 1]; one.d() != 0) sum[i] = sum[i].d() + one.d();
+    return sum;
+}
+
+// Suits.
+using Worn = std::vector<std::shared_ptr<EquipVO>>;
+constexpr int32_t wornParts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11};
+
+Value propertyOf(const Value& row, int32_t job) {
+    return row.isNull() ? Value() : getproperArrByFac(row["property"], ownClass(job));
+}
+Value getTaoZhuangProArr(int32_t level, int32_t job) { return propertyOf(table("level_suit")[level], job); }
+Value getQhArr(int32_t level, int32_t job) { return propertyOf(table("equiplvl_suit")[level], job); }
+Text getEqallTips(Value vector) { return getEqRegarr(vector, {}, {}, label, {}, {}) + getGaojitip(vector, label); }
+Text getEqRegbyfun(Value vector, int32_t job) {
+    return getEqRegarr(getproperArrByFac(vector, job), {}, {}, label, {}, {});
+}
+Text getEqlvl(int32_t level, int32_t job) { return getEqallTips(getTaoZhuangProArr(level, job)); }
+Text enhancedLines(const Value& row, int32_t job, const Text& color) {
+    return getNeedProText(getNeedProArr(propertyOf(row, job), ownClass(job)), color, plainName);
+}
+Text getEqlvlsuit(int32_t level, int32_t job, Text color) {
+    return enhancedLines(table("equiplvl_suit")[level], job, color);
+}
+
+// A step of a suit, with the parts that count for it.
+struct Step {
+    int32_t level = 0, needed = 0;
+    std::vector<int32_t> parts;
+    Text name, lines[2];  // as it is reached, and as the next one
+    bool isReached() const { return std::ssize(parts) >= needed; }
+};
+Text shown(const Step& step, bool isNext) {
+    Text text = run(step.name, title) +
+                run("  (" + std::to_string(step.parts.size()) + "/" + std::to_string(step.needed) + ")", title) + "\n";
+    for (int32_t part : wornParts)
+        text += colored(has(step.parts, part) ? counted : missing, languageList(10116, part)).markup + "&nbsp;&nbsp;" +
+                (part == 5 ? "\n" : "");
+    return text + "\n" + step.lines[isNext] + "\n";
+}
+// The best one that is reached, "0" when there is none; and the next.
+Texts progress(std::vector<Step> steps) {
+    constexpr int32_t isTop = -2220;
+    sortBy(steps, [](const Step& step) { return step.level; });
+    size_t after = steps.size();
+    while (after && !steps[after - 1].isReached()) --after;
+    return {after ? shown(steps[after - 1], false) : "0",
+            after < steps.size() ? shown(steps[after], true) : run(language(isTop), plainValue)};
+}
+std::vector<int32_t> partsOf(const Worn& worn, int32_t level) {
+    std::vector<int32_t> parts;
+    for (const auto& piece : worn)
+        if (piece && has(wornParts, piece->part) && piece->uselvl >= level) parts.push_back(piece->part);
+    return parts;
+}
+Texts eqTaoZhuang(Worn worn, int32_t type) {
+    constexpr int32_t stepName = 101240;
+    std::vector<Step> steps;
+    for (const LevelSuits::Step& step : LevelSuits::steps(static_cast<LevelSuits::Kind>(std::clamp(type, 1, 3))))
+        steps.push_back({step.level,
+                         step.needed,
+                         partsOf(worn, step.level),
+                         language(stepName, step.level),
+                         {getXinchenArr(step.property, myself().faction, plainValue, plainName),
+                          getXinchenArr(step.property, myself().faction, next, plainName)}});
+    return progress(std::move(steps));
+}
+// Of the levels of places: the player's, or his heroes'.
+Texts partRegTaoZuang(std::vector<EquptPart> places, int32_t job, bool ofPlayer) {
+    constexpr int32_t own = 10061, ofHeroes = 100161;
+    std::vector<Step> steps;
+    for (const Value::Field& row : (ofPlayer ? table("equiplvl_suit") : table("herolvl_suit")).fields()) {
+        Step step{row.key.i(),
+                  row.value.i("count"),
+                  {},
+                  language(ofPlayer ? own : ofHeroes, row.key.i()),
+                  {enhancedLines(row.value, job, plainValue), enhancedLines(row.value, job, next)}};
+        for (const EquptPart& place : places)
+            if (has(wornParts, place.part) && place.reglvl >= step.level) step.parts.push_back(place.part);
+        steps.push_back(std::move(step));
+    }
+    return progress(std::move(steps));
+}
+Value getAllEqMianDengji(Worn worn) {
+    Value all = Value::object();
+    for (const Value::Field& row : table("level_suit").fields()) {
+        Vectors parts;
+        for (int32_t part : partsOf(worn, row.key.i())) parts.push_back(part);
+        all.set(row.name(), Value::object({{"num", parts}, {"lvl", row.value.i("count")}}));
+    }
+    return all;
+}
+// Places 5 and 7 stand for a second piece of the part before.
+int32_t isDouble(int32_t place, std::vector<int32_t> parts) {
+    return std::ranges::count(parts, place - 1) == 2 ? 1 : -1;
+}
+bool isCounted(const std::vector<int32_t>& parts, int32_t place) {
+    return place == 5 || place == 7 ? isDouble(place, parts) > 0 : has(parts, place);
+}
+struct Reached {
+    std::optional<Step> now, next;
+};
+Reached reachedBy(const Worn& worn) {
+    Reached found;
+    for (const LevelSuits::Step& row : LevelSuits::steps(LevelSuits::Worn)) {
+        Step step{row.level, row.needed, partsOf(worn, row.level), zhuanHuan(row.level)};
+        if (step.isReached()) found.now = step;
+        else if (!found.next) found.next = step;
+    }
+    return found;
+}
+Text countOf(const Step& step) {
+    return language(101240, step.name) + "  (" + std::to_string(step.parts.size()) + "/" + std::to_string(step.needed) +
+           ")";
+}
+Text getJiejiArr(Worn worn, int32_t job) {
+    constexpr int32_t heading = 101239, nextOne = 101247;
+    Reached found = reachedBy(worn);
+    Text text = run(language(heading), "#f40afd") + "\n";
+    for (const auto* step : {&found.now, &found.next}) {
+        if (!*step) continue;
+        bool isNext = step == &found.next;
+        if (isNext && found.now) text += run(language(nextOne), title) + "\n";
+        text += run(countOf(**step), title) + "\n";
+        for (int32_t place : wornParts)
+            text += run(languageList(10116, place) + "  ", isCounted((*step)->parts, place) ? counted : missing) +
+                    (place == 5 ? "\n" : "");
+        text += "\n" + colored(isNext ? next : plainValue, Html::of(getEqlvl((*step)->level, job))).markup + "\n";
+    }
+    return MakeLeading(Html::of(text), 6);
+}
+Value newTaoZhuangTips(Worn worn, int32_t job) {
+    Reached found = reachedBy(worn);
+    Value tips = Value::object({{"str1", language(101239)}});
+    const auto& step = found.now ? found.now : found.next;
+    if (!step) return tips;
+    Vectors places, attributes;
+    for (int32_t place : wornParts)
+        places.push_back(
+            Value::object({{"name", languageList(10116, place)}, {"ishave", isCounted(step->parts, place)}}));
+    for (const Attribute& one : getNeedProArr(getTaoZhuangProArr(step->level, job), ownClass(job)))
+        attributes.push_back(Value::object({{"part", one.part}, {"value", one.value}}));
+    tips.set("num", static_cast<int64_t>(step->parts.size())), tips.set("maxnum", step->needed);
+    tips.set("str2", countOf(*step)), tips.set("tabArr", places), tips.set("proArr", attributes);
+    return tips;
+}
+Text isTipTools(Worn worn, int32_t level, bool isReached) {
+    constexpr int32_t heading = 102800, stepName = 102801, names = 102802, less = 102809, yes = 200142, no = 20030;
+    constexpr int32_t stars[] = {15, 16, 17, 18, 12};
+    Text parts;
+    int32_t lit = 0;
+    for (size_t i = 0; i < std::size(stars); ++i) {
+        auto piece = std::ranges::find_if(worn, [&](const auto& one) { return one && one->part == stars[i]; });
+        bool isLit = piece != worn.end() && (*piece)->equip_lvl >= level;
+        lit += isLit;
+        parts += run(languageList(names, i) + " ", isLit ? counted : missing);
+    }
+    Text text = run(language(heading), "#f40afd") + "\n" + run(language(stepName, level, lit), title) +
+                run(language(isReached ? yes : no), label) + "\n" + parts + "\n";
+    if (int32_t damage = table("shenlu_ex")[level].i("sub_damage"); damage > 0)
+        text += run(language(less), label) + run(percent(damage), counted) + "\n";
+    return MakeLeading(Html::of(text), 6);
+}
+Text getVipTips(int32_t level) {
+    constexpr int32_t top = 10;
+    auto lineOf = [](int32_t of, const char* color) {
+        Vectors vector(2, Value(0));  // life and mana stand before it
+        for (const Value& one : table("VIP")["vip_item"][of]["property"].items()) vector.push_back(one);
+        return getEqRegarr(vector, {}, {}, color, {}, {});
+    };
+    return (level ? lineOf(level, plainValue) + "\n" : "") + (level < top ? lineOf(level + 1, "#ff0000") : "");
+}
+
+// Words.
+Text tranLvlToStr(int32_t level) {
+    constexpr const char* stages[] = {"一", "二", "三", "四", "五", "六", "七", "八"};
+    constexpr int32_t rebirth = 14004, step = 1016250, steps = 6, none = 1000;
+    int32_t passed = std::clamp(level - none - 1, 0, steps * 8 - 1);
+    return stages[passed / steps] + language(rebirth) + std::to_string(passed % steps + 1) + language(step);
+}
+Text getPkStateStr(int32_t result) {
+    constexpr const char* words[] = {"胜", "平", "负"};
+    return result >= 0 && result < 3 ? words[result] : "";
+}
+Text getuserhpmp() {
+    const PlayerData& me = myself();
+    auto line = [](int32_t name, int64_t now, int64_t most) {
+        return run(language(name) + ": ", plainValue) + run(std::to_string(now) + "/" + std::to_string(most));
+    };
+    return line(lines[0].name, me.hp, me.maxhp) + "\n" + line(lines[1].name, me.mp, me.maxmp);
+}
+Text getImgLab(Text id, int32_t width, int32_t height) {
+    return "<img src = '" + Html(id).markup + "' width = '" + std::to_string(width) + "' height = '" +
+           std::to_string(height) + "'></img>";
+}
+
+const Offer<getChenghaoProView, get_PartProper, TipsgetwenziHeArr, TipsgetshuxingHeArr, getwenziHeArr, getshuxingHeArr,
+            getzongHeArr, getBossJiFenTips, getAllProperty, getAllPropertys, getYuanPro, getEqallTips, getEqRegbyfun,
+            getVipTips, getAllEqMianDengji, isDouble, getJiejiArr, newTaoZhuangTips, isTipTools, isShuwei,
+            get_MobileEqRegarr, getMobileEqReg, getMobileEqReg1, getEqRegArr, getMobilezhu, getGemShuXing, getXinAllPro,
+            getGaojitip, getChongzhu, tranLvlToStr, getPkStateStr, getuserhpmp>
+    texts("TooTipsUtil");
+const OfferAs withDefaults[] = {
+    {"TooTipsUtil.getNeedProText", getNeedProText, plainValue, plainName},
+    {"TooTipsUtil.getXinchenArr", getXinchenArr, plainValue, plainName},
+    {"TooTipsUtil.getAllPro", getAllPro, ": ", ""},
+    {"TooTipsUtil.getAllProColor", getAllProColor, ": ", "#d3a861", "#e5e1c3"},
+    {"TooTipsUtil.getProDescArr", getProDescArr, ": ", "#d3a861", "#e5e1c3"},
+    {"TooTipsUtil.getFunNeedValue", getFunNeedValue, 1},
+    {"TooTipsUtil.getFunNeedKey", getFunNeedKey, 1},
+    {"TooTipsUtil.getEqRegarr", getEqRegarr, nullptr, nullptr, label, "", nullptr},
+    {"TooTipsUtil.getEqRegarr1", getEqRegarr1, nullptr, nullptr, "#c8a771", "", nullptr},
+    {"TooTipsUtil.getEqShu", getEqShu, label, ""},
+    {"TooTipsUtil.eqTaoZhuang", eqTaoZhuang, 1},
+    {"TooTipsUtil.partRegTaoZuang", partRegTaoZuang, 0, true},
+    {"TooTipsUtil.getTaoZhuangProArr", getTaoZhuangProArr, 1},
+    {"TooTipsUtil.getQhArr", getQhArr, 1},
+    {"TooTipsUtil.getEqlvl", getEqlvl, 1},
+    {"TooTipsUtil.getEqlvlsuit", getEqlvlsuit, 1, plainValue},
+    {"TooTipsUtil.getImgLab", getImgLab, 10},
+};
+
+}  // namespace

@@ -1,0 +1,99 @@
+#include "Bag.h"
+#include "features/items/use/BoughtToUse.h"
+#include "gamedata/Scenes.h"
+#include "Play.h"
+#include "script/Script.h"
+#include "world/events.h"
+#include "world/player/FuzhuDatacontrol.h"
+
+namespace {
+
+constexpr int32_t potion = 210200001;
+
+struct ScriptNewsPlay : Play {
+    static std::string told(const std::string& expression) { return Script::eval(expression).text(); }
+    // What scripts hear of an event while the function runs.
+    template <class F> std::string heard(const std::string& event, F happens) {
+        Script::execute(
+            "var heard = \"\"; function hears(a, b) { heard += \"[\" + a + \",\" + b + \"]\"; }"
+            "addEvent(\"" +
+            event + "\", hears);");
+        happens();
+        Script::execute("removeEvent(\"" + event + "\");");
+        return told("heard");
+    }
+};
+
+TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
+    enterGame();
+    const std::pair<const char*, const char*> answers[] = {
+        {"MapUtil.isBaseScene2(12000)", "true"},
+        {"MapUtil.isJinYingMoster(10903)", "false"},
+        {"MapUtil.isGuanBi(30100)", "true"},
+        {"MapUtil.getScenceIDWithNPCId(800500441)", "5004"},
+        {"MapUtil.getMovePoint(3, {x: 10, y: 10}).y", "5"},  // the step of the direction before it
+        {"MapUtil.MapNodeToPoint([{x: 1, y: 2}])[0].y", "80"},
+        {"ItemDataManager.haveJie(60, 1)", "false"},
+        {"ItemDataManager.isBagByItemID(20001)", "true"},
+        {"ItemDataManager.getShopVoByCid(1)", "undefined"},
+        {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 1)", "1190"},
+        {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 2)", "2322"},
+        {"TooTipsUtil.isShuwei(4, 7, 0)", "   7"},
+        {"TooTipsUtil.isShuwei(10, 5, 0)", "5"},
+        {"TooTipsUtil.getMobileEqReg([0, 5, 1, 2])", "5\n1 - 2\n"},
+        {"TooTipsUtil.getEqRegArr([]).length", "12"},
+        {"TooTipsUtil.getXinchenArr([7], 1)", "<font color='#f9f5e0'>生命:</font><font color='#00ff00'>7</font>\n"},
+        {"TooTipsUtil.eqTaoZhuang([])[0]", "0"},
+        {"TooTipsUtil.tranLvlToStr(1007)", "二转1重"},
+        {"TooTipsUtil.getPkStateStr(2)", "负"},
+        {"TooTipsUtil.getBossJiFenTips([[1, 2, 3]]).length", "12"},
+    };
+    for (const auto& [question, answer] : answers) EXPECT_EQ(told(question), answer) << question;
+    Script::execute(
+        "var name = new Label(); var value = new Label();"
+        "TooTipsUtil.TipsgetwenziHeArr([0, 5, 1, 2], [name], [\"生命\", \"魔法\"]);"
+        "TooTipsUtil.TipsgetshuxingHeArr([0, 5, 1, 2], [value]);");
+    EXPECT_EQ(told("name.text + value.text"), "魔法：5");
+}
+
+TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {
+    enterGame();
+    auto& bag = role().get<demo::Bag>();
+    EXPECT_NE(heard("add_bagitem",
+                    [&] {
+                        bag.give(potion);
+                        seconds(1);
+                    }),
+              "");
+    EXPECT_EQ(heard("showchibang", [] { FuzhuDatacontrol::show(FuzhuDatacontrol::wings, false); }),
+              "[undefined,undefined]");
+    EXPECT_EQ(heard("MobileKuaFu", [] { SendEvent(Events::mapChange, Map_SangShi); }), "[false,undefined]");
+    EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANG); }),
+              "[undefined,undefined]");
+    EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANGBOSS); }), "");
+}
+
+// What others say of a button holds until its own rule says something else; the bar doesn't hear itself.
+TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
+    enterGrown(60);
+    Script::execute("SendEvent(\"changebuttonskin\", \"btn_fuli\", \"png.zhukong.you.btn_temai\");");
+    Script::execute("SendEvent(\"s_addhotkey\", [13, " + std::to_string(potion) + "]);");
+    EXPECT_EQ(told("ItemDataManager.isUserOver(" + std::to_string(potion) + ")"), "false");
+    Script::execute("SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);");
+    Script::execute("var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);");
+    seconds(1);
+}
+
+// What was bought to be used at once isn't kept; and nothing is used when the purchase has failed.
+TEST_F(ScriptNewsPlay, WhatIsBoughtToBeUsedIsUsed) {
+    enterGame();
+    weaken(100);
+    auto& bag = role().get<demo::Bag>();
+    int64_t before = bag.count(potion);
+    session<BoughtToUse>().isBuyCId = potion;
+    bag.give(potion);
+    until("it is drunk", [&] { return bag.count(potion) == before; });
+    EXPECT_FALSE(session<BoughtToUse>().isBuyCId);
+}
+
+}  // namespace
