@@ -3,6 +3,8 @@
 #include "net/wire.h"
 #include "script/ScriptEvents.h"
 
+#include <set>
+
 // Events that only scripts raise or hear: each is a row in the file of its feature, and needs no declaration. What the
 // game raises or hears itself stands in `events.h`, and scripts know it as well.
 class ScriptRows : public BaseControl {
@@ -17,10 +19,20 @@ public:
         ScriptEvents::enter(event);
         rows().push_back(std::move(row));
     }
+    // It sends or does something, and one order goes out once.
+    template <class... T> static void enterOnce(EventOf<T...> event, Row row) {
+        if (!orders().insert(event.name).second)
+            throw std::logic_error("two rows carry out " + std::string(event.name));
+        enter(event, std::move(row));
+    }
 
 private:
     static std::vector<Row>& rows() {
         static std::vector<Row> all;
+        return all;
+    }
+    static std::set<std::string_view>& orders() {
+        static std::set<std::string_view> all;
         return all;
     }
 };
@@ -30,20 +42,63 @@ private:
 template <class... Body> struct ScriptCommand {
     ScriptCommand(std::string_view name, int32_t command) {
         EventOf<Body...> event{{name}};
-        ScriptRows::enter(event, [event, command](ScriptRows& control) {
+        ScriptRows::enterOnce(event, [event, command](ScriptRows& control) {
             control.request(event, command);
             control.reply(command + wire::toAnswer, [] {});  // the window that takes it may never have been opened
         });
     }
 };
 
+// Raising it calls the function:
+//   const ScriptRequest<int32_t> look("lvl_gifttishi", [](int32_t whose) { ... });
+template <class... Body> struct ScriptRequest {
+    ScriptRequest(std::string_view name, void (*carryOut)(Body...)) {
+        EventOf<Body...> event{{name}};
+        ScriptRows::enterOnce(event, [event, carryOut](ScriptRows& control) {
+            control.addEvent(event, [carryOut](Body... body) { carryOut(body...); });
+        });
+    }
+};
+
 // Raised behind each of these messages, with their bodies as its values, or with none:
 //   const ScriptNews<> done("upzhouchang_numbs", {502507, 800913});
+// Or behind an event of the game, with the first of what that carries:
+//   const ScriptNews<> bagChanged("up_hero_bagdata", Events::eqdata_update);
+// A function may say whether it is raised, and with what: it returns a bool, or an optional value.
+//   const ScriptNews<> floors("mafangmidatanext", Events::minmapChangeid, [](int32_t scene) { return isFloor(scene);
+//   });
 template <class... Body> struct ScriptNews {
-    ScriptNews(std::string_view name, std::vector<int32_t> messages) {
-        EventOf<Body...> event{{name}};
-        ScriptRows::enter(event, [event, messages](ScriptRows& control) {
+    ScriptNews(std::string_view name, std::vector<int32_t> messages) : ScriptNews(name) {
+        ScriptRows::enter(event, [event = event, messages](ScriptRows& control) {
             for (int32_t id : messages) control.reply(id, [event](const Body&... body) { SendEvent(event, body...); });
         });
     }
+    template <class... T> ScriptNews(std::string_view name, EventOf<T...> behind) : ScriptNews(name) {
+        ScriptRows::enter(event, [event = event, behind](ScriptRows& control) {
+            control.addEvent(behind, [event](const Body&... body) { SendEvent(event, body...); });
+        });
+    }
+    template <class F> ScriptNews(std::string_view name, int32_t message, F tells) : ScriptNews(name) {
+        ScriptRows::enter(event, [message, then = told(tells, typename Signature<F>::Taken())](ScriptRows& control) {
+            control.reply(message, then);
+        });
+    }
+    template <class... T, class F> ScriptNews(std::string_view name, EventOf<T...> behind, F tells) : ScriptNews(name) {
+        ScriptRows::enter(event, [behind, then = told(tells, typename Signature<F>::Taken())](ScriptRows& control) {
+            control.addEvent(behind, then);
+        });
+    }
+
+private:
+    explicit ScriptNews(std::string_view name) : event{{name}} {}
+    template <class F, class... A> auto told(F f, Types<A...>) const {
+        return [event = event, tells = +f](A... values) {
+            auto told = tells(values...);
+            if constexpr (sizeof...(Body) == 0) {
+                if (told) SendEvent(event);
+            } else if (told) SendEvent(event, *told);
+        };
+    }
+
+    const EventOf<Body...> event;
 };

@@ -63,7 +63,8 @@ ScriptValue removeAll(const ScriptValue&, ScriptArgs&) { return heard.clear(), S
 const std::map<std::string_view, ScriptEvents::Known>& ScriptEvents::all() { return events(); }
 
 void ScriptEvents::enter(std::string_view name, Known known) {
-    if (!events().emplace(name, std::move(known)).second)
+    const std::type_info& carried = *known.carried;
+    if (*events().emplace(name, std::move(known)).first->second.carried != carried)
         throw std::logic_error("two events are called " + std::string(name));
 }
 

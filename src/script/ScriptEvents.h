@@ -1,11 +1,14 @@
 #pragma once
 #include "script/shapes.h"
 
+#include <typeinfo>
+
 // The events that scripts raise and hear: the game's, as they are declared, and names that only scripts use.
 struct ScriptEvents {
     struct Known {
         std::function<void(const ScriptArgs& given)> raise;
         std::function<void(ScriptListener& listener)> listen;
+        const std::type_info* carried;
     };
     template <class... T> static void enter(EventOf<T...> event) {
         static_assert((shapes::isKnown<T> && ...),
@@ -17,7 +20,8 @@ struct ScriptEvents {
                         listener.addEvent(event, [event, to = &listener](const T&... values) {
                             to->run(shown(event.name, {toScript(values)...}));
                         });
-                    }};
+                    },
+                    &typeid(event)};
         enter(event.name, std::move(known));
     }
     static const std::map<std::string_view, Known>& all();
@@ -40,6 +44,12 @@ private:
         }
         return takenFrom<false, T...>(list ? list->items : given);
     }
+};
+
+// An event that only scripts hear is a row in the file that raises it:
+//   const ScriptEvent<int32_t> r_zhenbao("r_zhenbao");  ...  SendEvent(r_zhenbao, part);
+template <class... T> struct ScriptEvent : EventOf<T...> {
+    explicit ScriptEvent(std::string_view name) : EventOf<T...>{{name}} { ScriptEvents::enter<T...>(*this); }
 };
 
 // The game raises these with several values, which are the fields of one record to scripts:
