@@ -343,6 +343,7 @@ const std::vector<Moving> clips{
     {"zhandouli_js", 10, [](float time) { return burst(time, amber, 320, 110); }},
     {"zhandouli_yx", 10, [](float time) { return burst(time, azure, 320, 110); }},
     {"shengjichenggong", 10, [](float time) { return burst(time, amber, 360, 140); }},
+    {"zhenbao_jinjiechenggong", 10, [](float time) { return burst(time, rgb(0xC070FF), 420, 200); }},
     {"jihuochenggong", 10, [](float time) { return burst(time, green, 360, 140); }},
     {"saodang", 10, [](float time) { return burst(time, amber, 360, 140); }},
     {"yanhua", 20, fireworks},

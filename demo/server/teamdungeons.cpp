@@ -276,7 +276,7 @@ const OnBattleground dungeons(MAP_TEAMS, {
                                              .enter = follow,
                                              .ranking =
                                                  [](Role& role, int32_t id, int32_t) {
-                                                     TeamRanking ranking{id, {}, 0, 0};
+                                                     TeamRanking ranking{id, {}, {}};
                                                      for (const BestTeam& team : role.server.get<BestTeams>().all[id])
                                                          ranking.rows.push_back(team.shown);
                                                      role.send(502252, ranking);

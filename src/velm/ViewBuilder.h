@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Rows.h"
 #include "velm/IRender.h"
 #include "velm/View.h"
 
@@ -16,6 +17,12 @@ struct Layouts {
     static void add(const std::string& path, std::string text);
     // Nothing when there is none, or when it can't be read.
     static Document getUIXML(const std::string& path);
+};
+
+// A document that a package may bring. Until then another one stands for it:
+//   const LayoutInstead wings("chibang", "peiyang");
+struct LayoutInstead : Rows<LayoutInstead, std::string, std::string> {
+    using Rows::Rows;
 };
 
 // Makes components from the elements of one document.

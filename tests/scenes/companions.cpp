@@ -304,9 +304,9 @@ TEST_F(Companions, WhoHasStoppedTrainingPaysNoMore) {
     seconds(1);
     closeNotices();
     auto train = [&] {
-        tap("peiyang/btn_zidong");
+        tap("chibang/btn_zidong");
         seconds(2);
-        EXPECT_EQ(the<UIButton>("peiyang/btn_zidong").label(), "取消培养");
+        EXPECT_EQ(the<UIButton>("chibang/btn_zidong").label(), "取消培养");
     };
     auto expectRest = [&](const char* why) {
         seconds(.5);  // an answer may be on its way
@@ -315,9 +315,9 @@ TEST_F(Companions, WhoHasStoppedTrainingPaysNoMore) {
         EXPECT_EQ(role().get<demo::Bag>().count(coins), left) << why;
     };
     open("chibang");
-    tap("peiyang/check_gm");
+    tap("chibang/check_gm");
     train();
-    tap("peiyang/close");
+    tap("chibang/close");
     EXPECT_TRUE(isShown("xinxitishi"));
     expectRest("he is asked whether he wants to leave");
     tap("xinxitishi/but_2");
@@ -331,7 +331,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     grow(16);
     open("zuoqi");
     picture("mount_first");
-    tap("peiyang/but_jihuo");
+    tap("juese_zuoqi/but_jihuo");
     until(
         "he has one", [] { return Tiers::mounts.tier() == 1; }, 3);
     seconds(1);
@@ -340,7 +340,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     constexpr int32_t saddle = 103206501;  // a mount of the second tier may have it
     role().get<demo::Bag>().give(demo::dropped(saddle), Came::Silent);
     int64_t life = myself().maxhp;
-    tap("peiyang/btn_zidong");
+    tap("juese_zuoqi/btn_zidong");
     until(
         "it is another one", [] { return Tiers::mounts.tier() == 2; }, 30);
     EXPECT_GT(myself().maxhp, life);
@@ -348,10 +348,10 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     until(
         "it wears what waited for it", [] { return session<ItemDataManager>().getDataByPart(65) != nullptr; }, 20);
     open("zuoqi");
-    tap("peiyang/btn_zuo");
+    tap("juese_zuoqi/btn_zuo");
     picture("mount_trained");
     closeNotices();  // of what his level has brought
-    tap("peiyang/btn_shangxia");
+    tap("juese_zuoqi/btn_shangxia");
     until(
         "he rides it", [] { return myself().mountsid == 600100002; }, 3);
     constexpr int32_t saddled = 104501211;
@@ -369,11 +369,11 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     until("it still is when he comes back", ridesIt, 3);
     closeNotices();
     open("zuoqi");
-    tap("peiyang/btn_zuo");
-    tap("peiyang/btn_shangxia");
+    tap("juese_zuoqi/btn_zuo");
+    tap("juese_zuoqi/btn_shangxia");
     until(
         "he is on foot", [] { return !myself().mountsid; }, 3);
-    tap("peiyang/btn_shangxia");
+    tap("juese_zuoqi/btn_shangxia");
     until("it is dressed again", ridesIt, 3);
     open("yichu", 3);
     seconds(1);
@@ -385,7 +385,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
 TEST_F(Companions, WingsAreTrainedAndSeen) {
     grow(16);
     open("chibang");
-    tap("peiyang/but_jihuo");
+    tap("chibang/but_jihuo");
     until(
         "he has some", [] { return Tiers::wings.tier() == 1; }, 3);
     seconds(1);

@@ -414,7 +414,7 @@ TEST_F(Fights, WhoHasComeFarBeatsADragonWithHisHeroes) {
     foundGuild(role());
     auto& tasks = role().get<demo::Tasks>();
     tasks.giveUp(100000001), tasks.take(100000044);  // the first one has a guide, which hides the fight
-    open("chibang"), tap("peiyang/but_jihuo"), seconds(1);
+    open("chibang"), tap("chibang/but_jihuo"), seconds(1);
     UIopenManager::closeDialog("chibang");
     auto& skills = session<SkillStore>();
     for (const auto& skill : role().get<demo::Skills>().list())

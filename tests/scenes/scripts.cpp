@@ -260,6 +260,32 @@ TEST_F(Scripted, APackageRewardsALevel) {
     picture("script_reward");
 }
 
+// What single features offer, each kind once: events with their values, the session's objects, parts and stand-in
+// layouts.
+TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(var told = "";
+        function ranked(rows, total) { told += rows.length + "of" + total + rows[0].name + " "; }
+        function contest(rows, type) { told += "type" + type + " "; }
+        addEvent("setpaihang", ranked); addEvent("new_activity_lvl_zl_h", contest);
+        SendEvent("s_paihanglist", 1, 0, 1, 8);)");
+    until("the ranking has come", [] { return Script::eval("told").text().find("type1") != std::string::npos; });
+    struct Case {
+        const char *script, *is;
+    };
+    for (const Case& one : std::initializer_list<Case>{
+             {"HanghuiVar.isAttack(77)", "false"},
+             {"HanghuiVar.addAttack(77) || HanghuiVar.isAttack(77)", "true"},
+             {"HanghuiVar.deleteAttack(77) || HanghuiVar.isAttack(77)", "false"},
+             {"XinheroMange.getInstance().IsCanChuzhan()", "true"},
+             {"new Dialog(\"juese_zuoqi\").lab_jie.text", "1阶"},
+         })
+        EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
+    Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);
+        var notice = new BossTiXingScript(); notice.setDate(800000001);)");
+    EXPECT_EQ(Script::eval("stars.numChildren").text(), "5");
+}
+
 // What a script gives wrongly is an error, and never a 0 in its place: that could open a chest or sell a sword.
 TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
     enterGame("test1", Value::object({{"package", package}}));

@@ -262,8 +262,8 @@ TEST_F(Quests, TheMainLineCountsWhatSomebodyHasFoundOutByHimself) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Bag>().give(feathers, 5);
     open("chibang");
-    tap("peiyang/but_jihuo"), seconds(1);
-    tap("peiyang/btn_peiyan"), seconds(1);
+    tap("chibang/but_jihuo"), seconds(1);
+    tap("chibang/btn_peiyan"), seconds(1);
     auto& tasks = role.get<demo::Tasks>();
     tasks.giveUp(100000001), tasks.take(wings);
     EXPECT_EQ(tasks.ofType(Task::T_truck)->state, Task::DELIVER);

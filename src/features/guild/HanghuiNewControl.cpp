@@ -177,8 +177,8 @@ void HanghuiNewControl::listenForMembers() {
     reply(500565, [this] { con.Send(100564); });
     for (int32_t answer : {500569, 500565})  // somebody else has answered him
         refused(answer, [this] { con.Send(100564); });
-    reply(500556, [] { SendEvent(Events::s_huser_list), SendEvent(Events::s_myfamilyinfo); });
-    reply(500558, [] { SendEvent(Events::s_huser_list); });
+    reply(500556, [] { SendEvent(Events::membersChanged), SendEvent(Events::s_myfamilyinfo); });
+    reply(500558, [] { SendEvent(Events::membersChanged); });
     reply(500563, [] {
         myself().familyState = session<UserData>().hcData.state = Elder;
         SendEvent(Events::s_familychange);

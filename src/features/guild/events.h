@@ -11,6 +11,7 @@ struct RedPacketSent;
 
 namespace Events {
 
+inline constexpr EventOf<> membersChanged{"membersChanged"};
 inline constexpr EventOf<> membershipEnds{"membershipEnds"};  // or begins: what belongs to it closes
 inline constexpr EventOf<> r_getHongbaojilu{"r_getHongbaojilu"};
 inline constexpr EventOf<> r_getYaoList{"r_getYaoList"};
@@ -33,7 +34,6 @@ inline constexpr EventOf<> s_h_tuteng{"s_h_tuteng"};
 inline constexpr EventOf<int32_t> s_hanghuizhaoji{"s_hanghuizhaoji"};  // activity
 inline constexpr EventOf<> s_hclvlup{"s_hclvlup"};
 inline constexpr EventOf<int32_t> s_hjulu{"s_hjulu"};
-inline constexpr EventOf<> s_huser_list{"s_huser_list"};
 inline constexpr EventOf<std::string, int32_t> s_jionhc{"s_jionhc"};  // name, kind
 inline constexpr EventOf<int32_t> s_juanxianmoney{"s_juanxianmoney"};
 inline constexpr EventOf<int32_t> s_jujueadd{"s_jujueadd"};

@@ -10,6 +10,9 @@
 #include "jiemeng_listUI.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
+
+#include <set>
 
 namespace {
 
@@ -140,10 +143,25 @@ private:
 
 const Controller<GuildRelations> relations;
 
+// Those that a script has entered count when a target is judged, and stand in no list.
+struct HanghuiVar : Owner {
+    std::set<int64_t> entered[2];  // by the kind
+};
+template <GuildRelations::Kind kind> std::set<int64_t>& entered() { return session<HanghuiVar>().entered[kind]; }
 template <GuildRelations::Kind kind> bool isRelated(int64_t guild) {
     auto relation = session<GuildRelations>().of(guild);
-    return relation && relation->kind == kind;
+    return (relation && relation->kind == kind) || entered<kind>().contains(guild);
 }
+template <GuildRelations::Kind kind> void enter(int64_t guild) { entered<kind>().insert(guild); }
+template <GuildRelations::Kind kind> void clear() { entered<kind>().clear(); }
+const OfferAs sides[] = {
+    {"HanghuiVar.addLeague", enter<GuildRelations::Allied>},
+    {"HanghuiVar.addAttack", enter<GuildRelations::War>},
+    {"HanghuiVar.deleteAttack", [](int64_t guild) { entered<GuildRelations::War>().erase(guild); }},
+    {"HanghuiVar.clearLeague", clear<GuildRelations::Allied>},
+    {"HanghuiVar.clearAttack", clear<GuildRelations::War>},
+    {"HanghuiVar.isLeague", isRelated<GuildRelations::Allied>},
+    {"HanghuiVar.isAttack", isRelated<GuildRelations::War>}};
 const Answer allies(Sides::isLeague, isRelated<GuildRelations::Allied>);
 const Answer enemies(Sides::isAttack, isRelated<GuildRelations::War>);
 const Registered<HTongMengList> requests("tongmeng");

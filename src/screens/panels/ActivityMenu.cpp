@@ -9,6 +9,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "script/registry.h"
 #include "script/session.h"
 #include "velm/anew.h"
 #include "velm/Asker.h"
@@ -22,7 +23,14 @@ struct XinHuoDongAnNiu : fuli_anniuUI {
         lab_name.text(table("activity_info")[hid].s("name"));
         followTishi(*this, width() - 24, 0, [hid] { return session<XinHuoDongGanS>().sateByHid(hid); });
     }
+    // A script's row names its activity itself.
+    void dataSource(const Value& row) override {
+        dataSource(row.i("hid"));
+        lab_name.text(row.s("name"));
+    }
 };
+struct XinHfZuoList : XinHuoDongAnNiu {};
+const Registered<XinHuoDongAnNiu, XinHfZuoList> forScripts;
 
 void addSlots(const Node3D& part, std::vector<Basebox*>& slots) {
     for (const auto& child : part.children()) {

@@ -21,23 +21,23 @@ std::string labelOf(int action) {
     return label.kind() == Value::Number ? language(label.i()) : label.s();
 }
 
-struct Entry {
-    int action;
+struct Row {
+    MobileOtherView::Entry entry;
     FriendVO other;
 };
 
 struct MobileOtherItemView : hanghuilist_1_listUI {
-    Entry entry{};
+    Row row{};
     MobileOtherItemView() {
         click(but_1, [this] {
-            Entry chosen = entry;
+            Row chosen = row;
             session<MobileOtherView>().close();
-            UserGNControl::clickother(chosen.action, chosen.other);
+            UserGNControl::clickother(chosen.entry.action, chosen.other);
         });
     }
-    void dataSource(const Entry& shown) {
-        entry = shown;
-        but_1.label(labelOf(entry.action));
+    void dataSource(const Row& shown) {
+        row = shown;
+        but_1.label(row.entry.text);
     }
 };
 
@@ -57,10 +57,15 @@ MobileOtherView::MobileOtherView() {
 void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions) {
     if (!has(actions, int{UserGNControl::COPYname})) actions.push_back(UserGNControl::COPYname);
     std::vector<Entry> entries;
-    for (int action : actions) entries.push_back({action, other});
-    int rows = static_cast<int>(entries.size());
-    list_shenqing.array<MobileOtherItemView>(std::move(entries));
-    list_shenqing.fit(rows, {&dikuang, this});
+    for (int action : actions) entries.push_back({labelOf(action), action});
+    showEntries(other, entries);
+}
+
+void MobileOtherView::showEntries(const FriendVO& other, const std::vector<Entry>& entries) {
+    std::vector<Row> rows;
+    for (const Entry& entry : entries) rows.push_back({entry, other});
+    list_shenqing.array<MobileOtherItemView>(std::move(rows));
+    list_shenqing.fit(static_cast<int>(entries.size()), {&dikuang, this});
 
     tapped_ = Asker::current;
     Box& top = DialogManager::current().getTopBox();

@@ -12,6 +12,12 @@ public:
     // The last entry copies his name.
     void showOther(const FriendVO& other, std::vector<int> actions = {UserGNControl::LOOK, UserGNControl::AddBlack,
                                                                       UserGNControl::Team, UserGNControl::ADDfriend});
+    // The entries with texts of their own, and nothing besides.
+    struct Entry {
+        std::string text;
+        int action;
+    };
+    void showEntries(const FriendVO& other, const std::vector<Entry>& entries);
     void close();
 
 private:

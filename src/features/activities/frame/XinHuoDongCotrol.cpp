@@ -19,6 +19,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Offers.h"
 #include "net/BaseControl.h"
+#include "net/ScriptRows.h"
 #include "screens/Goal.h"
 #include "screens/panels/ActivityMenu.h"
 #include "screens/panels/events.h"
@@ -49,6 +50,9 @@ constexpr Asker byPanel[] = {
     {8, Events::return_zhuanpan},           {9, Events::up_yuekadatas},       {10, Events::return_qmbosshddata},
     {11, Events::up_rognyaozhuangbei_data}, {16, Events::return_nvshengdata}, {17, Events::return_zhuanxiangdata},
     {20, Events::zanzhuchongzhi_info}};
+
+const ScriptEvent<int32_t, int32_t, bool> return_bossshousha("return_bossshousha");
+const ScriptEvent<> shenqijihuo_updataGan("shenqijihuo_updataGan");
 
 // Learns from the server which activities run, and claims what they give.
 class XinHuoDongCotrol : public BaseControl {
@@ -122,6 +126,8 @@ private:
         if (found == claims_.end()) return SendEvent(Events::return_xinhuodonglist), changed(hid);
         auto [_, row, panelType] = *found;
         claims_.erase(found);
+        if (hid == All::shenqiZuLing2Id) SendEvent(shenqijihuo_updataGan);
+        if (panelType == All::BossFirstKill) SendEvent(return_bossshousha, hid, row, true);
         for (const Asker& asker : byActivity)
             if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
         for (const Asker& asker : byPanel)
@@ -186,7 +192,15 @@ const ScriptRecord answer({"return_hdawarddata", "return_hefuawarddata", "return
                            "return_licaitouzi_awardinfo", "return_nvshengdata", "return_qmbosshddata",
                            "return_xinshouchong", "return_zhuanpan", "return_zhuanxiangdata", "mianfeishizhuangUpdate",
                            "up_liangxuchongzhi2", "up_rognyaozhuangbei_data", "up_yuekadatas", "upbianqianglibao_info",
-                           "zanzhuchongzhi_info"},
+                           "zanzhuchongzhi_info", "return_bossshousha"},
                           {"hid", "index", "iaw"});
+
+// For scripts.
+const ScriptNews<> exclusive("RETURN_SINGLELIST_ZX", 503501, [](const Asked<ActivityAsk>&, Asked<int32_t> panelType) {
+    return panelType == All::Exclusive;
+});
+const ScriptNews<> levelGifts[] = {
+    {"uplevelgift_info", {503501}},
+    {"uplevelgift_info", 503502, [](const ActivityClaimed& claim) { return claim.activity.hdId == All::DengjiId; }}};
 
 }  // namespace

@@ -180,17 +180,24 @@ int32_t BossTiaoZhanMangeS::huntedBoss() { return hunt() ? hunt()->row()["execut
 
 bool BossTiaoZhanMangeS::wantsToHear(int32_t boss) const { return has(bossTixing, boss); }
 
-int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
-    constexpr std::pair<Set, int> tabs[] = {{ForLevels, 1}, {Classic, 2}, {Island, 5}};
+int BossTiaoZhanMangeS::tabOf(int32_t boss) {
     const Value& row = table("scene_elite")[boss];
-    for (const auto& [set, tab] : tabs) {
-        if (row.isNull() || row.i("type") != set) continue;
-        auto pages = getTabrr(set);
-        kfBossIndex = static_cast<int>(std::distance(pages.begin(), pages.find(row.i("yeqian", 1))));
-        gotoIndex = boss;
-        return tab;
+    if (row.isNull()) return 0;
+    switch (row.i("type")) {
+        case ForLevels: return 1;
+        case Classic: return 2;
+        case Island: return 5;
+        default: return 0;
     }
-    return 0;
+}
+int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
+    int tab = tabOf(boss);
+    if (!tab) return 0;
+    const Value& row = table("scene_elite")[boss];
+    auto pages = getTabrr(static_cast<Set>(row.i("type")));
+    kfBossIndex = static_cast<int>(std::distance(pages.begin(), pages.find(row.i("yeqian", 1))));
+    gotoIndex = boss;
+    return tab;
 }
 
 void BossTiaoZhanMangeS::openYongZhe(std::span<const std::string_view> link) {
@@ -214,6 +221,7 @@ void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
             else life.arr.push_back({scene, back});
         }
     SendEvent(Events::refresh_birnalbossdata);
+    if (!row.isNull()) SendEvent(Events::bosstixing_infos);
 }
 
 // Whoever has grown doesn't care any more. One goes at a time: the answer brings the list anew.

@@ -53,6 +53,7 @@ public:
     int32_t gotoIndex = 0;
     // The same for a boss that is anywhere; the answer is the window's tab, 0 when no list has it.
     int getIndexs(int32_t boss);
+    static int tabOf(int32_t boss);  // only tells
     // Opens it where a text leads, when that is open: "yongzhezhilu,2,jingdian,1" is the second page of the third tab,
     // with the name by which tables open its pages.
     void openYongZhe(std::span<const std::string_view> link);

@@ -23,12 +23,10 @@ constexpr int32_t conditions = 215380, ringNames = 170033, tabNames = 215262, ne
 
 const Value& groups() { return table("scene_boss"); }
 
-// Other worlds have rows of their own, which no screen shows.
-bool isShown(const Value& row) { return !row.i("type"); }
-// The first that is shown speaks for the group; nothing when there is none.
-const Value* headOf(const Value& group) {
+// The first of a world speaks for the group there; nothing when there is none.
+const Value* headOf(const Value& group, int32_t world) {
     auto rows = group.items();
-    return findIn(rows, true, isShown);
+    return findIn(rows, world, [](const Value& row) { return row.i("type"); });
 }
 
 std::string ringName(int32_t amount) {
@@ -86,26 +84,26 @@ WorldDataMange::WorldDataMange() {
     });
 }
 
-std::vector<WorldDataMange::Group> WorldDataMange::getListBoss(int32_t tab) const {
+std::vector<WorldDataMange::Group> WorldDataMange::getListBoss(int32_t tab, int32_t world) const {
     std::vector<Group> all;
     for (const Value::Field& group : groups().fields())
-        if (const Value* head = headOf(group.value); head && head->i("table") == tab)
+        if (const Value* head = headOf(group.value, world); head && head->i("table") == tab)
             all.push_back({group.key.i(), head});
     sortBy(all, [](const Group& group) { return group.stype; });
     return all;
 }
 
-std::vector<std::string> WorldDataMange::getTabButton() const {
+std::vector<std::string> WorldDataMange::getTabButton(int32_t world) const {
     std::vector<std::string> names;
-    while (!getListBoss(static_cast<int32_t>(names.size())).empty())
+    while (!getListBoss(static_cast<int32_t>(names.size()), world).empty())
         names.push_back(languageList(tabNames, names.size()));
     return names;
 }
 
-std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group) const {
+std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group, int32_t world) const {
     std::vector<Place> all;
     for (const Value& row : groups()[group].items()) {
-        if (!isShown(row)) continue;
+        if (row.i("type") != world) continue;
         int32_t scene = row.i("scene"), lvl = table("scene")[scene].i("lvl");
         Place place{group, &row, table("scene")[scene].s("name"), zhuanHuan(lvl), lvl, Open, 0};
         std::string path = row.s("path");
@@ -123,7 +121,8 @@ std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group)
                 if (known.type == group && one.scenId == scene) place.num = std::max(one.num, 0);
         all.push_back(std::move(place));
     }
-    sortBy(all, [](const Place& place) { return std::pair(place.gobool, place.lvl); });
+    sortBy(all,
+           [world](const Place& place) { return std::pair(place.gobool, world ? place.data->i("scene") : place.lvl); });
     return all;
 }
 
@@ -132,15 +131,14 @@ std::string WorldDataMange::tiaoStr(int32_t station, int index) {
     return chuansBoo(row["type1"][index].i(), row["type1_num"][index].i());
 }
 
-std::optional<WorldDataMange::Group> WorldDataMange::getTabData() const {
+std::optional<WorldDataMange::Group> WorldDataMange::getTabData(int32_t world) const {
     constexpr int32_t lastGroup = 100;
     if (!qmboss) return {};
     for (const Value::Field& group : groups().fields()) {
-        bool isWanted =
-            qmboss < lastGroup
-                ? group.key.i() == qmboss
-                : any(group.value.items(), [this](const Value& row) { return isShown(row) && isIn(row, qmboss); });
-        if (const Value* head = headOf(group.value); isWanted && head) return Group{group.key.i(), head};
+        bool isWanted = qmboss < lastGroup ? group.key.i() == qmboss : any(group.value.items(), [&](const Value& row) {
+            return row.i("type") == world && isIn(row, qmboss);
+        });
+        if (const Value* head = headOf(group.value, world); isWanted && head) return Group{group.key.i(), head};
     }
     return {};
 }

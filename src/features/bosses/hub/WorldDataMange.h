@@ -20,8 +20,9 @@ public:
         const Value* row;
         int32_t key() const { return stype; }
     };
-    std::vector<Group> getListBoss(int32_t tab) const;
-    std::vector<std::string> getTabButton() const;
+    // Bosses of the worlds 1 and 2 are for scripts.
+    std::vector<Group> getListBoss(int32_t tab, int32_t world = 0) const;
+    std::vector<std::string> getTabButton(int32_t world = 0) const;
 
     enum Way { Open, OpenForPrice, TooLow, Closed };
     struct Place {
@@ -34,13 +35,13 @@ public:
         int32_t station = 0, index = 0;  // the door, where there is one
     };
     // The nearest first.
-    std::vector<Place> getBossItemArr(int32_t group) const;
+    std::vector<Place> getBossItemArr(int32_t group, int32_t world = 0) const;
     // What a station asks for.
     static std::string tiaoStr(int32_t station, int index);
 
     // A monster that the player was sent to hunt, or the number of a whole group.
     int32_t qmboss = 0;
-    std::optional<Group> getTabData() const;
+    std::optional<Group> getTabData(int32_t world = 0) const;
     static bool isIn(const Value& place, int32_t monster);
 
     int32_t juanNum() const { return scrolls_; }

@@ -50,6 +50,7 @@ public:
         session<WorldDataMange>().qmboss = 0;
         tabs_.setindex(-1);
         jizhanbossUI::close(type);
+        SendEvent(Events::bosstixing_infos);
     }
 
 private:

@@ -23,6 +23,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "yongzhezhilu_gerenfubenUI.h"
 
 namespace {
@@ -79,6 +80,13 @@ public:
         int32_t ticket = row.i("item");
         return reachLvl(row.i("level")) && isAllowed(row) && !isOver(boss) &&
                (!ticket || heldOf(ticket) >= row.i("item_num"));
+    }
+    // How often all of them can still be beaten today.
+    int32_t getSurplusCnt() const {
+        int32_t left = 0;
+        for (const auto* bosses : {&all_, &vipBossdata_})
+            for (const Boss& boss : *bosses) left += boss.row->i("times") - finishNum(boss.id);
+        return left;
     }
     // Of one that the server hasn't told of nobody knows whether it is left.
     bool isGerenBoo() const {
@@ -216,5 +224,6 @@ private:
 const Controller<GeRenfuBenGan> geRenfuBenGan;
 const RedDot waits("yongzhezhilu", 3, [] { return session<GeRenfuBenGan>().isGerenBoo(); });
 const Registered<BossGeRenView> bossGeRenView;
+const OfferAs left("BossGeRenView.getSurplusCnt", [] { return session<GeRenfuBenGan>().getSurplusCnt(); });
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
@@ -71,6 +72,11 @@ struct BossShowTishiView : TapAway<bossshuaxinUI> {
 };
 
 const Registered<BossShowTishiView> bossShowTishiView(key);
+const OpenRule hasBosses(key, [] {
+    bool isAny = !session<BossTiaoZhanMangeS>().bossTixing.empty();
+    if (!isAny) Alert("暂时没有Boss提醒");
+    return isAny;
+});
 const Running isAsked(key, [] {
     return MapUtil::here() != Map_SangShi && MapUtil::here() != MAP_PELMAR_WAR &&
            !session<BossTiaoZhanMangeS>().bossTixing.empty();

@@ -36,6 +36,7 @@ struct BossJiFen : BaseControl {
             jifen = points;
             SendEvent(Events::upshengshi_jifendata);
         });
+        reply(501116, [](int32_t id) { session<ItemDataManager>().addEquByCid(id); });  // whoever has asked for it
     }
     void start() override { con.Send(101117); }
 };
@@ -172,8 +173,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
         if (!hasPoints(worn())) return Prompts::showKuaiJie("jifen");
         server.con.Send(101116, worn());
     }
-    void risen(int32_t id) {
-        session<ItemDataManager>().addEquByCid(id);
+    void risen() {
         SendEvent(Events::s_uplevel_sucess);
         SendEvent(Events::upzhenbaojiengn);
     }

@@ -5,7 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
-#include "net/BaseControl.h"
+#include "net/ScriptRows.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
@@ -135,5 +135,9 @@ const NpcService joins(332, [](int32_t) {
 });
 
 const Controller<XinHeroDataControl> xinHeroDataControl;
+
+// For scripts.
+const ScriptNews<> powerCame("uphero_zhandouli", {800126});
+const ScriptNews<> summaryCame("up_yundunpaihero", {500687});
 
 }  // namespace

@@ -20,6 +20,8 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
+#include "script/ScriptEvents.h"
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/entities/events.h"
@@ -259,10 +261,12 @@ const OnFight level(32, [](int64_t id, int32_t lvl) {
     if (figure && hero->lvl < lvl) figure->herolvlup();
     hero->lvl = lvl;
 });
+const ScriptEvent<> upherodun("upherodun");
 const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
     auto hero = XinheroMange::herodata(id);
     if (!hero) return;
     hero->hudun = now, hero->maxhudun = most;
+    SendEvent(upherodun);
 });
 
 const OnFight attributes(9, [](int64_t id, const FightValues& now) {
@@ -274,5 +278,14 @@ const Calling toBattle(21, []() -> int64_t {
     return !UIopenManager::isOpen("hero") && (XinheroMange::isCanChuZhanBoo() || XinheroMange::isZhaoHuanBoo());
 });
 const Answer clothes(Pet::pethudun, XinheroMange::pethudun);
+
+// For scripts.
+const Offer<&XinheroMange::zhuantai, &XinheroMange::isState, &XinheroMange::isCanChuZhanBoo,
+            &XinheroMange::isZhaoHuanBoo, &XinheroMange::isCanTishi, &XinheroMange::isZidongZhaoHuan,
+            &XinheroMange::MaxZhNum, &XinheroMange::haveMaxNum, &XinheroMange::JNmaxLvl, &XinheroMange::singlePetBoo,
+            &XinheroMange::jingmaiBoo, &XinheroMange::zhanqiJie>
+    questions;
+const OfferAs others[] = {{"XinheroMange.IsCanChuzhan", &XinheroMange::IsCanChuzhan, true},
+                          {"XinheroMange.ZhanItemId", Told{&XinheroMange::ZhanItemId}}};
 
 }  // namespace

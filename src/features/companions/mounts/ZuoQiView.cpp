@@ -35,7 +35,8 @@ struct MountsControl : BaseControl {
 
 class ZuoQiView : public TierView {
 public:
-    ZuoQiView() : TierView(Tiers::mounts, {"坐骑", "zuoqi", "第一个伙伴已经在等你了", 215448, 10271, true}) {
+    ZuoQiView()
+        : TierView(Tiers::mounts, {"坐骑", "zuoqi", "第一个伙伴已经在等你了", 215448, 10271, true, "juese_zuoqi"}) {
         showIf(false, lab_skill, lab_skill2, lenxue_1, lab_lenxue, shiwei_1, lab_shiwei);
         click(btn_shangxia, [] {
             if (MapUtil::isCanAddzuoji()) SendEvent(Events::s_addmounts);

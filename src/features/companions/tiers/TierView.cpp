@@ -8,17 +8,19 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
-#include "screens/widgets/UIeffadd.h"
 #include "velm/Tween.h"
+#include "velm/ViewBuilder.h"
 
 namespace {
 
 constexpr int stepPause = 500;   // between two steps that follow by themselves
 constexpr int gearPause = 1000;  // after a new tier, which is to be seen first
 
+const LayoutInstead documents[] = {{"chibang", "peiyang"}, {"juese_zuoqi", "peiyang"}};
+
 }  // namespace
 
-TierView::TierView(const Tiers& tiers, const Words& words) : tiers_(tiers), words_(words) {
+TierView::TierView(const Tiers& tiers, const Words& words) : peiyangUI(words.document), tiers_(tiers), words_(words) {
     lab_title.text(words.title), lab_youdi.text(words.begins);
     gains_.setPosition(jinengtiao.x() + 340, jinengtiao.y() - 150);  // beside the values
     attributes_.setArr(lab_n_, lab_v_, lab_x_);
@@ -95,7 +97,7 @@ void TierView::celebrate(int before) {
     page_ = 0;
     doOnce(gearPause, &TierView::offerGear);
     bool isTold = !before || isAuto_ || words_.tellsEach;
-    const char* effect = before ? UIeffadd::SHENGJI : UIeffadd::JIHUO;
+    const char* effect = before ? words_.effect : UIeffadd::JIHUO;
     if (isTold) view_model.celebrate(effect);
     if (!before) return guide();
     if (isTold) alertLanguage(words_.risen);

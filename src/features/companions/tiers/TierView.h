@@ -4,6 +4,7 @@
 #include "screens/widgets/ByItself.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/Steps.h"
+#include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
 
 // The window of what goes through tiers: the one that the player has and the next one, what each gives, and its
@@ -22,6 +23,8 @@ protected:
         int32_t tooFew;      // the text when the bag holds too little of that
         int32_t risen;       // and when there is a new tier
         bool tellsEach;      // also when he has trained it step by step
+        const char* document;
+        const char* effect = UIeffadd::SHENGJI;
     };
     TierView(const Tiers& tiers, const Words& words);
 

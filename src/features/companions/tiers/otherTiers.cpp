@@ -5,12 +5,13 @@
 #include "gamedata/ViewedPlayer.h"
 #include "other_peiyangUI.h"
 #include "script/session.h"
+#include "velm/ViewBuilder.h"
 
 namespace {
 
 class OtherTierView : public other_peiyangUI {
 public:
-    explicit OtherTierView(const Tiers& tiers) : tiers_(tiers) {
+    OtherTierView(const Tiers& tiers, const char* document) : other_peiyangUI(document), tiers_(tiers) {
         showIf(false, lab_skill, lab_skill2);
         lab_name.text("");
         click(btn_chibang, [this] { showGear(0); });
@@ -40,11 +41,12 @@ private:
 };
 
 struct OtherWing : OtherTierView {
-    OtherWing() : OtherTierView(Tiers::wings) {}
+    OtherWing() : OtherTierView(Tiers::wings, "other_chibang") {}
 };
 struct otherZuoQi : OtherTierView {
-    otherZuoQi() : OtherTierView(Tiers::mounts) {}
+    otherZuoQi() : OtherTierView(Tiers::mounts, "other_zuoqi") {}
 };
+const LayoutInstead othersDocuments[] = {{"other_chibang", "other_peiyang"}, {"other_zuoqi", "other_peiyang"}};
 const Registered<OtherWing, otherZuoQi> otherWing;
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 #include "world/entities/events.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
@@ -175,5 +176,11 @@ const RedDot clothesWait("yichu", 0, [] {
 });
 const RedDot mounts("yichu", 3, [] { return YiChuControl::isWaiting(isMount); });
 const Controller<YiChuControl> yiChuControl;
+
+// For scripts.
+const Offer<&YiChuControl::getSkill_CoolValue, &YiChuControl::getAllSkillTip, &YiChuControl::hejiBuyOver,
+            &YiChuControl::canUpOrJIhuo, &YiChuControl::chuanSkill, &YiChuControl::buySkill, &YiChuControl::s_lvlUp,
+            &YiChuControl::shizhuangchuan>
+    forScripts;
 
 }  // namespace

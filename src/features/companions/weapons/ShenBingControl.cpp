@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 #include "world/entities/User.h"
 #include "world/player/Player.h"
 
@@ -77,5 +78,11 @@ namespace {
 const Answer beams(User::beamOf, ShenBingControl::getEfferName);
 const RedDot weaponsWait("shenbinglu", [] { return session<ShenBingControl>().ShenXingGan(); });
 const Controller<ShenBingControl> shenBingControl;
+
+// For scripts.
+const Offer<&ShenBingControl::getEfferName, &ShenBingControl::isCanShow, &ShenBingControl::ShenXingGan,
+            &ShenBingControl::sendInfo, &ShenBingControl::sendJihuo, &ShenBingControl::sendShengX,
+            &ShenBingControl::sendShengJ, &ShenBingControl::sendChuanDai>
+    forScripts;
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/ScriptEvents.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
@@ -46,6 +47,8 @@ bool canTrain() {
     if (isTop() || !hasReached(row.i("level"))) return false;
     return row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), false);
 }
+
+const ScriptEvent<> upherowing_data("upherowing_data"), UP_HERO_WING("UP_HERO_WING");
 
 // The wings that the heroes share, which make the player stronger as well.
 class NChiBangView : public yingxiong_chibangyouUI {
@@ -86,6 +89,7 @@ private:
         if (wing.isRisen == 1) {
             page_ = highest;
             alertLanguage(215406);
+            SendEvent(upherowing_data);
             gongyong.celebrate(UIeffadd::SHENGJI);
         } else Alert(language(10206) + std::to_string(gain) + language(10207));
         refresh();
@@ -128,6 +132,7 @@ private:
         lab_jinbi1.text(MoneyUtil::getMoneyShowStr(static_cast<double>(have)));
         lab_jinbi1.color(have >= need ? Color::GREEN : Color::RED);
         ObjFilterUtil::showEffect(btn_peiyan, btn_peiyan.visible() && have >= need);
+        SendEvent(UP_HERO_WING);
     }
 
     void showPage(int page) {

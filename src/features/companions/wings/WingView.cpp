@@ -19,9 +19,18 @@
 
 namespace {
 
+// He wears the new ones, whoever has asked for them.
+struct WingControl : BaseControl {
+    WingControl() {
+        reply(501113, [](const WingTrained& now) { session<ItemDataManager>().addEquByCid(now.id); });
+    }
+};
+
 class WingView : public TierView {
 public:
-    WingView() : TierView(Tiers::wings, {"翅膀", "chibang", "你的第一双翅膀就要展开了", 18042, 10208, false}) {
+    WingView()
+        : TierView(Tiers::wings, {"翅膀", "chibang", "你的第一双翅膀就要展开了", 18042, 10208, false, "chibang",
+                                  "zhenbao_jinjiechenggong"}) {
         showIf(false, btn_shangxia, zidongshangma);
         for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
         redrawOn(Events::return_xinhuodonglist, &WingView::redraw);
@@ -29,10 +38,7 @@ public:
             luckyIs(lucky);
             SendEvent(Events::upchibanglvl);
         });
-        server_.reply(501113, [this](const WingTrained& now) {
-            session<ItemDataManager>().addEquByCid(now.id);
-            trained(now.lucky, now.isMore > 0);
-        });
+        server_.reply(501113, [this](const WingTrained& now) { trained(now.lucky, now.isMore > 0); });
         server_.refused(501113, [this] { refused(); });
         server_.unknown(501113, [this] { lost(); });
     }
@@ -85,9 +91,11 @@ private:
 
 const RedDot wingsWait("chibang", 0, [] { return Tiers::wings.canTrain() || Tiers::wings.canBegin(); });
 const Registered<WingView> chibang("chibang");
+const Controller<WingControl> wingControl;
 
 // For scripts.
 const ScriptCommand<> blessingEvent("wingLucky_data", 101112);
 const ScriptCommand<> trainEvent("wing_guard", 101113);
+const ScriptNews<> wingsTrained("updataWingTishi", {501113});
 
 }  // namespace

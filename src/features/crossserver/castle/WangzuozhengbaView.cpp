@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemUtil.h"
+#include "net/ScriptRows.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
@@ -68,5 +69,8 @@ private:
 };
 
 const Registered<WangzuozhengbaView> wangzuozhengbaView;
+
+// For scripts.
+const ScriptCommand<> throneEvent("WANGZUO_INFO", 101821);
 
 }  // namespace

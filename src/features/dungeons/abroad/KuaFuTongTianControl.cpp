@@ -5,12 +5,14 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/ScriptEvents.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 
 namespace {
 
 const Refusal towerEnds(Never, {801707, 801708});
+const ScriptEvent<> return_tong_joindatas("return_tong_joindatas");
 
 void open(const char* panel) {
     if (MapUtil::here() == MAP_KFTONGTIAN) UIopenManager::Open({panel, 0, MenuParams::OPEN});
@@ -27,7 +29,11 @@ KuaFuTongTianControl::KuaFuTongTianControl() {
     request(Events::send_kuafutongtian_RankInfo, 100967);
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
-    reply(503106, [] { UIopenManager::closeDialog("TongTianTa"); });
+    reply(503106, [] {
+        UIopenManager::closeDialog("TongTianTa");
+        SendEvent(return_tong_joindatas);
+    });
+    refused(503106, [] { SendEvent(return_tong_joindatas); });
     reply(503107, [this] { con.Send(103105); });
     reply(503116, [this] { con.Send(103105), SendEvent(Events::kuafu_saodang_updata); });
     reply(503117, *this, &KuaFuTongTianControl::nextFloor);
@@ -61,13 +67,14 @@ void KuaFuTongTianControl::nextFloor(Asked<int32_t> cleared) {
 // The ranking has eight places at least, of which five are seen at once.
 void KuaFuTongTianControl::rankingCame(AbroadRanking ranking, const Asked<AbroadRankingAsk>& asked) {
     constexpr int32_t least = 8, page = 5;
-    SendEvent(Events::updatakuafu_tongrank_info, ranking, asked.value);
+    SendEvent(Events::updatakuafu_tongrank_info, ranking.rows, ranking.total, asked);
+    bool isEmpty = ranking.rows.empty();
     if (ranking.total < least) {
         for (int32_t i = ranking.rows.empty() ? asked->from - 1 : ranking.total; i < least; ++i)
             if (ranking.rows.size() < page) ranking.rows.push_back({i + 1, 0, "无", "无", myself().faction, i + 1});
         ranking.total = least;
     }
-    SendEvent(Events::updatakuafu_tongrank_info2, ranking, asked.value);
+    SendEvent(Events::updatakuafu_tongrank_info2, ranking.rows, ranking.total, ranking.own, isEmpty, asked);
 }
 
 static const Controller<KuaFuTongTianControl> kuaFuTongTianControl;

@@ -67,9 +67,10 @@ private:
         showIf(tab == 0, list_pm, lab_mz, lab_qf, lab_cj);
         showIf(tab == 1, list_pmjl);
     }
-    void setData(const AbroadRanking& ranking, const AbroadRankingAsk& asked) {
-        wodepaiming1.text(std::to_string(ranking.own));
-        places_.came(asked, {ranking.rows.begin(), ranking.rows.end()}, ranking.total);
+    void setData(const std::vector<AbroadRanked>& rows, int32_t total, int32_t own, bool,
+                 const AbroadRankingAsk& asked) {
+        wodepaiming1.text(std::to_string(own));
+        places_.came(asked, {rows.begin(), rows.end()}, total);
     }
 
     TabPane& tabs_ = add<TabPane>(then(&KuaFuTongTianTaPaiHangView::choose), false);

@@ -81,10 +81,10 @@ private:
         yun_1.index(MoneyUtil::MoneyIconIndex(behind["saodang_item"][0].i()));
     }
     // Pages of the whole ranking that are farther down aren't about the best.
-    void rankingCame(const AbroadRanking& ranking, const AbroadRankingAsk& asked) {
-        if (asked != best || ranking.rows.empty()) return;
+    void rankingCame(const std::vector<AbroadRanked>& rows, int32_t, const AbroadRankingAsk& asked) {
+        if (asked != best || rows.empty()) return;
         std::vector<TopClimber> all;
-        for (const AbroadRanked& row : ranking.rows) all.push_back({row.index, row.name});
+        for (const AbroadRanked& row : rows) all.push_back({row.index, row.name});
         showTop(list_ph, all);
         showIf(false, zanwupaiming);
     }

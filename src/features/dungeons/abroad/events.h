@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-struct AbroadRanking;
+struct AbroadRanked;
 struct AbroadRankingAsk;
 
 namespace Events {
@@ -18,8 +18,10 @@ inline constexpr EventOf<AbroadRankingAsk> send_kuafutongtian_RankInfo{"send_kua
 inline constexpr EventOf<int32_t> send_kuafutongtian_saodang{"send_kuafutongtian_saodang"};
 inline constexpr EventOf<> send_kuatong_tongguan{"send_kuatong_tongguan"};
 inline constexpr EventOf<> send_tongtianta_taskinfo{"send_tongtianta_taskinfo"};
-inline constexpr EventOf<AbroadRanking, AbroadRankingAsk> updatakuafu_tongrank_info{"updatakuafu_tongrank_info"};
-inline constexpr EventOf<AbroadRanking, AbroadRankingAsk> updatakuafu_tongrank_info2{"updatakuafu_tongrank_info2"};
+inline constexpr EventOf<std::vector<AbroadRanked>, int32_t, AbroadRankingAsk> updatakuafu_tongrank_info{
+    "updatakuafu_tongrank_info"};  // all that there are
+inline constexpr EventOf<std::vector<AbroadRanked>, int32_t, int32_t, bool, AbroadRankingAsk>
+    updatakuafu_tongrank_info2{"updatakuafu_tongrank_info2"};  // the same, his own place, nobody is listed
 inline constexpr EventOf<> upkuafu_tongtian_info{"upkuafu_tongtian_info"};
 
 }  // namespace Events

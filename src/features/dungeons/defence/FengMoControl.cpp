@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/TaskDataManager.h"
+#include "script/ScriptEvents.h"
 #include "script/session.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
@@ -18,6 +19,9 @@
 namespace {
 
 const Refusal defence(Never, {801002, 801016, 801017});
+
+const ScriptEvent<> r_fengmoawad("r_fengmoawad");
+const ScriptEvent<int32_t> FuBenIntoanniu("FuBenIntoanniu");  // what was to be finished at once
 
 // What the run has brought. The reward waits at the guard of the seal.
 class FengMoTongGuan : public fubentongguaiUI {
@@ -55,8 +59,12 @@ FengMoControl::FengMoControl() {
     for (int32_t id : {502003, 502005}) reply(id, [] {});
     reply(502002, [] { SendEvent(Events::changeButLabel); });
     refused(502002, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out
-    reply(502004, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
+    reply(502004, [] {
+        SendEvent(Events::s_getfubennum, MAP_FENGMO);
+        SendEvent(r_fengmoawad);
+    });
     reply(502115, [] { SendEvent(Events::s_getfubennum, MAP_FENGMO); });
+    refused(502115, [](int32_t, Asked<int32_t> type) { SendEvent(FuBenIntoanniu, type); });
     reply(502006, [this] {
         ++*zhaoHuanShuliang;
         SendEvent(Events::fengmonunchange);

@@ -6,6 +6,7 @@
 #include "gamedata/GameStatic.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
@@ -38,7 +39,7 @@ GuajiControl::GuajiControl() {
 // Nobody tells when he has found something more.
 void GuajiControl::minerCame(const Miner& miner) {
     TIshi = !miner.goods.empty();
-    SendEvent(Events::rNpcGuajiData, miner);
+    SendEvent(Events::rNpcGuajiData, 1, miner.lvl, miner);
     const Value& terms = table("hook_wk")[1];
     int32_t whole = terms["kg_time"][miner.lvl - 1].i(), find = std::max(terms["time_rate"][miner.lvl - 1].i(), 1);
     int32_t digs = -GlobalConfig::daojishi(miner.time);
@@ -53,3 +54,8 @@ void GuajiControl::nextFloor() {
 
 static const Controller<GuajiControl> guajiControl;
 static const RedDot goods("TongTianTa", 0, [] { return session<GuajiControl>().TIshi; });
+
+// For scripts.
+static const Offer<&GuajiControl::s_data, &GuajiControl::sendBuy, &GuajiControl::sendPaiqian, &GuajiControl::s_enter,
+                   &GuajiControl::s_next, &GuajiControl::s_exit>
+    forScripts;

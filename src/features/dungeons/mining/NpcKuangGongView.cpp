@@ -93,7 +93,7 @@ public:
     void removedFromStage() override { miner_.clear(); }
 
 private:
-    void minerCame(const Miner& miner) {
+    void minerCame(int32_t, int32_t, const Miner& miner) {
         if (!parent()) return;
         showIf(miner.lvl == 0, hire_);
         showIf(miner.lvl > 0, miner_);

@@ -7,6 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/rowIds.h"
 #include "net/BaseControl.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/ClipText.h"
@@ -146,5 +147,8 @@ const Refusal bloodlines(Silent, {501148, 501149});
 const Controller<TesKelYiJiControls> tesKelYiJiControls;
 const RedDot bloodline("teskelyiji", 1, [] { return session<TesKelYiJiControls>().xuemaiBoo(); });
 const Registered<TesKelXueMaiView> tesKelXueMaiView;
+
+// For scripts.
+const ScriptNews<> raised("updata_teskelxue_tishi", {501149});
 
 }  // namespace

@@ -56,7 +56,8 @@ TeamFuBenControl::TeamFuBenControl() {
     reply(502250, *this, &TeamFuBenControl::matched);
     reply(502252, [this](const Message& answer) {
         if (!isTeamDungeon(Reader(answer.body).get<int32_t>())) return;
-        SendEvent(Events::r_teamfuben_paimingInfo, Reader(answer.body).get<TeamRanking>());
+        auto ranking = Reader(answer.body).get<TeamRanking>();
+        SendEvent(Events::r_teamfuben_paimingInfo, ranking.own, ranking.rows, ranking.mapid);
     });
     reply(801115, [this](const Message& push) {
         if (!MapUtil::isTuanDuiFu()) return;

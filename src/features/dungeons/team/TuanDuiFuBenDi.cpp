@@ -48,11 +48,12 @@ public:
         click(lab_pp, &TeamFuBenView::signUp);
         click(lab_pp2, [this] { SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 0, 0); });
         redrawOn(Events::upteamfuben_pipeistate, &TeamFuBenView::showState);
-        addEvent(Events::r_teamfuben_paimingInfo, [this](const TeamRanking& ranking) {
-            if (ranking.mapid != fubenIds_) return;
-            showIf(!ranking.rows.empty(), jl);
-            if (!ranking.rows.empty()) jl.fillIn(DateUtil::getPeriodTimes(ranking.rows[0].times));
-        });
+        addEvent(Events::r_teamfuben_paimingInfo,
+                 [this](const OwnTeamPlace&, const std::vector<RankedTeam>& rows, int32_t dungeon) {
+                     if (dungeon != fubenIds_) return;
+                     showIf(!rows.empty(), jl);
+                     if (!rows.empty()) jl.fillIn(DateUtil::getPeriodTimes(rows[0].times));
+                 });
     }
     void dataSource(const Value&) override {
         list_boss.array<TeamFuBenListItem>(teams().FubenList());

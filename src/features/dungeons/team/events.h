@@ -2,12 +2,15 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <vector>
 
-struct TeamRanking;
+struct OwnTeamPlace;
+struct RankedTeam;
 
 namespace Events {
 
-inline constexpr EventOf<TeamRanking> r_teamfuben_paimingInfo{"r_teamfuben_paimingInfo"};
+inline constexpr EventOf<OwnTeamPlace, std::vector<RankedTeam>, int32_t> r_teamfuben_paimingInfo{
+    "r_teamfuben_paimingInfo"};  // dungeon
 inline constexpr EventOf<> sangshiuptate{"sangshiuptate"};
 // id, state, join
 inline constexpr EventOf<int32_t, int32_t, int32_t> teamfuben_baomingOrStateOrJion{"teamfuben_baomingOrStateOrJion"};

@@ -28,9 +28,8 @@ class TongTianPaiming : public tongtianta_paimingUI {
 public:
     TongTianPaiming() {
         click(but_guanbi, [this] { removeSelf(); });
-        addEvent(Events::tongtiantalist, [this](const Ranking& ranking, const RankingRequest& asked) {
-            climbers_.came(asked, ranking.rows, ranking.total);
-        });
+        addEvent(Events::tongtiantalist, [this](const std::vector<Ranked>& rows, int32_t total,
+                                                const RankingRequest& asked) { climbers_.came(asked, rows, total); });
         addEvent(Events::tongtiantamyvo, [this](const OwnRank& own) {
             lab_name.text(own.index > 0 ? std::to_string(own.index) : language(unranked));
             lab_manname.text(floorText(own.value));

@@ -75,10 +75,10 @@ private:
         if (UIopenManager::isOpen("TongTianTaKeji")) SendEvent(Events::s_tongtiankejigeng);
     }
     // The pages of the whole ranking come by the same event.
-    void setlistData(const Ranking& ranking, const RankingRequest& asked) {
+    void setlistData(const std::vector<Ranked>& rows, int32_t, const RankingRequest& asked) {
         if (asked != best) return;
         std::vector<TopClimber> all;
-        for (const Ranked& row : ranking.rows) all.push_back({row.index, row.name});
+        for (const Ranked& row : rows) all.push_back({row.index, row.name});
         showTop(list_ph, all);
     }
     static bool isSweepFree() {

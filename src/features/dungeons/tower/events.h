@@ -5,14 +5,14 @@
 #include <vector>
 
 struct OwnRank;
-struct Ranking;
+struct Ranked;
 struct RankingRequest;
 
 namespace Events {
 
 inline constexpr EventOf<> saodangchenggong{"saodangchenggong"};  // floors were swept
 inline constexpr EventOf<int32_t> s_tongtiansaodang{"s_tongtiansaodang"};
-inline constexpr EventOf<Ranking, RankingRequest> tongtiantalist{"tongtiantalist"};
+inline constexpr EventOf<std::vector<Ranked>, int32_t, RankingRequest> tongtiantalist{"tongtiantalist"};
 inline constexpr EventOf<OwnRank> tongtiantamyvo{"tongtiantamyvo"};
 
 // For scripts.

@@ -7,6 +7,7 @@
 #include "renwuyindao_duobaoUI.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/ScriptEvents.h"
 #include "world/entities/ThingUtil.h"
 #include "world/notices/events.h"
 #include "world/player/Player.h"
@@ -18,6 +19,8 @@ constexpr auto attackCarrier = [] {
     if (who && who != &avatar()) avatar().moveToObject(who->key, Player::ACTION_KILL);
 };
 
+const ScriptEvent<> refresh_pk_king_text("refresh_pk_king_text");
+
 // Beside the fight for a treasure: who carries it, and what it brings to hold it in the end.
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
 public:
@@ -28,6 +31,7 @@ public:
         click(btn_name, attackCarrier);
         click(lab_name, attackCarrier);
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
+        addEvent(refresh_pk_king_text, [this] { lab_time.text(language(110050)); });
         follow(*this, [] { return session<Battlefield>().left(); }).tell([this](int32_t left) {
             lab_time.fillIn(DateUtil::getPeriodTimes(left));
         });

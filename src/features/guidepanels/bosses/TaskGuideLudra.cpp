@@ -14,6 +14,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
+#include "script/ScriptEvents.h"
 #include "session/events.h"
 #include "session/guide/floors.h"
 #include "session/MainControl.h"
@@ -62,6 +63,8 @@ struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
     }
 };
 
+const ScriptEvent<> s_ext_maptime("s_ext_maptime");
+
 // Leads through a temple: who lives there, when the others come back, and the way to the next floor.
 class BossGuide : public renwuyindao_ludrashendianUI {
 public:
@@ -70,6 +73,9 @@ public:
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showBosses(); });
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { list_boss.refresh(); });
         addEvent(Events::BENYUNANTIME_UPDATE, &BossGuide::readTime);
+        left_.overHandler(then([this] {
+            if (timeLeft()) SendEvent(s_ext_maptime);  // else nothing had been told
+        }));
         addEvent(Events::upteshu_dabaomoster, [this](int32_t boss) {
             for (EliteMonster& elite : session<MainControl>().JingYingMoster)
                 if (elite.mid == boss) elite.mstate = gone;

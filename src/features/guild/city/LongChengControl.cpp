@@ -16,6 +16,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/UserGNControl.h"
+#include "script/Offer.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -166,5 +167,14 @@ const Answer coins(MoneyUtil::cityCoins, [] { return int64_t{session<LongChengCo
 const Answer posts(Hooks::appoint, [](int32_t what, const FriendVO& other) {
     session<LongChengControl>().s_renming(static_cast<LongChengControl::Appointment>(what), other.id, other.name);
 });
+
+// For scripts.
+const Offer<&LongChengControl::s_lvlup, &LongChengControl::s_renming, &LongChengControl::s_shop,
+            &LongChengControl::s_data, &LongChengControl::s_buy, &LongChengControl::s_award,
+            &LongChengControl::s_zhuanInfo, &LongChengControl::s_chengZhuan, &LongChengControl::s_completeZhuan,
+            &LongChengControl::s_laiangcang, &LongChengControl::s_fabu, &LongChengControl::s_chengzhu,
+            &LongChengControl::s_zhanLing, &LongChengControl::canExe, &LongChengControl::IsMyZhenYing,
+            &LongChengControl::canFaBu, &LongChengControl::showTaskTime>
+    forScripts;
 
 }  // namespace

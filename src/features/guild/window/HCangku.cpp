@@ -10,6 +10,7 @@
 #include "gamedata/UserData.h"
 #include "hanghui_cangkutishiUI.h"
 #include "hanghui_cangkuUI.h"
+#include "net/ScriptRows.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "world/replication/events.h"
 
@@ -19,6 +20,7 @@ using Guild = HanghuiNewControl;
 using Item = Hooks::Item;
 
 constexpr size_t mostSlots = 360;
+constexpr int32_t tooLittleGiven = -2638;
 
 // From which level on members may take equipment out.
 class HCangkuSheZhi : public hanghui_cangkutishiUI {
@@ -81,9 +83,22 @@ public:
         addEvent(Events::r_bagListdata, &HCangku::showLater);
         addEvent(Events::updateproconts, &HCangku::showLater);
         addEvent(Events::s_familychange, &HCangku::showButtons);
+        addEvent(Events::s_chaicangku, [](const std::shared_ptr<PropsVO>& item, int32_t type) {
+            auto count = static_cast<int32_t>(item->counts);
+            if (type == 1) return SendEvent(Events::s_juanxian, *item, count);
+            int64_t price = table("item")[item->cid].i("buy_exp") * item->counts;
+            if (session<UserData>().hcData.gongxian < price) return AlertCode(tooLittleGiven);
+            SendEvent(Events::s_tiqucangku, *item, count);
+        });
         server_.request(Events::s_juanxian, 100590);
         server_.request(Events::s_tiqucangku, 100587);
-        server_.addEvent(Events::s_cuihuicangku, [](int32_t seq, int32_t count) { destroyAll({{seq, count}}); });
+        server_.addEvent(Events::s_cuihuicangku,
+                         [](int32_t seq, int32_t count, const std::optional<std::vector<int32_t>>& levels) {
+                             std::vector<std::array<int32_t, 2>> all;
+                             for (int32_t level : levels.value_or(std::vector<int32_t>())) all.push_back({level, 1});
+                             if (!levels) all.push_back({seq, count});
+                             destroyAll(all);
+                         });
         server_.reply(500590, [] {});
         for (int32_t answer : {500587, 500589}) server_.reply(answer, [this] { store_.clearSelected(); });
         server_.reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
@@ -194,5 +209,8 @@ private:
 };
 
 const Registered<HCangku> hCangku;
+
+// For scripts.
+const OnScript<> contentsEvent("s_h_shop", [] { ConnectionManager::getConnection().Send(100591); });
 
 }  // namespace

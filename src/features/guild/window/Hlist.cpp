@@ -14,6 +14,7 @@
 #include "hanghui_item4UI.h"
 #include "hanghui_itemUI.h"
 #include "net/Asked.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
@@ -223,5 +224,10 @@ private:
 
 const Registered<Hlist, Hcreat> hlist;
 const Registered<Hanghuituijian> tuijian("tuijian", BesideTheWorld);
+
+// For scripts.
+const ScriptCommand<> joinableEvent("s_hh_creat_list", 100581);
+const ScriptCommand<std::string> findEvent("s_hh_creat_cha", 100600);
+const ScriptCommand<GuildPageRequest> listEvent("s_h_list", 100559), recommendEvent("s_h_list_tui", 100559);
 
 }  // namespace

@@ -2,16 +2,17 @@
 
 #include "base/HtmlUtil.h"
 #include "gamedata/DateUtil.h"
-#include "velm/UILabel.h"
+#include "hanghui_itemjiluUI.h"
 
 void JournalLines::show(const std::vector<GuildLine>& lines) {
     removeAllChild();
     for (const GuildLine& line : lines) {
-        auto& label = add<UILabel>();
-        label.isHtml(true), label.wordWrap(true);
-        label.size(20), label.color(0xE5E1C3), label.width(lineWidth_);
+        auto& row = add<hanghui_itemjiluUI>();
+        Label& label = row.lab_1;
+        label.width(lineWidth_);
         std::string time = DateUtil::getTimeFormat3(int64_t{line.time} * 1000);
         label.text(colored("#B8A085", time) + Html::of("&nbsp;" + line.desc));
         label.height(label.textHeight());
+        row.setSize(lineWidth_, label.height());
     }
 }

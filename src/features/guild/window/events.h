@@ -2,6 +2,7 @@
 #include "base/event.h"
 #include "gamedata/OwnSlot.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,7 +16,9 @@ inline constexpr EventOf<std::shared_ptr<PropsVO>> addchangku{"addchangku"};
 inline constexpr EventOf<int32_t> delchangku{"delchangku"};  // seq
 inline constexpr EventOf<> r_jionhc{"r_jionhc"};
 inline constexpr EventOf<> s_creathanghui1{"s_creathanghui1"};
-inline constexpr EventOf<int32_t, int32_t> s_cuihuicangku{"s_cuihuicangku"};  // seq, count
+inline constexpr EventOf<std::shared_ptr<PropsVO>, int32_t> s_chaicangku{"s_chaicangku"};  // 1 gives it, 2 takes it
+inline constexpr EventOf<int32_t, int32_t, std::optional<std::vector<int32_t>>> s_cuihuicangku{
+    "s_cuihuicangku"};  // seq, count, or levels
 inline constexpr EventOf<> s_gethongbaojie{"s_gethongbaojie"};
 inline constexpr EventOf<> s_h_money{"s_h_money"};
 inline constexpr EventOf<OwnSlot, int32_t> s_juanxian{"s_juanxian"};

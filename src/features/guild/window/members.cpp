@@ -11,6 +11,7 @@
 #include "hanghui_jiluUI.h"
 #include "hanghui_sqliebiaoUI.h"
 #include "net/Asked.h"
+#include "net/ScriptRows.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/PagedList.h"
 #include "world/replication/events.h"
@@ -45,17 +46,33 @@ struct Huseritem : hanghui_item2UI {
 };
 
 // What one may do with a member, by the posts of both.
-std::vector<int> actionsOf(int32_t own, int32_t other) {
+int32_t menuOf(int32_t own, int32_t other) {
     using Guild = HanghuiNewControl;
+    if (own == Guild::Leader) return other == Guild::Deputy ? 101552 : other == Guild::Elder ? 1015520 : 101551;
+    return own == Guild::Deputy && other > Guild::Elder ? 101553 : 101554;
+}
+// What an entry does follows from its text.
+std::vector<MobileOtherView::Entry> actionsOf(int32_t own, int32_t other) {
     using Do = UserGNControl;
-    if (own == Guild::Leader && other == Guild::Deputy)
-        return {Do::LOOK, Do::JIANGDICHENGYUAN, Do::JIANGDIZHANGLAO, Do::TICHUHANGHUI, Do::ZHUANRANG};
-    if (own == Guild::Leader && other == Guild::Elder)
-        return {Do::LOOK, Do::TISHENGFUHUIZHANG, Do::JIANGDICHENGYUAN, Do::TICHUHANGHUI, Do::ZHUANRANG};
-    if (own == Guild::Leader)
-        return {Do::LOOK, Do::TISHENGFUHUIZHANG, Do::TISHENGZHANGLAO, Do::TICHUHANGHUI, Do::ZHUANRANG};
-    if (own == Guild::Deputy && other > Guild::Elder) return {Do::LOOK, Do::ADDfriend, Do::TICHUHANGHUI};
-    return {Do::LOOK, Do::ADDfriend};
+    static constexpr std::pair<int32_t, int> actions[] = {{101555, Do::LOOK},
+                                                          {101556, Do::COPYname},
+                                                          {101557, Do::ADDfriend},
+                                                          {10154, Do::JIANGDICHENGYUAN},
+                                                          {101542, Do::JIANGDICHENGYUAN},
+                                                          {10155, Do::TISHENGFUHUIZHANG},
+                                                          {101541, Do::TISHENGZHANGLAO},
+                                                          {101543, Do::JIANGDIZHANGLAO},
+                                                          {10156, Do::TICHUHANGHUI},
+                                                          {10157, Do::ZHUANRANG}};
+    std::vector<MobileOtherView::Entry> entries;
+    std::string menu = language(menuOf(own, other));
+    for (std::string_view text : split(menu, ','))
+        for (const auto& [id, action] : actions)
+            if (language(id) == text) {
+                entries.push_back({std::string(text), action});
+                break;
+            }
+    return entries;
 }
 
 class HanghuiChengyuan : public hanghui_chengyuanUI {
@@ -64,7 +81,7 @@ public:
         list_zt.selectHandler(then(&HanghuiChengyuan::openMenu));
         list_zt.clickRest = true;
         listen(list_zt, UIEvent::mouseDown, [this] { hadMenu_ = session<MobileOtherView>().parent() != nullptr; });
-        addEvent({Events::s_familychange, Events::s_h_money, Events::s_huser_list}, [this] { ask(); });
+        addEvent({Events::s_familychange, Events::s_h_money, Events::membersChanged}, [this] { ask(); });
         server_.reply(500566, *this, &HanghuiChengyuan::came);
     }
     void addedToStage() override { ask(); }
@@ -85,8 +102,8 @@ private:
         const GuildMember* member = list_zt.getItem<GuildMember>(index);
         if (std::exchange(hadMenu_, false) || !member || !member->id || member->id == myself().id)
             return session<MobileOtherView>().close();
-        session<MobileOtherView>().showOther({.id = member->id, .name = member->name},
-                                             actionsOf(myself().familyState, member->state));
+        session<MobileOtherView>().showEntries({.id = member->id, .name = member->name},
+                                               actionsOf(myself().familyState, member->state));
     }
 
     BaseControl server_;
@@ -153,5 +170,8 @@ private:
 };
 
 const Registered<HanghuiChengyuan, Hsjoin, H_jiluView> hanghuiChengyuan;
+
+// For scripts: page, two filters, and how many.
+const ScriptCommand<GuildPageRequest> membersEvent("s_huser_list", 100566);
 
 }  // namespace

@@ -15,10 +15,14 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TapAway.h"
+#include "script/ScriptEvents.h"
 
 namespace {
 
 const Refusal blessings(Silent, {502616});
+
+const ScriptEvent<int32_t> return_god_money_info2(
+    "return_god_money_info2");  // as long as the server's own activity runs
 
 struct BlessingControl : BaseControl {
     std::map<int32_t, NvShengVo> known;
@@ -36,8 +40,10 @@ struct BlessingControl : BaseControl {
         reply(502616, [this](const NvShengVo& state) {
             known[state.type] = state;
             bool isTree = state.type == NvShengVo::Tree;
-            tellHosts(Events::return_god_money_info,
-                      {isTree ? XinHuoDongGanS::YAOQIANSHUId : XinHuoDongGanS::NVShenCiFuId}, state.type);
+            SendEvent(Events::return_god_money_info, state.type);
+            if (session<XinHuoDongGanS>().ActivityHave(isTree ? XinHuoDongGanS::YAOQIANSHUId
+                                                              : XinHuoDongGanS::NVShenCiFuId))
+                SendEvent(return_god_money_info2, state.type);
             drawsChanged();
         });
     }

@@ -190,5 +190,8 @@ const ActivityRule huntRules[] = {ActivityRule(All::BossShouLieId, huntWaits),
 
 // For scripts.
 const ScriptCommand<> huntEvent("send_bossshoulie_info", 103003);
+const ScriptEvent<> hosts[] = {ScriptEvent<>("re_bossshoulie_info2"), ScriptEvent<>("re_bossshoulie_info2_hefu"),
+                               ScriptEvent<>("re_bosssing_award2"),   ScriptEvent<>("re_bosssing_award2_hefu"),
+                               ScriptEvent<>("re_bossboxs_award2"),   ScriptEvent<>("re_bossboxs_award2_hefu")};
 
 }  // namespace

@@ -127,5 +127,7 @@ const ActivityRule sharesRule(XinHuoDongGanS::YunGouHaoLiId,
 
 // For scripts.
 const ScriptCommand<> lotteryEvent("send_yunhaoli_info", 103002);
+const ScriptEvent<> hosts[] = {ScriptEvent<>("return_yunhaoli_info2"), ScriptEvent<>("return_yunhaoli_info2_hefu"),
+                               ScriptEvent<>("return_yunhaoli_award2"), ScriptEvent<>("return_yunhaoli_award2_hefu")};
 
 }  // namespace

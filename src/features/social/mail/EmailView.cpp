@@ -2,6 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/nameTip.h"
@@ -57,6 +58,8 @@ struct EmailItem : youjian_itemUI {
     }
 };
 
+const ScriptEvent<MailSummary> selectedEmail("selectedEmail");
+
 class EmailView : public youjianUI {
 public:
     EmailView() {
@@ -76,6 +79,10 @@ public:
             if (scene()) server_.con.Send(listMails);
         });
         list_weizhi1.selectHandler(then(&EmailView::read));
+        addEvent(selectedEmail, [this](const MailSummary& mail) {
+            if (const MailSummary* listed = find(mail.id))
+                list_weizhi1.choose(static_cast<int>(listed - EmailDataSource_.data()));
+        });
         click(but_lingqu, [this] { server_.con.Send(claimMail, selected_); });
         click(btn_tq, [this] { server_.con.Send(claimAllMails); });
         click(btn_xx, &EmailView::remove);
@@ -182,5 +189,10 @@ private:
 const Registered<EmailView> youjian("youjian");
 const Controller<MailPrompt> prompted;
 const RedDot mails("youjian", [] { return session<MailPrompt>().waits; });
+
+// For scripts.
+const ScriptCommand<> listEvent("email", listMails.id), claimAllEvent("EmailYiJianLingQu", claimAllMails.id);
+const ScriptCommand<int32_t> readEvent("emailData", readMail.id), claimEvent("toReceive", claimMail.id),
+    deleteEvent("deleteEmail", deleteMail.id);
 
 }  // namespace

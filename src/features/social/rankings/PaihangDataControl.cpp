@@ -1,15 +1,35 @@
+#include "base/lists.h"
 #include "features/dungeons/tower/events.h"
 #include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
+#include "script/ScriptEvents.h"
 
 namespace {
 
 const Refusal rankingPlaces(Silent, {501402});
 
 constexpr int32_t lastPlace = 200;
-constexpr int32_t ofTower = 5;  // a type of ranking
+constexpr int32_t ofTower = 5, ofGifts = 8, contests[] = {1, 2, ofTower};  // types of rankings
+
+// Scripts hear of some by names of their own.
+using Rows = ScriptEvent<std::vector<Ranked>>;
+using Own = ScriptEvent<OwnRank>;
+struct Single {
+    int32_t type;
+    Rows list;
+    std::optional<Own> own{};
+};
+const Single singles[] = {{2, Rows("fencepaihang"), Own("myfencepaihang")},
+                          {6, Rows("fencepaihang"), Own("myfencepaihang")},
+                          {ofGifts, Rows("setPaihangJuanxian")},
+                          {10, Rows("chognzhi_paihang"), Own("my_chognzhi_paihang")},
+                          {11, Rows("baoshiorhunzhu_rank")},
+                          {12, Rows("baoshiorhunzhu_rank")},
+                          {15, Rows("new_activitymeirank"), Own("new_myactivitymeirank")},
+                          {16, Rows("new_activityrank"), Own("new_myactivityrank")}};
+const ScriptEvent<std::vector<Ranked>, int32_t> new_activity_lvl_zl_h("new_activity_lvl_zl_h");
 
 // Asks the server for a page of a ranking, or for the player's own place in it.
 class PaihangDataControl : public BaseControl {
@@ -20,10 +40,17 @@ public:
         });
         request(Events::s_myindex, 101402);
         reply(501401, [](const Ranking& ranking, const Asked<RankingRequest>& asked) {
-            SendEvent(asked->type == ofTower ? Events::tongtiantalist : Events::setpaihang, ranking, asked);
+            for (const Single& single : singles)
+                if (single.type == asked->type) SendEvent(single.list, ranking.rows);
+            if (asked->type == ofTower) SendEvent(Events::tongtiantalist, ranking.rows, ranking.total, asked);
+            if (has(contests, asked->type)) SendEvent(new_activity_lvl_zl_h, ranking.rows, asked->type);
+            if (asked->type != ofGifts) SendEvent(Events::setpaihang, ranking.rows, ranking.total, asked);
         });
         reply(501402, [](const OwnRank& own, Asked<int32_t> type, Asked<int32_t>) {
-            SendEvent(type == ofTower ? Events::tongtiantamyvo : Events::Setmytop, own);
+            for (const Single& single : singles)
+                if (single.type == type && single.own) SendEvent(*single.own, own);
+            if (type == ofTower) SendEvent(Events::tongtiantamyvo, own);
+            SendEvent(Events::Setmytop, own, type);
         });
     }
 };

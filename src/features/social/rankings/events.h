@@ -7,7 +7,7 @@
 
 struct LookedAtHero;
 struct OwnRank;
-struct Ranking;
+struct Ranked;
 struct RankingRequest;
 struct UsData;
 
@@ -16,8 +16,8 @@ namespace Events {
 inline constexpr EventOf<std::shared_ptr<UsData>> paihangUserdata{"paihangUserdata"};
 inline constexpr EventOf<int32_t, int32_t> s_myindex{"s_myindex"};  // type, minType
 inline constexpr EventOf<RankingRequest> s_paihanglist{"s_paihanglist"};
-inline constexpr EventOf<OwnRank> Setmytop{"Setmytop"};
-inline constexpr EventOf<Ranking, RankingRequest> setpaihang{"setpaihang"};
+inline constexpr EventOf<OwnRank, int32_t> Setmytop{"Setmytop"};                                  // type
+inline constexpr EventOf<std::vector<Ranked>, int32_t, RankingRequest> setpaihang{"setpaihang"};  // all that there are
 
 // For scripts.
 inline constexpr EventOf<LookedAtHero> paihangUserdatahero{"paihangUserdatahero"};

@@ -10,11 +10,8 @@
 #include "screens/widgets/PagedList.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserGNControl.h"
-#include "script/Screen.h"
 
 namespace {
-
-const Screen<UIBase3D> wings("OtherWing"), mounts("otherZuoQi");
 
 enum Type { Level = 1, Power = 2, Wings = 4, Prestige = 7, Mounts = 11 };  // of rankings
 
@@ -50,7 +47,7 @@ struct PaihangItemView : paihangbang_itemUI {
 
 class paiHangBangView : public paihangbangUI {
 public:
-    paiHangBangView() : wings_(addPage(wings)), mount_(addPage(mounts)) {
+    paiHangBangView() {
         user_view.init(false, "paihangbang", true);
         tabs_.addBtnArr({&btn_dengji, &btn_zhanli, &btn_chibang, &btn_shengwang, &btn_zuoqi});
         text_level.labels("全部," + MoreUtil::jobName(1) + "," + MoreUtil::jobName(2) + "," + MoreUtil::jobName(3));
@@ -59,7 +56,8 @@ public:
         list.selectHandler(then(&paiHangBangView::select));
         list.clickRest = true;
         addEvent(Events::setpaihang, &paiHangBangView::listCame);
-        addEvent(Events::Setmytop, [this](const OwnRank& own) {
+        addEvent(Events::Setmytop, [this](const OwnRank& own, int32_t type) {
+            if (type != MaxType_) return;
             lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
         });
         addEvent(Events::paihangUserdata, &paiHangBangView::look);
@@ -82,10 +80,10 @@ private:
         listArr_.begin({MaxType_, factionType_});
         SendEvent(Events::s_myindex, MaxType_, factionType_);
     }
-    void listCame(const Ranking& ranking, const RankingRequest& asked) {
+    void listCame(const std::vector<Ranked>& all, int32_t total, const RankingRequest& asked) {
         std::vector<PaihangItem> rows;
-        for (const Ranked& row : ranking.rows) rows.push_back({row, asked.type});
-        if (!listArr_.came(asked, rows, ranking.total)) return;
+        for (const Ranked& row : all) rows.push_back({row, asked.type});
+        if (!listArr_.came(asked, rows, total)) return;
         if (!list.length()) showSide(false);
         if (list.length() && list.selectedIndex() < 0) list.choose(0);
     }
@@ -93,7 +91,7 @@ private:
     void showSide(bool isSeen = true) {
         bool hasAny = isSeen && list.length() > 0;
         showIf(hasAny && MaxType_ != Wings && MaxType_ != Mounts, user_view);
-        showIf(hasAny && MaxType_ == Wings, wings_), showIf(hasAny && MaxType_ == Mounts, mount_);
+        showIf(hasAny && MaxType_ == Wings, view_cb), showIf(hasAny && MaxType_ == Mounts, view_zq);
         showIf(hasAny && MaxType_ != Mounts, hhname);
     }
     void select(int index) {
@@ -110,22 +108,15 @@ private:
         hhname.text(guildOf(seen->familyName));
         auto current = std::ranges::find(seen->otherJop, seen->faction);
         user_view.setusdata(seen);
-        wings_.dataSource({}), mount_.dataSource({});
+        view_cb.dataSource({}), view_zq.dataSource({});
         user_view.funIndexChange(current == seen->otherJop.end() ? 0
                                                                  : static_cast<int>(current - seen->otherJop.begin()));
-    }
-    UIBase3D& addPage(const Screen<UIBase3D>& page) {
-        auto view = page.fresh();
-        view->setPosition(user_view.x(), user_view.y());
-        addChild(view);
-        return *view;
     }
 
     static constexpr int types_[] = {Level, Power, Wings, Prestige, Mounts};
     PagedList<PaihangItemView, PaihangItem, RankingRequest> listArr_{
         list, then([](const RankingRequest& query) { SendEvent(Events::s_paihanglist, query); })};
     int MaxType_ = Level, factionType_ = 0;
-    UIBase3D &wings_, &mount_;
     TabPane& tabs_ = add<TabPane>(then(&paiHangBangView::chooseTab), false);
     BaseControl server_;
 };

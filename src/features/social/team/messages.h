@@ -26,5 +26,5 @@ struct NearTeam {    // 500521
 struct TeamApplicant {  // 500510
     int64_t id = 0;
     std::string name;
-    int32_t lvl = 0, faction = 0, scene = 0;
+    int32_t lvl = 0, faction = 0, secen = 0;
 };

@@ -1,0 +1,38 @@
+// Parts that only scripts put into their windows: rows of stars, and a level of the suit.
+#include "screens/widgets/Basebox.h"
+#include "screens/widgets/Regxing.h"
+#include "script/Offer.h"
+#include "script/registry.h"
+#include "yongzhetaozhuang_listUI.h"
+
+namespace {
+
+struct YongZheXingView : Regxing {
+    YongZheXingView() : Regxing("png.comp.xingx_1", "png.comp.xingx_2", 35) { setSize(189, 78); }
+};
+struct YongZheItemXingView : Regxing {
+    YongZheItemXingView() : Regxing("png.yongzhezhilu.tz.yuan1", "png.yongzhezhilu.tz.yuan2", 15) { setSize(150, 20); }
+};
+
+// {id, lvl}: he has reached it when `lvl` isn't 0.
+class YongZheTaoZhuangItem : public yongzhetaozhuang_listUI {
+public:
+    void dataSource(const Value& level) override {
+        if (level.isNull()) return;
+        bool isReached = level.i("lvl") != 0;
+        slot_.show(level.i("id"));
+        lab_xzname.text(table("item")[level.i("id")].s("name"));
+        clip_xz.gray(!isReached), img_biankuang.gray(!isReached);
+        showIf(isReached, yilingqu);
+    }
+
+private:
+    Basebox& slot_ = addOver<Basebox>(chengjiu_icon);
+};
+
+const Registered<YongZheXingView, YongZheItemXingView, YongZheTaoZhuangItem> parts;
+const OfferMember creatStar(
+    "creatStar", [](Regxing& stars, int32_t count) { stars.show(0, count); }, 10);
+const OfferMember setStarNum("setStarNum", [](Regxing& stars, int32_t lit) { stars.show(lit, stars.numChildren()); });
+
+}  // namespace
