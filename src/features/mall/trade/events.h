@@ -11,5 +11,6 @@ inline constexpr EventOf<> tradingMsg{"tradingMsg"};
 // For scripts.
 inline constexpr EventOf<int32_t, int32_t> add_Trading_money{"add_Trading_money"};  // coins, ingots
 inline constexpr EventOf<> clear_bag_item_the_gray{"clear_bag_item_the_gray"};
+inline constexpr EventOf<> S_DueCancel_Trading{"S_DueCancel_Trading"};  // somebody has gone
 
 }  // namespace Events
