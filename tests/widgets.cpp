@@ -2,6 +2,7 @@
 #include "config/GlobalConfig.h"
 #include "features/chat/TweenItemPanel.h"
 #include "features/crossserver/season/ShopBuyView.h"
+#include "features/mall/window/messages.h"
 #include "features/tasks/npc/DescLable.h"
 #include "features/tooltips/MobileSplitView.h"
 #include "gamedata/DateUtil.h"
@@ -173,7 +174,8 @@ TEST_F(PackageWindows, Look) {
 
 TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     auto& popup = session<KuaiSuGouMaiView>();
-    screen.addEvent(Events::s_shenmilist, [heard = &heard](int shop) { *heard += std::to_string(shop) + " "; });
+    screen.addEvent(Events::s_shenmilist,
+                    [heard = &heard](std::optional<int32_t> shop) { *heard += std::to_string(*shop) + " "; });
     popup.showKuaiJie("unknown");
     EXPECT_FALSE(popup.isPopup());
     popup.showKuaiJie("tried");
@@ -181,7 +183,7 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     EXPECT_EQ(popup.shop_listy.length(), 3) << "one is sold nowhere";
     EXPECT_FALSE(popup.shop_listy.getCell(0)->disabled());
     stock = 0;
-    SendEvent(Events::updateBangYuanShangCheng);
+    SendEvent(Events::updateBangYuanShangCheng, {});
     EXPECT_TRUE(popup.shop_listy.getCell(0)->disabled()) << "somebody has bought the last one";
     tap(popup.btn_3);
     EXPECT_EQ(heard, "2 3 4 任务 ");

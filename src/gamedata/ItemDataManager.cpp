@@ -57,7 +57,6 @@ const Side sides[] = {
     {SequenceUtil::YuanXQ, {Events::r_yuanbagdata, Events::up_yuanshentujiantishi}},
     {SequenceUtil::hunshicang, {r_hunshishuju, Events::r_hunshigantan, Events::s_baoshi_listgan}},
     {SequenceUtil::YuanBag, {Events::r_yuanshengtujian, Events::up_yuanshentujiantishi}},
-    {SequenceUtil::sbaozang, {Events::baozangupdate}},
     {SequenceUtil::sZhenbao, {Events::eqZhuLingChange}},
 };
 void tellOf(int32_t container) {
@@ -417,6 +416,7 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     if (container == SequenceUtil::sCangKu) both(Events::addwarehouse, Events::SubWareHouseItem);
     auto equip = asEquip(change.vo);
     if (came && equip && container == SequenceUtil::YuanBag) offerToWear(equip);
+    if (container == SequenceUtil::sbaozang) SendEvent(Events::baozangupdate, change);
 }
 
 void ItemDataManager::addEquByCid(int32_t cid) {

@@ -18,7 +18,7 @@ inline constexpr EventOf<ItemUpdateVO> add_trading_item{"add_trading_item"};
 inline constexpr EventOf<ItemUpdateVO> addwarehouse{"addwarehouse"};
 inline constexpr EventOf<int32_t, bool> bag_item_is_the_grey{"bag_item_is_the_grey"};  // seq, on
 inline constexpr EventOf<> bagitemlenchange{"bagitemlenchange"};
-inline constexpr EventOf<> baozangupdate{"baozangupdate"};
+inline constexpr EventOf<ItemUpdateVO> baozangupdate{"baozangupdate"};
 inline constexpr EventOf<int32_t> delete_bagitem{"delete_bagitem"};    // place
 inline constexpr EventOf<int32_t> delete_bodyitem{"delete_bodyitem"};  // part
 inline constexpr EventOf<ItemUpdateVO> delete_trading_item{"delete_trading_item"};

@@ -99,6 +99,45 @@ TEST_F(Scripted, APackageRaisesTheGamesEventsAndHearsThem) {
     EXPECT_EQ(Script::eval("Definitions.getSpeakWord(500960003, true)").text(), "止步！");
 }
 
+// What their authors know of these events and stores, each used once.
+TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
+    enterGrown(80);
+    Script::execute(R"(
+        JionPanel.setJsonObjecte(1111, '{"opensv_time": 20.7, "welfare_open": {"level": [1, 1, 1, 500]}}');
+        JionPanel.setJsonObjecte(1111, '{');
+        JionPanel.setJsonObjecte(9999, '{"10000": {"open": [0, 3], "limits": [1]}}');
+        JionPanel.setJsonObjecte(10999, '{"11010": {"show": {"id": [11001]}, "11001": {"limits": [5]}}}');
+        FuliVo.KeepAwardData(1003, [1, 1, 0]); FuliVo.KeepAwardData(1004, [1, 9]);
+        FuliVo.KeepAwardData(1008, [2, 2, 5]);
+        JieRiVo.KeepAwardData(10000, [2, 1]); KaiFuMubiao.dic[11010] = [1, 1, 1, 1, 1, 1, 1];)");
+    const std::pair<const char*, const char*> answers[] = {{"JionPanel.getOpenSeverTime()", "20"},
+                                                           {"JionPanel.getHefuTime()", "0"},
+                                                           {"JionPanel.getTeHui()", "null"},
+                                                           {"FuliVo.qiandaoBool()", "false"},
+                                                           {"FuliVo.meirichonOver()", "true"},
+                                                           {"FuliVo.isZaiXian()", "true"},
+                                                           {"FuliVo.isAwardbool()", "false"},
+                                                           {"KaiFuMubiao.isKMboo()", "true"},
+                                                           {"KaiFuMubiao.getLimit(11001)[0]", "5"},
+                                                           {"JieRiVo.isGan(10000)", "true"},
+                                                           {"JieRiVo.zhufuzhiboo(10000)", "false"},
+                                                           {"JieRiVo.jieriboss(10000)", "true"},
+                                                           {"new YuanBagPanel(600, 300).getPanelBase().length", "28"}};
+    for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
+
+    const std::array<const char*, 3> events[] = {
+        {"s_jierihuodong", "", "upjieri_buttonshow"},       {"s_kaifumubiao", "", "showyoushangbut"},
+        {"updataWingTishi", "", "upchibangdata"},           {"shieldData", "", "shield_data"},
+        {"s_yongzheinfo", "", "upshengshi_jifendata"},      {"S_GeRenFuBenData", "", "upgerenfuben_datas"},
+        {"S_ZiYuanZhaoHuiData", "", "ziyuanzhaohuiUpdate"}, {"s_shenmilist", ", 3, 0", "updateBangYuanShangCheng"},
+        {"s_smshopdate", "", "up_xianshishopdata"},         {"s_zhanglingallinfo", "", "upzhanling_gantan"}};
+    for (const auto& [raised, values, heard] : events) {
+        Script::execute("var heard = 0; function hears() { heard++; } addEvent(\"" + std::string(heard) +
+                        "\", hears); SendEvent(\"" + raised + "\"" + values + ");");
+        until(heard, [] { return Script::eval("heard").number() > 0; });
+    }
+}
+
 // A shop of a package, written as its author would. It reads tables and texts, has a clock and a question of its own,
 // tells its other scripts what was bought, and claims and hears as the game's own windows do.
 TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {

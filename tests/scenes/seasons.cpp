@@ -1,11 +1,14 @@
 #include "Bag.h"
-#include "features/crossserver/season/messages.h"
+#include "features/crossserver/season/SaiJiControl.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "Mailbox.h"
 #include "Meeting.h"
 #include "net/ConnectionManager.h"
 #include "OnOrder.h"
+#include "screens/hooks.h"
 #include "velm/Button.h"
 #include "world/player/Fight.h"
 
@@ -192,6 +195,31 @@ TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
     auto own = std::ranges::find(bracket, myself().id, &BracketEntry::id);
     ASSERT_NE(own, bracket.end());
     EXPECT_EQ(own->pos, 1) << "whoever has won goes on";
+}
+
+// In the mall's dialog, which other shops use: as many as are left, and his coins count when he buys.
+TEST_F(Season, TheMallsDialogSellsForItsCoins) {
+    enterGame();
+    static int32_t bought;
+    bought = 0;
+    auto sell = [this] {
+        ShopVo offer{.cid = 210200001};
+        offer.money = 20, offer.MoneyType = MoneyUtil::SAIJIBI, offer.cnt = 3;
+        Hooks::buyFrom(offer, {[](int32_t, int32_t count) { bought = count; }, 0});
+        seconds(.5);
+        tap("goumai/btn_zuidashuliang");
+        EXPECT_EQ(text("goumai/text_num"), "3");
+    };
+    sell();
+    picture("mall_season");
+    tap("goumai/but_goumai");
+    EXPECT_TRUE(isToldOf("货币不足"));
+    season().money = 60;
+    sell();
+    tap("goumai/but_goumai");
+    EXPECT_TRUE(isToldOf("60赛季币"));
+    confirm();
+    EXPECT_EQ(bought, 3);
 }
 
 }  // namespace

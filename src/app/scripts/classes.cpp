@@ -143,6 +143,8 @@ const OfferAs alerts[] = {
          MessageAlert(asks(text, yes), {.ok = ok, .cancel = cancel, .id = id, .closable = closable, .modal = modal});
      },
      nullptr, 0, true, 0, true},
+    {"MoneyStarTishi.alertText",
+     [](std::string text, Order yes, std::string label) { MessageAlert(asks(text, yes), {.ok = label}); }, nullptr},
     {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
     {"HuiMangestAlert.alertText",
      [](std::string text, Order yes, Order closed, std::string label, ScriptValue, bool glows) {

@@ -19,7 +19,7 @@ SkillDataMain::SkillDataMain() {
     reply(502506, *this, &SkillDataMain::groupsCame);
     reply(800910, [this](int32_t skill, int32_t condition, int32_t progress) {
         done_[skill][condition] = progress;
-        SendEvent(Events::skill_tupo_showgan);
+        SendEvent(Events::skill_tupo_showgan), SendEvent(Events::return_jinengtupo);
     });
     reply(500205, [] { SendEvent(Events::return_jinengtupo); });
 }
@@ -29,7 +29,7 @@ void SkillDataMain::groupsCame(const std::vector<BreakGroup>& groups) {
         done_[group.skill].clear();
         for (const BreakDone& done : group.done) done_[group.skill][done.condition] = done.progress;
     }
-    SendEvent(Events::skill_tupo_showgan);
+    SendEvent(Events::skill_tupo_showgan), SendEvent(Events::return_jinengtupo);
 }
 
 std::vector<int32_t> SkillDataMain::getmijiArr() const {

@@ -2,12 +2,16 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <optional>
+#include <vector>
+
+struct ShopOffer;
 
 namespace Events {
 
 inline constexpr EventOf<bool> mobiletask_show{"mobiletask_show"};  // on
 inline constexpr EventOf<> return_xinhuodonglist{"return_xinhuodonglist"};
-inline constexpr EventOf<int32_t> s_shenmilist{"s_shenmilist"};  // type
-inline constexpr EventOf<> updateBangYuanShangCheng{"updateBangYuanShangCheng"};
+inline constexpr EventOf<std::optional<int32_t>, std::optional<int32_t>> s_shenmilist{"s_shenmilist"};  // type, NPC
+inline constexpr EventOf<std::vector<ShopOffer>> updateBangYuanShangCheng{"updateBangYuanShangCheng"};
 
 }  // namespace Events

@@ -1,16 +1,24 @@
 #include "screens/widgets/NewbieControl.h"
 
+#include "base/Log.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/GameStatic.h"
 #include "screens/hooks.h"
 #include "screens/panels/room.h"
 #include "screens/TaskDataManager.h"
-#include "script/session.h"
+#include "script/Offer.h"
 
 namespace {
 
 constexpr int farthest = 10;  // pixels that it swings to each side
+
+const Value& guideOf(std::string_view type) {
+    static const Value none;
+    for (const Value& guide : table("newbie")[std::to_string(session<TaskDataManager>().getTaskid())].items())
+        if (guide["type"].view() == type) return guide;
+    return none;
+}
 
 }  // namespace
 
@@ -60,16 +68,22 @@ void NewbieView::bob() {
     setPosition(place_.x + (isUpright_ ? 0 : bobbed_), place_.y + (isUpright_ ? bobbed_ : 0));
 }
 
-bool NewbieControl::show(std::string_view type, UIBase3D& part, int step) {
-    for (const Value& guide : table("newbie")[std::to_string(session<TaskDataManager>().getTaskid())].items()) {
-        if (guide["type"].view() != type) continue;
-        if (!arrow_) arrow_ = make<NewbieView>();
-        lastTarget_ = type;
-        arrow_->isAtLists = type == "renwuyindao";
-        arrow_->showDis(part, static_cast<NewbieView::Side>(guide["dir"][step].i() & 3), guide["desc"][step].s());
-        return true;
-    }
-    return false;
+bool NewbieControl::show(std::string_view type, UIBase3D& part, int step, std::optional<NewbieView::Side> side) {
+    const Value& guide = guideOf(type);
+    if (guide.isNull()) return false;
+    if (!arrow_) arrow_ = make<NewbieView>();
+    lastTarget_ = type;
+    arrow_->isAtLists = type == "renwuyindao";
+    arrow_->showDis(part, side.value_or(static_cast<NewbieView::Side>(guide["dir"][step].i() & 3)),
+                    guide["desc"][step].s());
+    return true;
+}
+
+bool NewbieControl::showIn(const View& screen, std::string_view type, int step, std::optional<NewbieView::Side> side) {
+    std::string name = guideOf(type)["but"][step].s();
+    UIBase3D* part = name.empty() ? nullptr : screen.getComp(name);
+    if (!part && !name.empty()) Log::log(type, "找不到对象");
+    return part && show(type, *part, step, side);
 }
 
 bool NewbieControl::isWanted(const DragVO& item) {
@@ -83,3 +97,13 @@ void NewbieControl::removeFormlast(std::string_view type) {
     bool isAnyOne = type == "renwuyindao";  // with the task goes whatever it led to
     if (arrow_ && (isAnyOne || lastTarget_ == type)) arrow_->removeFromParent();
 }
+
+// For scripts: a screen and the name of what is guided to, with the part itself or without.
+static const OfferAs guide(
+    "NewbieControl.show",
+    [](View* screen, std::string type, UIBase3D* part, int step, int side) {
+        auto wanted = side < 0 ? std::optional<NewbieView::Side>() : static_cast<NewbieView::Side>(side & 3);
+        auto& control = session<NewbieControl>();
+        return part ? control.show(type, *part, step, wanted) : screen && control.showIn(*screen, type, step, wanted);
+    },
+    nullptr, 0, -1);

@@ -36,7 +36,9 @@ private:
 class NewbieControl : public Owner {
 public:
     // `step` tells the parts of one screen that are guided to one after the other.
-    bool show(std::string_view type, UIBase3D& part, int step = 0);
+    bool show(std::string_view type, UIBase3D& part, int step = 0, std::optional<NewbieView::Side> side = {});
+    // A part of the screen that the table names.
+    bool showIn(const View& screen, std::string_view type, int step = 0, std::optional<NewbieView::Side> side = {});
     // Whether the main task wants this to be used or put on.
     static bool isWanted(const DragVO& item);
     // When it points at this.

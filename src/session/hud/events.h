@@ -38,6 +38,7 @@ inline constexpr EventOf<> return_shengxing_gantanhao{"return_shengxing_gantanha
 inline constexpr EventOf<bool> s_qianghuaistrue{"s_qianghuaistrue"};
 inline constexpr EventOf<> send_vip_libaoTi{"send_vip_libaoTi"};
 inline constexpr EventOf<> showShenBingGan{"showShenBingGan"};
+inline constexpr EventOf<int32_t, std::string> showyoushangbut{"showyoushangbut"};  // type, name
 inline constexpr EventOf<> up_tolvek_state{"up_tolvek_state"};
 inline constexpr EventOf<> up_zhuansheng_lvls{"up_zhuansheng_lvls"};
 inline constexpr EventOf<Value, bool> update_meirihuodong{"update_meirihuodong"};  // row, on

@@ -1,6 +1,5 @@
 // How somebody fares: his life, his strength and what he gains.
 #include "animations/AnConst.h"
-#include "script/ScriptEvents.h"
 #include "world/entities/User.h"
 #include "world/events.h"
 #include "world/replication/events.h"
@@ -75,11 +74,9 @@ const OnFight rebirth(30, [](Animal& who, Unused, Unused, Unused, int32_t level)
     who.sprite.upDateName();
 });
 
-const ScriptEvent<> upherodun("upherodun");
 const OnFight shield(33, [](Animal& who, Unused, int32_t shield, int32_t most) {
     who.anData().hudun = shield, who.anData().maxhudun = most;
     who.sprite.updataBar();
-    SendEvent(upherodun);
 });
 
 // With his hero; the player himself hears of it in another way.

@@ -44,7 +44,7 @@ public:
         request(Events::S_GeRenFuBenData, 102113);
         reply(502113, [](const std::vector<PersonalBoss>& counts) {
             for (const PersonalBoss& boss : counts) session<FubenDataControl>().count(boss.id, boss.finishNum);
-            SendEvent(Events::upgerenfuben_datas);
+            SendEvent(Events::upgerenfuben_datas, counts);
         });
         // The list of all dungeons needn't have these.
         addEvent(Events::funbenOver, [this](int32_t id) {

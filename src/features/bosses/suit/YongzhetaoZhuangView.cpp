@@ -34,7 +34,7 @@ struct BossJiFen : BaseControl {
         request(Events::s_yongzheinfo, 101117);
         reply(501117, [this](int32_t points) {
             jifen = points;
-            SendEvent(Events::upshengshi_jifendata);
+            SendEvent(Events::upshengshi_jifendata, points);
         });
         reply(501116, [](int32_t id) { session<ItemDataManager>().addEquByCid(id); });  // whoever has asked for it
     }
@@ -187,6 +187,7 @@ const RedDot waits("bossjifen", 0, [] {
 });
 
 // For scripts.
+const ScriptRecord suitPointsEvent({"upshengshi_jifendata"}, {"jifen"});
 const ScriptCommand<int32_t> raiseSuitEvent("s_yongzhelvlup", 101116);  // what is worn
 
 }  // namespace

@@ -8,6 +8,6 @@ namespace Events {
 inline constexpr EventOf<> JIHUOSHENSHI{"JIHUOSHENSHI"};
 inline constexpr EventOf<> s_uplevel_sucess{"s_uplevel_sucess"};
 inline constexpr EventOf<> s_yongzheinfo{"s_yongzheinfo"};
-inline constexpr EventOf<> upshengshi_jifendata{"upshengshi_jifendata"};
+inline constexpr EventOf<int32_t> upshengshi_jifendata{"upshengshi_jifendata"};  // points
 
 }  // namespace Events

@@ -6,6 +6,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "hudunUI.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/NewbieControl.h"
@@ -33,7 +34,7 @@ struct ShieldDataControl : BaseControl {
             me.NeiGongLvl = shield.lvl, me.NeiGong = shield.shieldMP;
             me.NeiGongExp = shield.lucky, me.maxNeiGongMP = shield.maxNeiGongMP;
             avatar().sprite.updataBar();
-            SendEvent(Events::shield_data);
+            SendEvent(Events::shield_data, shield);
         });
         reply(501120, [this] { start(); });  // a level higher
     }
@@ -109,5 +110,6 @@ const OfUse pills(
     },
     10219);
 const RedDot shieldWaits("juese", 2, canShieldRise);
+const ScriptCommand<> shieldEvent("shieldData", 101119);
 
 }  // namespace

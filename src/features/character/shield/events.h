@@ -1,8 +1,10 @@
 #pragma once
 #include "base/event.h"
 
+struct ShieldRecord;
+
 namespace Events {
 
-inline constexpr EventOf<> shield_data{"shield_data"};
+inline constexpr EventOf<ShieldRecord> shield_data{"shield_data"};
 
 }  // namespace Events

@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr int32_t wingsOfHeroes = 10029, shieldGoal = 10019, office = 10015, prestige = 10018,
+constexpr int32_t wings = 10014, wingsOfHeroes = 10029, shieldGoal = 10019, office = 10015, prestige = 10018,
                   constellations[] = {10011, 10012, 10016, 10017, 10020};
 
 // Which goals the player has reached and taken. Some of them open a feature.
@@ -39,6 +39,7 @@ public:
         });
         reply(502953, [this](Asked<int32_t> id) {
             session<JionPanel>().setZuoShang({id, 1});
+            if (id == wings) SendEvent(Events::jihuochibangdata);
             if (id == wingsOfHeroes) SendEvent(Events::jihuohero_chibang);
             if (id == shieldGoal) SendEvent(Events::JIHUOSHENSHI);
             if (id == office) SendEvent(Events::jihuoguanzhi);
@@ -158,7 +159,8 @@ public:
             dialog_->fly();
         }));
         server_.failed(502953, [this] { wasShown_ = false; });
-        addEvent({Events::updateZuoShangTiShi, Events::delete_bagitem}, &MobileZuoShangTiShi3DView::updata);
+        addEvent({Events::updateZuoShangTiShi, Events::delete_bagitem, Events::getherodata},
+                 &MobileZuoShangTiShi3DView::updata);
         addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::upLevel);
         addEvent(Events::upshengwangshowtishi, [this] {
             hasRenown_ = true;

@@ -9,6 +9,8 @@ inline constexpr EventOf<int32_t> sendzuoshangdata{"sendzuoshangdata"};  // id
 inline constexpr EventOf<> updateZuoShangTiShi{"updateZuoShangTiShi"};
 
 // For scripts.
+inline constexpr EventOf<> getherodata{"getherodata"};  // draws the bar anew
+inline constexpr EventOf<> jihuochibangdata{"jihuochibangdata"};
 inline constexpr EventOf<> jihuoguanzhi{"jihuoguanzhi"};
 inline constexpr EventOf<int32_t> jihuoshengludata{"jihuoshengludata"};  // goal
 inline constexpr EventOf<> jihuoshengwang{"jihuoshengwang"};

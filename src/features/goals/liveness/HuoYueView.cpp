@@ -1,3 +1,4 @@
+#include "features/chat/events.h"
 #include "features/goals/liveness/events.h"
 #include "features/goals/liveness/messages.h"
 #include "gamedata/DateUtil.h"
@@ -264,7 +265,7 @@ private:
     enum Tab { Tasks, Today, Week, Pass };
     void showTab(int tab) {
         if (tab == Tasks) showTasks(), session<HuoYueControl>().sendPrestigeData();
-        if (tab == Today) events_.setData();
+        if (tab == Today) events_.setData(), SendEvent(Events::UPDATE_HUODONG_PROMPT);
         if (tab == Week || tab == Pass) tabs_.getSelectComponent()->dataSource(Value());
     }
     void showTasks() { tasks_.returnData(session<HuoYueControl>().now); }

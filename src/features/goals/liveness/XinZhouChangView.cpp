@@ -38,6 +38,7 @@ public:
         });
         // A task is done, or an award can be had: only the whole list says which.
         for (int32_t news : {800912, 800913}) reply(news, [this] { sendZhouInfo(); });
+        reply(800912, [] { SendEvent(Events::youshangshowgantan, "zhouchang", true); });
     }
     void start() override { sendZhouInfo(); }
     void sendZhouInfo() { con.Send(102507); }
@@ -76,7 +77,9 @@ private:
     void came(const WeekState& state) {
         ZhouData = state;
         count();
-        SendEvent(Events::sendzhouchang_infos);
+        for (EventOf<> news :
+             {Events::sendzhouchang_infos, Events::zhouchang_gantanhao, Events::uprichanghuodong_gantan})
+            SendEvent(news);
     }
     void count() {
         zhouTishi = false, wanums = maxnums = 0;

@@ -27,7 +27,7 @@ public:
         addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
         addEvent(Events::s_zhanlingaward, [this](int32_t type, int32_t level) { claim({type, level}); });
         reply(501136, *this, &ZhanLingControl::cameAll);
-        reply(501137, [] { SendEvent(Events::r_zhanlingaward); });
+        reply(501137, [] { SendEvent(Events::r_zhanlingaward), tell(); });
         reply(501140, [this] { ask(); });
     }
     void start() override { ask(); }
@@ -47,7 +47,7 @@ public:
     bool isUnlocked() const { return now.opstate > 0; }
     void changeExp(int64_t exp, int32_t opstate) {
         now.exp = exp, now.opstate = opstate;
-        SendEvent(Events::r_zhanglingallinfo);
+        SendEvent(Events::r_zhanglingallinfo), tell();
     }
 
     // How much there was room for, the server knows.
@@ -58,8 +58,9 @@ public:
 private:
     void cameAll(const PassState& state) {
         now = state;
-        SendEvent(Events::r_zhanglingallinfo);
+        SendEvent(Events::r_zhanglingallinfo), tell();
     }
+    static void tell() { SendEvent(Events::uprichanghuodong_gantan), SendEvent(Events::upzhanling_gantan); }
 };
 
 const OnFight experience(36, [](PlayerData&, int32_t, int32_t, int32_t opstate, int64_t exp) {

@@ -18,5 +18,7 @@ inline constexpr EventOf<> R_BuyHuoyuedu{"R_BuyHuoyuedu"};  // points of livenes
 inline constexpr EventOf<> s_zhanglingallinfo{"s_zhanglingallinfo"};
 inline constexpr EventOf<int32_t, int32_t> s_zhanlingaward{"s_zhanlingaward"};  // type, level
 inline constexpr EventOf<Value> refreshActivityInfo{"refreshActivityInfo"};     // of today
+inline constexpr EventOf<> upzhanling_gantan{"upzhanling_gantan"};
+inline constexpr EventOf<> zhouchang_gantanhao{"zhouchang_gantanhao"};
 
 }  // namespace Events

@@ -8,10 +8,12 @@
 #include "kaiqixingongnengUI.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/room.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
+#include "session/hud/events.h"
 #include "velm/ScrollBar.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
@@ -183,5 +185,17 @@ struct KaiQiYouView : kaiqi_youUI {
     int32_t lastShowLvl_ = -1;
 };
 const Registered<KaiQiYouView> widget;
+
+// For scripts: which buttons of the second kind are open when the game begins.
+struct OpenButtons : Owner {
+    void start() override {
+        constexpr int32_t kind = 2;
+        for (const Value::Field& feature : table("newdialog").fields())
+            if (std::string name = feature.value.s("exe");
+                feature.value.i("type") == kind && SystemOpen::OpenMobuleBoo(name, false))
+                SendEvent(Events::showyoushangbut, kind, name);
+    }
+};
+const Controller<OpenButtons> openButtons;
 
 }  // namespace

@@ -30,11 +30,14 @@ std::vector<std::string> namesOf(int32_t text) {
 
 // The auction house's talk with the server.
 struct PaimaiControl : BaseControl {
-    AuctionQuery query{0, 0, sorts[0], 1, 0, 0};  // what he looks for
+    AuctionQuery query{0, 0, sorts[0], 1, 0, 6};  // what he looks for
+    AuctionQuery asked = query;                   // with the page that he has seen last
 
     PaimaiControl() {
-        request(Events::s_paimaiAll, 102910);
-        request(Events::s_paimaibyname, 102914);
+        addEvent(Events::s_paimaiAll, [this] { ask(asked); });
+        addEvent(Events::s_paimaibyname, [this](const std::string& name) {
+            con.Send(102914, AuctionSearch{name, asked.index, asked.page, asked.TypeIndex, asked.lvlPai, asked.PagLen});
+        });
         addEvent(Events::s_paimaimy, [this] { con.Send(102913, int32_t{0}, int32_t{1}, int32_t{100}); });
         addEvent(Events::s_sellPro, [this](const OwnSlot& item, int32_t cid, int32_t price, int32_t count) {
             con.Send(102912, AuctionOffer{cid, item.of(count), price, count});
@@ -45,8 +48,9 @@ struct PaimaiControl : BaseControl {
         reply(502911, [](const Asked<AuctionDeal>& deal) {
             if (!deal.value.takesBack) AlertCode(Texts::isBought);
         });
-        reply(502914, [] {});
+        for (int32_t id : {502910, 502914}) reply(id, [] {});
     }
+    void ask(const AuctionQuery& wanted) { asked = wanted, con.Send(102910, wanted); }
 };
 
 struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
@@ -74,8 +78,9 @@ struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
         std::visit([&](auto& query) { query.turn(page, rows); }, static_cast<variant&>(*this));
     }
     void send() const {
-        if (auto* all = std::get_if<AuctionQuery>(this)) SendEvent(Events::s_paimaiAll, *all);
-        else SendEvent(Events::s_paimaibyname, std::get<AuctionSearch>(*this));
+        auto& control = session<PaimaiControl>();
+        if (auto* all = std::get_if<AuctionQuery>(this)) control.ask(*all);
+        else control.con.Send(102914, std::get<AuctionSearch>(*this));
     }
 };
 

@@ -1,3 +1,4 @@
+#include "base/number.h"
 #include "features/items/bag/events.h"
 #include "features/mall/trade/events.h"
 #include "features/mall/trade/messages.h"
@@ -6,7 +7,6 @@
 #include "gamedata/UserData.h"
 #include "jiaoyi_listUI.h"
 #include "jiaoyiUI.h"
-#include "net/ScriptRows.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
@@ -36,7 +36,10 @@ struct TradingDataControl : BaseControl {
         request(Events::add_Trading_money, 100404);
         request(Events::tradingMsg, 100405);
         request(Events::Cancel_Trading, 100406);
-        addEvent(Events::cameBack, [] { UIopenManager::closeDialog("jiaoyi"); });
+        addEvent({Events::cameBack, Events::S_DueCancel_Trading}, [] { UIopenManager::closeDialog("jiaoyi"); });
+        addEvent(SmallMaps::minmapdelthing, [this](const std::string& id) {
+            if (id == std::to_string(partner.id)) SendEvent(Events::S_DueCancel_Trading);
+        });
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
         reply(800108, [this](const TradePartner& other) {
             if (!isAsked || other.id != asking.id) asking = other, ask();
@@ -123,7 +126,13 @@ struct TradingView : jiaoyiUI {
         server_.reply(800105, *this, [this] { showIf(!suoding1.visible(), suoding2); });
         server_.reply(800104, *this, [this](const TradeMoney& money) { lab_jinbi.text(std::to_string(money.ingots)); });
         click(but_jiaoyi, [] { SendEvent(Events::tradingMsg); });
+        listen(text_jinbi, UIEvent::change, [this] {
+            if (ingots() > myself().yb) text_jinbi.text(std::to_string(myself().yb));
+        });
+        listen(text_jinbi, UIEvent::focusOut,
+               [this] { SendEvent(Events::add_Trading_money, 0, static_cast<int32_t>(ingots())); });
     }
+    int64_t ingots() const { return static_cast<int64_t>(toNumber(text_jinbi.text())); }
     // Also in the middle of a trade, when another day begins.
     void show() override {
         const TradePartner& partner = session<TradingDataControl>().partner;
@@ -141,7 +150,7 @@ struct TradingView : jiaoyiUI {
         SendEvent(Events::clear_bag_item_the_gray);
         jiaoyiUI::close(type);
         showIf(false, suoding1, suoding2);
-        others.clear();
+        others.clear(), text_jinbi.text(""), lab_jinbi.text("");
         Offers offered = std::exchange(own, {});
         if (type == "nosend") return;
         for (const auto& [seq, item] : offered) SendEvent(Events::deleteTradingItem, seq);
@@ -184,10 +193,5 @@ struct TradingView : jiaoyiUI {
 
 const Controller<TradingDataControl> tradingDataControl;
 const Registered<TradingView> jiaoyi("jiaoyi");
-
-// For scripts: the partner has gone, and the window closes.
-const ScriptNews<> partnerLeft("S_DueCancel_Trading", SmallMaps::minmapdelthing, [](const std::string& id) {
-    return UIopenManager::isOpen("jiaoyi") && id == std::to_string(session<TradingDataControl>().partner.id);
-});
 
 }  // namespace

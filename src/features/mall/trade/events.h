@@ -7,6 +7,7 @@ namespace Events {
 inline constexpr EventOf<OwnSlot, int32_t> addTradingItem{"addTradingItem"};  // item, count
 inline constexpr EventOf<> Cancel_Trading{"Cancel_Trading"};
 inline constexpr EventOf<> tradingMsg{"tradingMsg"};
+inline constexpr EventOf<> S_DueCancel_Trading{"S_DueCancel_Trading"};  // the partner has gone
 
 // For scripts.
 inline constexpr EventOf<int32_t, int32_t> add_Trading_money{"add_Trading_money"};  // coins, ingots

@@ -20,6 +20,7 @@ namespace {
 std::string coinOf(int32_t currency) {
     switch (currency) {
         case MoneyUtil::LCjifen: return "png.comp.longbi";
+        case MoneyUtil::SAIJIBI: return "png.comp.saijibi";
         case MoneyUtil::RONGLIANBI: return "png.comp.ronglianbi";
         default: return MoneyUtil::showMoneyIcon(currency);
     }

@@ -73,7 +73,7 @@ class ShopClothView : public shangcheng_shizhuangUI {
 public:
     ShopClothView() {
         shop_listy.selectHandler(then(&ShopClothView::select));
-        btn_hy.label(language(21472));
+        btn_hy.label(language(21472)), btn_ch.label(language(21473));
         click(btn_hy, &ShopClothView::fold);
     }
     // Those of the present festival stand first; those of others aren't there.
@@ -133,7 +133,8 @@ struct Shangchengitem : shangcheng_itemUI {
 // Shelves of goods, and the one that is looked at beside them.
 struct ShangchengView : shangchengdiUI {
     std::vector<ShopVo> shelf;
-    ShopVo chosen;  // nothing is bought in its place when it is sold out and gone
+    ShopVo chosen;                    // nothing is bought in its place when it is sold out and gone
+    int32_t outfits = Mall::Fashion;  // the page of the table with the category that is open
     TabPane& tab = add<TabPane>(then(&ShangchengView::showTab));
     shangcheng_youUI& side = view_you;
     ShopClothView& clothes = add<ShopClothView>();
@@ -145,7 +146,10 @@ struct ShangchengView : shangchengdiUI {
         list_shang.selectHandler(then(&ShangchengView::select));
         click(side.btn_zidong, [this] { counter.buy(); });
         addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
-        addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t) { fill(); });
+        addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t category) {
+            outfits = category + 1;
+            if (hasClothes()) fillShelf(), fill();
+        });
         addEvent(Events::up_xianshishopdata, &ShangchengView::returnXianGou);
         follow(*this, [this] { return held(); }).tell([this](auto) { showMoney(); });
         for (size_t i = 0; i < std::size(pages); ++i)
@@ -164,7 +168,11 @@ struct ShangchengView : shangchengdiUI {
         session<Mall>().wasThere = true;
     }
 
-    void startOver() override { chosen = {}, clothes.isFolded = false, counter.clear(), shelf.clear(); }
+    void startOver() override {
+        chosen = {}, clothes.isFolded = false, outfits = Mall::Fashion, counter.clear(), shelf.clear();
+    }
+    bool hasClothes() const { return pages[tab.index()] == Mall::Fashion; }
+    int32_t shownPage() const { return hasClothes() ? outfits : pages[tab.index()]; }
     void showTab(int) {
         if (tab.index()) fillShelf();  // what is on the first one the server tells
         fill();
@@ -172,15 +180,15 @@ struct ShangchengView : shangchengdiUI {
     }
     void fillShelf() {
         shelf.clear();
-        for (const Value& row : table("mall")[pages[tab.index()]].items()) {
+        for (const Value& row : table("mall")[shownPage()].items()) {
             if (!Mall::isOffered(row) || ItemUtil::isItemJopOrSex(row.i("item_id"))) continue;
-            shelf.push_back(session<Mall>().offer(pages[tab.index()], row));
+            shelf.push_back(session<Mall>().offer(shownPage(), row));
         }
         sortBy(shelf, [](const ShopVo& offer) { return offer.index; });
     }
     // How much is left of what there isn't without end.
     void ask() {
-        if (tab.index()) SendEvent(Events::s_shenmilist, pages[tab.index()]);
+        if (tab.index()) SendEvent(Events::s_shenmilist, shownPage());
         else SendEvent(Events::s_smshopdate);
     }
     void updateBangYuan() {
@@ -190,11 +198,11 @@ struct ShangchengView : shangchengdiUI {
                 offer.cnt = mall.leftOf(offer.type, offer.cid, offer.MoneyType);
         fill();
     }
-    void returnXianGou(const LimitedList& list) {
+    void returnXianGou(const std::vector<LimitedOffer>& offers, int32_t index) {
         if (tab.index()) return;
         shelf.clear();
-        const Value &stores = table("time_limit_store"), &store = stores[list.index];
-        for (const LimitedOffer& known : list.offers) {
+        const Value &stores = table("time_limit_store"), &store = stores[index];
+        for (const LimitedOffer& known : offers) {
             auto rows = (store.isNull() ? stores[1] : store).items();
             auto row = std::ranges::find_if(rows, [&](const Value& row) {
                 bool isGone = row.i("type_param") == leaves && known.num <= 0;
@@ -210,9 +218,8 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void fill() {
-        bool isClothes = pages[tab.index()] == Mall::Fashion;
-        showIf(isClothes, clothes), showIf(!isClothes, list_shang, di);
-        if (isClothes) return side.visible(false), clothes.setListData(shelf);
+        showIf(hasClothes(), clothes), showIf(!hasClothes(), list_shang, di);
+        if (hasClothes()) return side.visible(false), clothes.setListData(shelf);
         list_shang.array<Shangchengitem>(shelf);
         int place = chosen.cid || shelf.empty() ? placeOf(keyOf(chosen), shelf) : 0;
         list_shang.selectedIndex(place);

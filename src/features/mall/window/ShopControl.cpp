@@ -32,7 +32,9 @@ const ScriptEvent<> EQJIFEN_UPDATE("EQJIFEN_UPDATE");
 // Buys in the mall, and asks what is left there.
 struct ShopControl : BaseControl {
     ShopControl() {
-        addEvent(Events::s_shenmilist, [this](int32_t type) { con.Send(102901, type, int32_t{0}); });
+        addEvent(Events::s_shenmilist, [this](std::optional<int32_t> type, std::optional<int32_t> npc) {
+            con.Send(102901, type.value_or(Mall::Fashion), npc.value_or(0));
+        });
         request(Events::s_shenmilist_5, 102905);
         request(Events::s_zhuangbeijifen, 102920);
         request(Events::s_smshopdate, 101825);
@@ -51,7 +53,7 @@ struct ShopControl : BaseControl {
             auto& limited = session<Mall>().limited;
             limited.clear();
             for (const LimitedOffer& offer : list.offers) limited[offer.cid] = offer.num;
-            SendEvent(Events::up_xianshishopdata, list);
+            SendEvent(Events::up_xianshishopdata, list.offers, list.index);
         });
         reply(501826, [] { AlertCode(Texts::isBought), SendEvent(Events::s_smshopdate); });
         // Others were faster.
@@ -77,12 +79,15 @@ struct ShopControl : BaseControl {
     void start() override {
         SendEvent(Events::s_zhuangbeijifen), SendEvent(Events::s_smshopdate);
         for (int32_t page : rare) SendEvent(Events::s_shenmilist, page);
+        SendEvent(Events::s_shenmilist, int32_t{Mall::Fashion});
     }
-    void listCame(const ShopList& list) {
+    // Of an NPC only his own wares.
+    void listCame(ShopList list, Asked<int32_t>, Asked<int32_t> npc) {
+        if (npc) std::erase_if(list.offers, [npc](const ShopOffer& offer) { return offer.id != npc; });
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
         for (const ShopOffer& offer : list.offers) stock[{offer.cid, offer.MoneyType}] = offer.conts;
-        SendEvent(Events::updateBangYuanShangCheng);
+        SendEvent(Events::updateBangYuanShangCheng, list.offers);
     }
 };
 

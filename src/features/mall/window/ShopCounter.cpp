@@ -27,8 +27,12 @@ void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
 }
 
 Asking buying(const ShopVo& wanted, const CountOrder& shop) {
+    constexpr int32_t seasonCoins = 180192, tooPoor = -1400;
     double total = 1.0 * wanted.money * wanted.conts;
-    std::string cost = MoneyUtil::getMoneyShowStr(total) + MoneyUtil::getMoneyStr(total, wanted.MoneyType, false);
+    bool isSeason = wanted.MoneyType == MoneyUtil::SAIJIBI;
+    if (isSeason && !MoneyUtil::haveMoenyByType(total, wanted.MoneyType, false)) return AlertCode(tooPoor), Asking();
+    std::string cost = MoneyUtil::getMoneyShowStr(total) +
+                       (isSeason ? language(seasonCoins) : MoneyUtil::getMoneyStr(total, wanted.MoneyType, false));
     return {language(Texts::askToBuy, cost, wanted.conts * wanted.showConts, wanted.name()),
             {buyFrom, wanted, shop},
             {total, wanted.MoneyType}};
@@ -54,7 +58,10 @@ void ShopCounter::show(const ShopVo& offer, CountOrder shop) {
 
 void ShopCounter::limit() {
     if (!offer_) return;
-    int64_t affordable = offer_->money ? MoneyUtil::haveMoenyNum(offer_->MoneyType) / offer_->money : most;
+    bool isSeason = offer_->MoneyType == MoneyUtil::SAIJIBI;  // whose coins count only when he buys
+    int64_t affordable = isSeason        ? offer_->cnt
+                         : offer_->money ? MoneyUtil::haveMoenyNum(offer_->MoneyType) / offer_->money
+                                         : most;
     int64_t left = offer_->cnt < 0 ? most : offer_->cnt;
     count_.MaxNum = static_cast<int>(std::max<int64_t>(std::min(affordable, left), 1));
     if (count_.getNum() > count_.MaxNum) count_.setNum(count_.MaxNum);

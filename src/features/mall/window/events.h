@@ -2,8 +2,9 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <vector>
 
-struct LimitedList;
+struct LimitedOffer;
 struct ShopVo;
 
 namespace Events {
@@ -14,7 +15,7 @@ inline constexpr EventOf<> S_HeiShiShangRen{"S_HeiShiShangRen"};
 inline constexpr EventOf<> s_shenmilist_5{"s_shenmilist_5"};
 inline constexpr EventOf<> s_smshopdate{"s_smshopdate"};
 inline constexpr EventOf<> s_zhuangbeijifen{"s_zhuangbeijifen"};
-inline constexpr EventOf<LimitedList> up_xianshishopdata{"up_xianshishopdata"};
+inline constexpr EventOf<std::vector<LimitedOffer>, int32_t> up_xianshishopdata{"up_xianshishopdata"};  // store
 
 // For scripts.
 inline constexpr EventOf<ShopVo> BangYuanShopReturn{"BangYuanShopReturn"};

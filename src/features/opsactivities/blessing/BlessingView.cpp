@@ -15,6 +15,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TapAway.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 
 namespace {
@@ -218,6 +219,7 @@ struct NvShengCiFuJiLuView : TapAway<nvshencifu_jiluUI> {
 };
 const Controller<BlessingControl> blessingControl;
 const Registered<NvShengDuiHuanView, NvShengCiFuJiLuView> popups;
+const OfferMember showWinners("showdata", &NvShengCiFuJiLuView::showdata);
 
 bool treeWaits() { return isAnyDue(milestones()); }
 bool goddessWaits() { return isAnyDue(exchanges()) || canPay(tierOf("back_nvshen")["sub_one"]); }

@@ -3,6 +3,7 @@
 #include "features/opsactivities/window/events.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -21,5 +22,6 @@ struct Activity6Alert : choujiang_jieguoUI {
     }
 };
 const Registered<Activity6Alert> activity6Alert;
+const OfferMember showDrawn("showdata", &Activity6Alert::showdata);
 
 }  // namespace

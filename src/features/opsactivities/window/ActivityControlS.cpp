@@ -113,6 +113,8 @@ ActivityControlS::ActivityControlS() {
     reply(800214, *this, &ActivityControlS::progressed);
     reply(800324, *this, &ActivityControlS::stocked);
     reply(800911, [](int32_t type) { askFor(type); });
+    for (int32_t id : {501813, 501814})
+        reply(id, [this] { SendEvent(Events::youshangshowgantan, "jierishengdian", hasDot(true)); });
 }
 
 void ActivityControlS::listCame(const ActivityVOList& list) {
@@ -209,9 +211,10 @@ bool ActivityControlS::isClaimable(int32_t id) {
     return activity && ActivityUtil::isClaimable(*activity);
 }
 
-bool ActivityControlS::hasDot() const {
-    return any(arr,
-               [](const ActivityVO& activity) { return !activity.isFestive() && ActivityUtil::isClaimable(activity); });
+bool ActivityControlS::hasDot(bool isFestive) const {
+    return any(arr, [=](const ActivityVO& activity) {
+        return activity.isFestive() == isFestive && ActivityUtil::isClaimable(activity);
+    });
 }
 
 namespace {

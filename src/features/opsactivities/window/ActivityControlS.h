@@ -35,7 +35,7 @@ public:
     ActivityVO* withId(int32_t id);  // nothing when it doesn't run, or has a window of its own
     // Those of the ordinary window, or of the one for festivals.
     std::vector<ActivityVO> shown(bool isFestive) const;
-    bool hasDot() const;
+    bool hasDot(bool isFestive = false) const;
     bool isClaimable(int32_t id);
     bool isSeen(int32_t type) const { return seen_.contains(type); }
     void see(int32_t type);

@@ -128,7 +128,7 @@ void NewYuanShenBag::confirm() {
     if (mode == YUAN_KA) return wearBest();
     if (pieces.empty()) return;
     if (mode == SHENG_JI2) SendEvent(Events::shengji_yuanshen, pieces);
-    else SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(mode), pieces[0]->part);
+    else SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(mode), SpiritChoice{pieces[0]->part});
 }
 
 void NewYuanShenBag::wearBest() {

@@ -18,6 +18,12 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         click(btn_cc, &NewYuanShenChuan::send);
         addEvent(Events::updata_yuansheng_chuangcheng, &NewYuanShenChuan::place);
         addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
+        addEvent(Events::change_shengxing_sj_sx_cc,
+                 [this](int32_t wanted, const SpiritChoice& choice, std::optional<bool> begins) {
+                     auto piece = choice.ev.value_or(nullptr);
+                     if (wanted != NewYuanShenBag::CHUANG_CHENG_1 || !begins.value_or(false) || !piece) return;
+                     if (NewYuanShenGan::isGrown(*piece) && rules.isChuanChen(piece, true)) refresh();
+                 });
         addEvent(Events::return_chuancheng_yuanshen, &NewYuanShenChuan::cleartData);
     }
     void startOver() override { cleartData(); }

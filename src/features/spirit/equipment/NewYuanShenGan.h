@@ -6,7 +6,7 @@
 // A part, and the piece that is meant when it isn't the one that is worn there.
 struct SpiritChoice {
     int32_t part = 0;
-    ItemDataManager::Equip ev = {};
+    std::optional<ItemDataManager::Equip> ev = {};
 };
 
 // The player's spirit equipment: what he wears and carries, and what he could do with it now.

@@ -49,7 +49,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         close();
         UIopenManager::Open({.type = "yuanshen", .index = page, .action = MenuParams::OPEN});
         if (page != Inherit)
-            return SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(page), int32_t{index});
+            return SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(page), SpiritChoice{index});
         auto piece = rules.getPartEquip(index);
         if (piece && rules.isChuanChen(piece, true)) SendEvent(Events::change_shengxing_cc, SpiritChoice{index, piece});
     }

@@ -28,8 +28,10 @@ struct NewYuanShengView : yuanshendiUI {
         });
         server_.unknown(501135, [] { SendEvent(Events::return_chuancheng_yuanshen); });
         server_.request(Events::s_expnum_yuanshen, 101132);
-        server_.addEvent(Events::send_yuanshen_qianghua,
-                         [this](int32_t part) { server_.con.Send(101133, part, int32_t{0}); });
+        server_.addEvent(Events::send_yuanshen_qianghua, [this](int32_t part, std::optional<int32_t> more) {
+            server_.con.Send(101133, part, more.value_or(0));
+        });
+        addEvent(Events::changeyuanshentap, [this](int32_t tab) { tabs.setindex(tab, true); });
         server_.request(Events::send_yuanshen_shengji, 101134);
         server_.request(Events::send_yuanshen_chuang, 101135);
         server_.reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });

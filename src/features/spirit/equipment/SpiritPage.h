@@ -5,8 +5,8 @@
 // A page that works on one of the worn spirits. Until one is chosen there is only a plus.
 template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
     SpiritPage() {
-        this->addEvent(Events::change_shengxing_sj_sx_cc, [this](int32_t wanted, int32_t part) {
-            if (wanted == mode) setBossData(part);
+        this->addEvent(Events::change_shengxing_sj_sx_cc, [this](int32_t wanted, const SpiritChoice& choice) {
+            if (wanted == mode) setBossData(choice.part);
         });
     }
     void startOver() override { setBossData(0); }

@@ -11,7 +11,7 @@ YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(addOver<UILoader>(img_head)
 void YuanShenGuaiListItem::dataSource(const SpiritChoice& choice) {
     const auto& rules = session<NewYuanShenGan>();
     part = choice.part;
-    piece = choice.ev ? choice.ev : rules.getPartEquip(part);
+    piece = choice.ev.value_or(nullptr) ? *choice.ev : rules.getPartEquip(part);
     gray(!piece);
     const Spirits::Parts* group = rules.getItemPar(part);
     if (!group) return;

@@ -1,3 +1,4 @@
+#include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "features/spirit/equipment/YuanShenGuaiListItem.h"
 #include "fuli_anniuUI.h"
@@ -55,7 +56,7 @@ struct NewYuanShenGuaiWu : yuanshen_guaiwuUI {
         int32_t part = choice->part;
         list_xz.selectedIndex(-1);
         if (rules.getPartEquip(part)) open(details, part);
-        else Prompts::showKuaiJie(resource);
+        else SendEvent(Events::showtujing);
     }
 };
 
@@ -75,11 +76,13 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         click(btn_beibao, [] { session<NewYuanShenBag>().showView(); });
         click(btn_dj, [this] { showResonance(Spirits::OfLevels); });
         click(btn_pz, [this] { showResonance(Spirits::OfQualities); });
-        click(btn_zsx, [this] {
+        click(btn_zsx, [] {
             session<NewYuanShenBag>().close();
-            showSum(!view_sx.visible());
+            SendEvent(Events::showyuanshen_pro);
         });
-        click(btn_tujing, [] { Prompts::showKuaiJie(resource); });
+        click(btn_tujing, [] { SendEvent(Events::showtujing); });
+        addEvent(Events::showyuanshen_pro, [this] { showSum(!view_sx.visible()); });
+        addEvent(Events::showtujing, [] { Prompts::showKuaiJie(resource); });
         followTishi(btn_beibao, btn_beibao.width() - 22, -6, [] { return session<NewYuanShenGan>().isChuanDai(); });
     }
     void startOver() override { btnbox.selectedIndex(-1), showSum(false); }

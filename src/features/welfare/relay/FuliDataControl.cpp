@@ -8,6 +8,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/Needed.h"
 #include "script/registry.h"
+#include "session/hud/events.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -32,21 +33,30 @@ struct FuliDataControl : BaseControl {
         addEvent(Events::s_kaifumubiaodata, [] {
             constexpr int32_t merged = 3000, opened = 10999;
             if (DateUtil::isHeOrOpen()) SendEvent(Events::sendawardgiftdata, merged);
-            else if (DateUtil::openday() < 7) SendEvent(Events::sendawardgiftdata, opened);
+            else if (DateUtil::openday() < goalDays) SendEvent(Events::sendawardgiftdata, opened);
+            else SendEvent(Events::removeyoushangbut, goalButton);
+        });
+        addEvent(Events::s_kaifumubiao, [] {
+            bool runs = !DateUtil::isHeOrOpen() && DateUtil::openday() < goalDays;
+            if (runs) SendEvent(Events::showyoushangbut, 3, goalButton);
+            else SendEvent(Events::removeyoushangbut, goalButton);
         });
     }
-    static constexpr int32_t redeemed = 18059;
+    static constexpr int32_t redeemed = 18059, goalDays = 7;
+    static constexpr const char* goalButton = "btn_kaifumubiao";
 };
 
 // Scripts hear whether the player has what his wings need to become better.
 struct WingMaterial : Owner {
     WingMaterial() {
-        follow(*this, [] {
-            constexpr int32_t first = 103201400;
-            int32_t own = Tiers::wings.own();
-            const Value& row = Tiers::wings.levelOf(own ? own : first);
-            return row.i("item_id") && Needed(row).isThere();
-        }).tell([](bool on) { SendEvent(Events::upchibangdata, on); });
+        follow(*this, isThere).tell([](bool on) { SendEvent(Events::upchibangdata, on); });
+        addEvent(Events::updataWingTishi, [] { SendEvent(Events::upchibangdata, isThere()); });
+    }
+    static bool isThere() {
+        constexpr int32_t first = 103201400;
+        int32_t own = Tiers::wings.own();
+        const Value& row = Tiers::wings.levelOf(own ? own : first);
+        return row.i("item_id") && Needed(row).isThere();
     }
 };
 

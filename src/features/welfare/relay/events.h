@@ -20,13 +20,18 @@ inline constexpr EventOf<std::vector<int32_t>> r_up_timebuynum{"r_up_timebuynum"
 inline constexpr EventOf<KindAward> returncobrell{"returncobrell"};
 inline constexpr EventOf<KindAward> returnsolvane{"returnsolvane"};
 inline constexpr EventOf<KindAward> returnvmq{"returnvmq"};
+inline constexpr EventOf<> s_jierihuodong{"s_jierihuodong"};
+inline constexpr EventOf<> s_kaifumubiao{"s_kaifumubiao"};
 inline constexpr EventOf<> s_kaifumubiaodata{"s_kaifumubiaodata"};
 inline constexpr EventOf<> s_newbossname{"s_newbossname"};
+inline constexpr EventOf<> s_yuanbaoformedata{"s_yuanbaoformedata"};
 inline constexpr EventOf<std::string> sendjihuomadata{"sendjihuomadata"};  // code
 inline constexpr EventOf<KindAward> sendsolvaneaward{"sendsolvaneaward"};
 inline constexpr EventOf<> up_timebuynum{"up_timebuynum"};
 inline constexpr EventOf<bool> upchibangdata{"upchibangdata"};
+inline constexpr EventOf<> updataWingTishi{"updataWingTishi"};
 inline constexpr EventOf<std::vector<std::string>> updata_newbossname{"updata_newbossname"};
+inline constexpr EventOf<bool> upjieri_buttonshow{"upjieri_buttonshow"};
 inline constexpr EventOf<> youshanglevelup{"youshanglevelup"};
 
 }  // namespace Events

@@ -34,7 +34,7 @@ struct RetrievalControl : BaseControl {
     }
     void start() override { SendEvent(Events::S_ZiYuanZhaoHuiData); }
     void tell() const {
-        SendEvent(Events::ziyuanzhaohuiUpdate);
+        SendEvent(Events::ziyuanzhaohuiUpdate, rows);
         SendEvent(Events::return_xinhuodonglist);
     }
     bool hasDot() const {

@@ -50,7 +50,8 @@ struct YinCangBaoBtn : yccangbaotuUI {
     YinCangBaoBtn() {
         visible(false);
         click(yccangbaotu, [] {  // the same one again; a script may show the button before one was read
-            if (session<CangbaotuControl>().place()) SendEvent(Events::show_changbaopanel, true);
+            if (session<CangbaotuControl>().place())
+                SendEvent(Events::up_cangbaotubtn_show, false), SendEvent(Events::show_changbaopanel, true);
             else ItemUses::useTreasureMap();
         });
         addEvent(Events::up_cangbaotubtn_show, [this](bool on) { visible(on); });
