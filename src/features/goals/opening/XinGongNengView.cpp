@@ -192,7 +192,7 @@ struct OpenButtons : Owner {
         constexpr int32_t kind = 2;
         for (const Value::Field& feature : table("newdialog").fields())
             if (std::string name = feature.value.s("exe");
-                feature.value.i("type") == kind && SystemOpen::OpenMobuleBoo(name, false))
+                feature.value.i("type") == kind && SystemOpen::isOpenlvl(name))
                 SendEvent(Events::showyoushangbut, kind, name);
     }
 };

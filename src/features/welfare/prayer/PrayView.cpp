@@ -5,6 +5,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Today.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/texts.h"
 #include "script/session.h"
@@ -76,5 +77,6 @@ private:
 const Controller<PrayControlData> prayControlData;
 const ActivityKind<PrayView> view(32);
 const ActivityRule prayerRule(XinHuoDongGanS::qifuId, [] { return prayers().ISqifu(); });
+const ScriptNews<> prayerChanged("qifugantanhao_show", {501800, 501801});
 
 }  // namespace

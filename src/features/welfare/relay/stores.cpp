@@ -1,5 +1,6 @@
 // What a package keeps of the operator's activities: their configurations, and how far the rewards of each page are
 // claimed. The game itself neither fills nor asks any of it.
+#include "base/lists.h"
 #include "base/Log.h"
 #include "base/maps.h"
 #include "features/welfare/relay/events.h"
