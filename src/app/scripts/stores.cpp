@@ -1,62 +1,91 @@
-// What packages fill themselves, and read again: the game only keeps it.
+// What a package keeps of the operator's activities: their configurations, and how far the rewards of each page are
+// claimed. The game itself neither fills nor asks any of it.
+#include "base/lists.h"
 #include "base/Log.h"
+#include "base/maps.h"
+#include "features/welfare/relay/events.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/JionPanel.h"
+#include "gamedata/UserData.h"
 #include "script/Offer.h"
+#include "script/registry.h"
 #include "script/Script.h"
 #include "session/hud/events.h"
 
+#include <set>
+
 namespace {
 
-// The settings of activities, by their slots, and those of NPCs by their types.
-struct ActivityTexts : Owner {
+enum Slot : int32_t { Pages = 1000, Buttons = 1111, Festival = 9999, Goals = 10999, Ingots = 29999 };
+enum Page : int32_t { SevenDays = 1002, SignIn, Online, DailyRecharge = 1008 };
+constexpr int32_t theme = 11010, goalDays = 7;
+
+// The rewards of a page, one after the other; some pages have something else at an end.
+using States = std::vector<int32_t>;
+constexpr int32_t claimable = 1, claimed = 2;
+
+struct Lists {
+    std::shared_ptr<ScriptMap> dic = std::make_shared<ScriptMap>();
+    States of(int32_t page) const {
+        ScriptValue list = dic->get(std::to_string(page));
+        return list.isNothing() ? States() : fromScript<States>(list);
+    }
+    void keep(int32_t page, const States& states) { dic->set(std::to_string(page), toScript(states)); }
+};
+
+struct Stores : Owner {
     std::map<int32_t, Value> slots, npcs;
-};
-enum Slot : int32_t {
-    Awards = 1000,
-    Opening = 1111,
-    OfOpening = 2000,
-    OfMerge = 3000,
-    Offers = 8000,
-    MergeOffers = 8100,
-    Holidays = 9999,
-    Ingots = 29999
-};
+    Lists pages, goals, festival;
+    std::set<int32_t> due;  // of the festival
 
-void keep(std::map<int32_t, Value>& in, int32_t id, const std::string& json) {
-    if (json.empty()) return Log::log("JSON文件为空", id);
-    auto read = parseJson(json);
-    if (!read) return Log::log("解析JSON文件出錯", id, json);
-    in[id] = *read;
-}
-Value inSlot(int32_t slot) { return valueIn(session<ActivityTexts>().slots, slot); }
-template <Slot slot> Value whole() { return inSlot(slot); }
-template <Slot slot> Value memberOf(const std::string& id) { return inSlot(slot)[id]; }
-int32_t moment(std::string_view field) {
-    Value opening = inSlot(Opening);
-    return opening.isNull() ? -1 : opening.i(field);
+    Stores() {
+        addEvent(Events::s_jierihuodong, &Stores::festivalChanged);
+        addEvent(Events::s_yuanbaoformedata, [] {});  // they follow
+    }
+    void festivalChanged() {
+        due.clear();
+        if (const Value& all = valueIn(slots, Festival); !all.isNull())
+            SendEvent(Events::upjieri_buttonshow, any(all.fields(), [](const Value::Field& row) {
+                          return any(row.value["open"].items(), [](const Value& day) { return day.i() != 0; });
+                      }));
+    }
+};
+Stores& stores() { return session<Stores>(); }
+const Value& slot(int32_t id) { return valueIn(stores().slots, id); }
+template <int32_t id> Value whole() { return slot(id); }
+template <int32_t id> Value oneOf(int32_t index) { return slot(id)[index]; }
+template <int32_t id> std::vector<int32_t> keysOf() {
+    std::vector<int32_t> keys;
+    for (const Value::Field& row : slot(id).fields()) keys.push_back(row.key.i());
+    return keys;
 }
 
-const OfferAs activityTexts[] = {
-    {"JionPanel.setJsonObjecte",
-     [](int32_t slot, std::string json) { keep(session<ActivityTexts>().slots, slot, json); }},
-    {"JionPanel.setNpcJion", [](int32_t type, std::string json) { keep(session<ActivityTexts>().npcs, type, json); }},
-    {"JionPanel.getNpcJion", [](int32_t type) { return valueIn(session<ActivityTexts>().npcs, type); }},
-    {"JionPanel.getOpenFunction", inSlot},
-    {"JionPanel.getAwardObj", memberOf<Awards>},
+void parse(std::map<int32_t, Value>& kept, int32_t id, const std::string& text) {
+    if (text.empty()) return Log::log("JSON文件为空", id);
+    if (auto value = parseJson(text)) kept[id] = *value;
+    else Log::log("解析JSON文件出錯", id, text);
+}
+int32_t timeOf(const char* name) { return slot(Buttons).isNull() ? -1 : slot(Buttons).i(name); }
+const OfferAs configurations[] = {
+    {"JionPanel.setJsonObjecte", [](int32_t id, std::string text) { parse(stores().slots, id, text); }},
+    {"JionPanel.setNpcJion", [](int32_t type, std::string text) { parse(stores().npcs, type, text); }},
+    {"JionPanel.getNpcJion", [](int32_t type) -> Value { return valueIn(stores().npcs, type); }},
+    {"JionPanel.getOpenFunction", [](int32_t id) -> Value { return slot(id); }},
+    {"JionPanel.getAwardObj", oneOf<Pages>},
     {"JionPanel.setMeirichong",
-     [](std::string id, Value record) {
-         Value& awards = session<ActivityTexts>().slots[Awards];
-         if (!awards.isNull()) awards.set(id, record["1008"]);
+     [](int32_t page, Value row) {
+         if (!slot(Pages).isNull()) stores().slots[Pages].set(std::to_string(page), row[DailyRecharge]);
      }},
-    {"JionPanel.getOpenKaifu", memberOf<OfOpening>},
-    {"JionPanel.getHeFuDate", memberOf<OfMerge>},
-    {"JionPanel.getTeHui", whole<Offers>},
-    {"JionPanel.getHeFu", whole<MergeOffers>},
-    {"JionPanel.getJieRi", whole<Holidays>},
+    {"JionPanel.getOpenSeverTime", [] { return timeOf("opensv_time"); }},
+    {"JionPanel.getHefuTime", [] { return timeOf("mergesv_time"); }},
+    {"JionPanel.getKaifuTime", whole<Buttons>},
+    {"JionPanel.getOpenKaifu", oneOf<2000>},
+    {"JionPanel.getHeFuDate", oneOf<3000>},
+    {"JionPanel.getTeHui", whole<8000>},
+    {"JionPanel.getHeFu", whole<8100>},
+    {"JionPanel.getJieRi", whole<Festival>},
     {"JionPanel.getYuanbao", whole<Ingots>},
-    {"JionPanel.getKaifuTime", whole<Opening>},
-    {"JionPanel.getOpenSeverTime", [] { return moment("opensv_time"); }},
-    {"JionPanel.getHefuTime", [] { return moment("mergesv_time"); }},
+    {"YuanBao.awardId", Told{keysOf<Ingots>}},
     {"JionPanel.getZuoshang",
      [](int32_t id) -> std::optional<JionPanel::Feature> {
          const auto& features = session<JionPanel>();
@@ -64,6 +93,98 @@ const OfferAs activityTexts[] = {
          if (!isUnlocked && !features.isLeft(id)) return {};
          return JionPanel::Feature{id, isUnlocked};
      }},
+};
+
+// Whether one of these places has something to claim.
+bool waits(const States& states, size_t from = 0, size_t end = SIZE_MAX) {
+    for (size_t i = from; i < std::min(states.size(), end); ++i)
+        if (states[i] == claimable) return true;
+    return false;
+}
+bool waitsButLast(const States& states) { return !states.empty() && waits(states, 0, states.size() - 1); }
+bool isOver(const States& states) {
+    return std::ranges::all_of(states, [](int32_t state) { return state == claimed; });
+}
+bool isNew() { return !DateUtil::isHeOrOpen() && DateUtil::openday() < goalDays; }
+size_t today() { return static_cast<size_t>(std::max(0, DateUtil::openday())); }
+
+States statesOf(int32_t id) { return stores().pages.of(id); }
+bool sevenDaysWait() { return isNew() && waits(statesOf(SevenDays), 0, today() + 1); }
+bool signInWaits() { return waits(statesOf(SignIn), 2); }
+bool onlineWaits() { return waitsButLast(statesOf(Online)); }
+bool rechargeWaits() { return waitsButLast(statesOf(DailyRecharge)); }
+bool anyWaits() {
+    bool (*const waiting[])() = {sevenDaysWait, rechargeWaits, signInWaits, onlineWaits};
+    const Value& open = slot(Buttons)["welfare_open"];
+    for (int i = 0; i < 4; ++i)
+        if (!open.isNull() && myself().lvl >= open["level"][i].i() && waiting[i]()) return true;
+    return false;
+}
+const OfferAs welfarePages[] = {
+    {"FuliVo.dic", Told{[]() -> ScriptValue { return stores().pages.dic; }}},
+    {"FuliVo.KeepAwardData", [](int32_t id, States states) { stores().pages.keep(id, states); }},
+    {"FuliVo.getAwardData", statesOf},
+    {"FuliVo.isAwardbool", anyWaits},
+    {"FuliVo.isAwardQiRi", sevenDaysWait},
+    {"FuliVo.qiriOver", [] { return !isNew() || isOver(statesOf(SevenDays)); }},
+    {"FuliVo.qiriAwardDay",
+     [] {
+         States days = statesOf(SevenDays);
+         auto due = std::ranges::find(days, claimable);
+         return due == days.end() ? 0 : static_cast<int32_t>(due - days.begin());
+     }},
+    {"FuliVo.qiandaoBool", signInWaits},
+    {"FuliVo.isZaiXian", onlineWaits},
+    {"FuliVo.meirichong", rechargeWaits},
+    {"FuliVo.meirichonOver",
+     [] {
+         States states = statesOf(DailyRecharge);
+         if (states.empty()) return false;
+         states.pop_back();
+         return isOver(states);
+     }},
+    {"FuliVo.islixian", [] { return waits(statesOf(DailyRecharge), 0, 1); }},
+    {"FuliVo.isJiziOver", [] { return false; }},
+    {"FuliVo.wanzhenbao", [] { return true; }},
+    {"FuliVo.zaixianjianli", []() -> Value { return slot(Pages)[Online]["online"]; }},
+};
+
+// Each of the first days has a goal of its own.
+const Value& goal(int32_t id) { return slot(Goals)[theme][id]; }
+bool loginWaits() { return isNew() && waits(stores().goals.of(theme), today(), today() + 1); }
+bool goalWaits() { return isNew() && waits(stores().goals.of(slot(Goals)[theme]["show"]["id"][int64_t(today())].i())); }
+const OfferAs openingGoals[] = {
+    {"KaiFuMubiao.dic", Told{[]() -> ScriptValue { return stores().goals.dic; }}},
+    {"KaiFuMubiao.keepKaifu", [] {}},  // they follow the configuration
+    {"KaiFuMubiao.getKaifuVO", [](int32_t id) -> Value { return goal(id); }},
+    {"KaiFuMubiao.getLimit", [](int32_t id) -> Value { return goal(id)["limits"]; }},
+    {"KaiFuMubiao.isLoginDay", loginWaits},
+    {"KaiFuMubiao.isZhuTi", goalWaits},
+    {"KaiFuMubiao.isKMboo", [] { return loginWaits() || goalWaits(); }},
+    {"KaiFuMubiao.awardSate", [] { return 0; }},
+};
+
+States festival(int32_t id) { return stores().festival.of(id); }
+bool wishWaits(int32_t id) { return waits(festival(id), 0, slot(Festival)[id]["limits"].size()); }
+bool bossWaits(int32_t id) { return waits(festival(id)); }
+bool spendingWaits(int32_t id) { return waitsButLast(festival(id)); }
+const OfferAs festivals[] = {
+    {"JieRiVo.keepKaifu", [] { stores().festivalChanged(); }},
+    {"JieRiVo.KeepAwardData",
+     [](int32_t id, States states) {
+         stores().festival.keep(id, states);
+         waits(states) ? void(stores().due.insert(id)) : void(stores().due.erase(id));
+     }},
+    {"JieRiVo.isGan", [](int32_t id) { return stores().due.contains(id); }},
+    {"JieRiVo.isAwardbool",
+     [] {
+         auto runs = [](int32_t id) { return !slot(Festival)[id].isNull(); };
+         return (runs(10000) && wishWaits(10000)) || (runs(10004) && bossWaits(10004)) ||
+                (runs(10007) && spendingWaits(10007));
+     }},
+    {"JieRiVo.zhufuzhiboo", wishWaits},
+    {"JieRiVo.jieriboss", bossWaits},
+    {"JieRiVo.jieriLeiChong", spendingWaits},
 };
 
 // The days of the first recharge, as a script has put them into FirstRechargeVo.S_stateArr: 0 not yet, 1 to claim,
@@ -97,5 +218,7 @@ const OfferAs firstRecharge[] = {
          if (areAllClaimed()) SendEvent(Events::removeyoushangbut, "btn_jinrichongzhi");
      }},
 };
+
+const Controller<Stores> atStart;
 
 }  // namespace
