@@ -105,12 +105,17 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     open(one, two), tapTwice();
     EXPECT_TRUE(!one->isPopup() && !two->isPopup()) << "crosses are meant for it";
 
-    open(lower, upper), heard.clear();
-    DevicePoint below = view.one.devicePlace(70, 24);
+    auto wide = make<Notice>();
+    auto& beside = wide->add<Button>("png.comp.button1");
+    beside.setPosition(0, 200), beside.clickHandler(wide->then([heard = &heard] { *heard += "beside"; }));
+    upper->ok.scale(2), open(wide, upper), heard.clear();
+    DevicePoint below = beside.devicePlace(20, 20);
     for (int pause : {12, 30}) press(below.x, below.y), release(below.x, below.y), frame(pause);
-    EXPECT_TRUE(!upper->isPopup() && heard.empty()) << "beside a window it only closes that, the second one as well";
+    EXPECT_FALSE(upper->isPopup());
+    EXPECT_EQ(heard, "") << "a tap beside a window only closes that, and the second one does nothing";
+    wide->close(), below = view.one.devicePlace(70, 24);
     tap(view.one), frame(30), heard.clear();
-    view.one.visible(false), waited(), tap(below.x, below.y);
+    view.one.visible(false), waited(), press(below.x, below.y), release(below.x, below.y);
     EXPECT_EQ(heard, "") << "he has waited long for what came there";
     view.one.visible(true);
 }

@@ -326,7 +326,6 @@ TEST_F(PackageUncalled, SlotsAndFiguresDoMore) {
     show.setProtName(std::vector<Value>{200}, 1);
     EXPECT_TRUE(!name.text().empty() && value.text() == "200");
 
-    addAnimation("effect", "feirubeibao");
     auto& figure = screen.add<UserViewer>();
     figure.setShowMoble("u1", "101100002", "wings");
     figure.setData(nullptr);

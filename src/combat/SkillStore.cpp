@@ -15,6 +15,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/updates.h"
 
@@ -216,3 +217,8 @@ static const OfUse books(
     },
     -1355);
 static const Answer known(ItemUtil::isLearned, [](int32_t id) { return session<SkillStore>().isLearned(id); });
+
+static const OnScript<Hotkey> addHotkey("s_addhotkey",
+                                        [](const Hotkey& key) { session<SkillStore>().setHotkey(key.index, key.id); });
+static const OnScript<int32_t> dropHotkey("deltehotkey",
+                                          [](int32_t index) { session<SkillStore>().setHotkey(index, 0); });

@@ -12,7 +12,6 @@ struct StateVO;
 namespace Events {
 
 inline constexpr EventOf<StateVO> addbuf{"addbuf"};
-inline constexpr EventOf<int64_t, std::string> CHIBAOREN_INFO{"CHIBAOREN_INFO"};     // id, name
 inline constexpr EventOf<int32_t> clearMobileSelectskill{"clearMobileSelectskill"};  // skill
 inline constexpr EventOf<> clearSuoding{"clearSuoding"};
 inline constexpr EventOf<int64_t> Click_Boss{"Click_Boss"};    // boss
@@ -34,7 +33,8 @@ inline constexpr EventOf<int32_t, bool> upzhukong_singered{"upzhukong_singered"}
 inline constexpr EventOf<> zhanshenDie{"zhanshenDie"};
 
 // For scripts.
-inline constexpr EventOf<int32_t, int32_t> add_hotkey{"add_hotkey"};  // place, cid
+inline constexpr EventOf<int32_t, int32_t> add_hotkey{"add_hotkey"};              // place, cid
+inline constexpr EventOf<int64_t, std::string> CHIBAOREN_INFO{"CHIBAOREN_INFO"};  // id, name
 inline constexpr EventOf<> Hotkeyinit{"Hotkeyinit"};
 inline constexpr EventOf<std::shared_ptr<SkillVO>> skill_change{"skill_change"};
 inline constexpr EventOf<> upskillshibai_lvl{"upskillshibai_lvl"};

@@ -6,6 +6,7 @@
 #include "base/Pattern.h"
 #include "base/text.h"
 #include "gamedata/GZIPBytesEncoder.h"
+#include "script/Offer.h"
 
 #include <pugixml.hpp>
 
@@ -132,3 +133,5 @@ std::string FilterText::getFilterStr(std::string_view text) {
         if (word.isFor(masked)) masked = word.pattern.replace(masked, stars);
     return masked;
 }
+
+const Offer<&FilterText::getPoint> filterPoints;

@@ -14,6 +14,6 @@ struct FilterText {
     static bool validate(std::string_view text);
     // Without blanks, and with a star for each character of what is banned.
     static std::string getFilterStr(std::string_view text);
-    // Nothing of ours asks: how many points the rules of that file give a text.
+    // For scripts: how many points the rules of that file give a text.
     static double getPoint(std::string_view text);
 };

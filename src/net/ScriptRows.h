@@ -2,6 +2,7 @@
 #include "net/BaseControl.h"
 #include "net/wire.h"
 #include "script/ScriptEvents.h"
+#include "script/session.h"
 
 #include <set>
 
@@ -44,19 +45,19 @@ template <class... Body> struct ScriptCommand {
         EventOf<Body...> event{{name}};
         ScriptRows::enterOnce(event, [event, command](ScriptRows& control) {
             control.request(event, command);
-            control.reply(command + wire::toAnswer, [] {});  // the window that takes it may never have been opened
+            // The window that takes the answer may never have been opened.
+            control.addEvent(event,
+                             [answer = command + wire::toAnswer] { session<ScriptRows>().reply(answer, [] {}); });
         });
     }
 };
 
-// Raising it calls the function:
-//   const ScriptRequest<int32_t> look("lvl_gifttishi", [](int32_t whose) { ... });
-template <class... Body> struct ScriptRequest {
-    ScriptRequest(std::string_view name, void (*carryOut)(Body...)) {
-        EventOf<Body...> event{{name}};
-        ScriptRows::enterOnce(event, [event, carryOut](ScriptRows& control) {
-            control.addEvent(event, [carryOut](Body... body) { carryOut(body...); });
-        });
+// Raising it does what a function says:
+//   const OnScript<int32_t> forget("deltehotkey", [](int32_t index) { session<SkillStore>().setHotkey(index, 0); });
+template <class... T> struct OnScript {
+    template <class F> OnScript(std::string_view name, F f) {
+        EventOf<T...> event{{name}};
+        ScriptRows::enterOnce(event, [event, f](ScriptRows& control) { control.addEvent(event, f); });
     }
 };
 

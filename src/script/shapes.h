@@ -82,26 +82,25 @@ template <class T> T numberOf(const ScriptValue& value) {
 }  // namespace shapes
 
 template <class T> ScriptValue toScript(const T& value) {
-    using namespace shapes;
-    if constexpr (!isKnown<T> || std::is_null_pointer_v<T>) return nullptr;
+    if constexpr (!shapes::isKnown<T> || std::is_null_pointer_v<T>) return nullptr;
     else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) return value;
     else if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(value);
-    else if constexpr (Number<T>) return static_cast<double>(value);
+    else if constexpr (shapes::Number<T>) return static_cast<double>(value);
     else if constexpr (std::is_same_v<T, Value>) return fromValue(value);
     else if constexpr (std::is_same_v<T, ScriptValue>) return value;
-    else if constexpr (Stands<T>) return toScript(value.make());
+    else if constexpr (shapes::Stands<T>) return toScript(value.make());
     else if constexpr (std::is_convertible_v<T, const Owner*>)
         return value ? ScriptShape<Owner*>::out(const_cast<Owner*>(static_cast<const Owner*>(value))) : nullptr;
     else if constexpr (std::is_convertible_v<T, std::shared_ptr<Owner>>)
         return value ? ScriptShape<std::shared_ptr<Owner>>::out(value) : nullptr;
     else if constexpr (isOptional<T>) return value ? toScript(*value) : ScriptValue();
-    else if constexpr (isVector<T>) {
+    else if constexpr (shapes::isVector<T>) {
         auto list = std::make_shared<ScriptList>();
         for (const auto& item : value) list->items.push_back(toScript(item));
         return ScriptValue(std::move(list));
-    } else if constexpr (Record<T>) {
+    } else if constexpr (shapes::Record<T>) {
         auto record = std::make_shared<ScriptMap>();
-        eachField(value, [&, name = fieldNames<T>().begin()](const auto&... field) mutable {
+        eachField(value, [&, name = shapes::fieldNames<T>().begin()](const auto&... field) mutable {
             (record->set(*name++, toScript(field)), ...);
         });
         return ScriptValue(std::move(record));
@@ -118,7 +117,6 @@ template <class T> void takeField(const ScriptValue& record, ptrdiff_t place, co
 }
 }  // namespace shapes
 template <class T> T fromScript(const ScriptValue& value) {
-    using namespace shapes;
     if constexpr (isOptional<T>) return value.isNothing() ? T() : T(fromScript<typename T::value_type>(value));
     else if constexpr (std::is_same_v<T, Value>) return toValue(value);
     else if constexpr (std::is_same_v<T, ScriptValue>) return value;
@@ -127,37 +125,38 @@ template <class T> T fromScript(const ScriptValue& value) {
     else if constexpr (std::is_pointer_v<T> && std::is_convertible_v<T, const Owner*>) {
         auto there = value.object() ? value.object()->behind() : nullptr;
         auto* object = dynamic_cast<T>(there.get());
-        if (!object && !value.isNothing()) wrong(value, className<std::remove_pointer_t<T>>());
+        if (!object && !value.isNothing()) shapes::wrong(value, className<std::remove_pointer_t<T>>());
         return object;
     } else if constexpr (std::is_convertible_v<T, std::shared_ptr<Owner>>) {  // who takes it owns it from now on
         auto object =
             std::dynamic_pointer_cast<typename T::element_type>(value.object() ? value.object()->handOver() : nullptr);
-        if (!object) wrong(value, className<typename T::element_type>());
+        if (!object) shapes::wrong(value, className<typename T::element_type>());
         return object;
     } else if constexpr (std::is_same_v<T, bool>) {
-        if (value.isUndefined()) wrong(value, "true or false");
+        if (value.isUndefined()) shapes::wrong(value, "true or false");
         return value.truthy();
     } else if constexpr (std::is_same_v<T, std::string>) {
-        if (value.isUndefined() || value.object()) wrong(value, "a text");
+        if (value.isUndefined() || value.object()) shapes::wrong(value, "a text");
         return value.isNothing() ? "" : value.text();
     } else if constexpr (std::is_enum_v<T>) {
-        return static_cast<T>(numberOf<std::underlying_type_t<T>>(value));
+        return static_cast<T>(shapes::numberOf<std::underlying_type_t<T>>(value));
     } else if constexpr (std::is_arithmetic_v<T>) {
-        return numberOf<T>(value);
-    } else if constexpr (isVector<T>) {
+        return shapes::numberOf<T>(value);
+    } else if constexpr (shapes::isVector<T>) {
         T all;
-        if (!listOf(value)) wrong(value, "a list");
-        for (const ScriptValue& item : listOf(value)->items) all.push_back(fromScript<typename T::value_type>(item));
+        if (!shapes::listOf(value)) shapes::wrong(value, "a list");
+        for (const ScriptValue& item : shapes::listOf(value)->items)
+            all.push_back(fromScript<typename T::value_type>(item));
         return all;
-    } else if constexpr (Record<T>) {
-        if (!value.object() || value.object()->isFunction()) wrong(value, "a record");
+    } else if constexpr (shapes::Record<T>) {
+        if (!value.object() || value.object()->isFunction()) shapes::wrong(value, "a record");
         T record{};
-        eachField(record, [&, name = fieldNames<T>().begin()](auto&... field) mutable {
-            ((takeField(value, name - fieldNames<T>().begin(), *name, field), ++name), ...);
+        eachField(record, [&, name = shapes::fieldNames<T>().begin()](auto&... field) mutable {
+            ((shapes::takeField(value, name - shapes::fieldNames<T>().begin(), *name, field), ++name), ...);
         });
         return record;
     } else {
-        if (!ScriptShape<T>::in) wrong(value, "what no script can make");
+        if (!ScriptShape<T>::in) shapes::wrong(value, "what no script can make");
         return ScriptShape<T>::in(value);
     }
 }

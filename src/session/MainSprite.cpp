@@ -91,6 +91,7 @@ bool MainSprite::makeNext() {
     if (!parts_) session().start(), session<ScriptRows>();
     if (HudModes::addPart(*this, parts_++)) return true;
     session<MapSprite>().sceneChange(myself().sceneId);
+    for (EventOf<> event : {Events::mapinitcomplete, Events::init_hdinfo_show, Events::entergame}) SendEvent(event);
     return false;
 }
 

@@ -29,6 +29,9 @@ inline constexpr EventOf<> upyoushangbtn{"upyoushangbtn"};
 inline constexpr EventOf<> upyoushangrongyao{"upyoushangrongyao"};
 
 // For scripts.
+inline constexpr EventOf<> entergame{"entergame"};
+inline constexpr EventOf<> init_hdinfo_show{"init_hdinfo_show"};
+inline constexpr EventOf<> mapinitcomplete{"mapinitcomplete"};
 inline constexpr EventOf<> up_gongchengzhaoji_btn{"up_gongchengzhaoji_btn"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_mofengboss{"up_mofengboss"};
 inline constexpr EventOf<std::vector<EliteMonster>> up_shourenboss{"up_shourenboss"};

@@ -1,6 +1,7 @@
 #include "velm/List.h"
 
 #include "base/lists.h"
+#include "platform/Window.h"
 #include "velm/anew.h"
 #include "velm/Clip.h"
 #include "velm/HScrollBar.h"

@@ -54,7 +54,7 @@ Callback hear(Owner& part, const char* event, const ScriptValue& function) {
 
 // In place of a text that is shown.
 void tipBy(UIBase3D& part, const ScriptValue& function) {
-    part.addEventListener(UIEvent::click, hear(part, "toolTip", function));
+    part.addEventListener(UIEvent::showTip, hear(part, "toolTip", function));
 }
 
 using Members = std::map<std::string_view, std::vector<ScriptOffers::Member>>;

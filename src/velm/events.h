@@ -3,6 +3,7 @@
 
 namespace Events {
 
+// For scripts.
 inline constexpr EventOf<> renderCompleted{"renderCompleted"};  // what was put off until the next picture is done
 
 }  // namespace Events

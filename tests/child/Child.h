@@ -372,7 +372,8 @@ struct Child : Play, testing::WithParamInterface<int> {
     // Which class is the first has to be said, and is asked twice.
     static constexpr const char *yes = "xinxitishi/but_1", *firstClass = "xuanzezhiye/but_xz1";
     // These close with nothing else.
-    static constexpr const char* answers[] = {"huodongqianwang/btn_quxiao", "fuhuo/but_1", "xingyundabao1/btn_zidong"};
+    static constexpr const char* answers[] = {"huodongqianwang/btn_quxiao", "fuhuo/but_1", "xingyundabao1/btn_zidong",
+                                              "lixianjingyan/btn_chongzhi"};
     static bool isButton(const std::shared_ptr<UIBase3D>& part) { return dynamic_cast<UIButton*>(part.get()); }
     // Of the windows that are open, without what closes them.
     static std::set<std::string> buttons() {

@@ -1,6 +1,7 @@
 // A tap takes what was said before it, what comes with it lay beside the button, and what shines can be had.
 #include "child/Child.h"
 #include "screens/widgets/Basebox.h"
+#include "world/player/Fight.h"
 
 namespace {
 
@@ -38,8 +39,8 @@ struct Costs : Child {
         demo::OnCommand::asked.merge(asked);
         for (auto [cid, more] : change) more > 0 ? void(came.insert(cid)) : void(++taken);
         got += !came.empty();
-        bool isSurprise = name.find("jierishengdian_mohe/") != std::string::npos;  // nobody knows what is in that box
-        if (!came.empty() && !shown.empty() && !isSurprise &&
+        bool isSurprise = name.find("jierishengdian_mohe/") != std::string::npos;   // nobody knows what is in that box
+        if (!came.empty() && !shown.empty() && !isSurprise && !fight().isHook() &&  // else it is loot
             !any(came, [&](int32_t cid) { return shown.contains(cid); }))
             found(last + " brings " + testing::PrintToString(came) + ", and shows " + testing::PrintToString(shown));
         bool isSame = !windows().empty() && windows().back() == from && part->scene();

@@ -96,8 +96,9 @@ struct Line : Child {
     void draw() {
         std::vector<Way> ways = allWays();
         // Another class is taught only in a safe place, and the story leads him on meanwhile. Whoever has gone on to
-        // his next red packet, which needs no server, isn't shown the window before it again.
-        constexpr std::string_view others[] = {"zhuanzhi", "redbag"};
+        // his next red packet, which needs no server, isn't shown the window before it again. And the healer takes no
+        // coins from who is well by then.
+        constexpr std::string_view others[] = {"zhuanzhi", "redbag", "huifu"};
         std::erase_if(ways, [&](const Way& way) { return way.scene != 0 || has(others, way.name); });
         while (steps.size() < count) {
             Step step{ways[below(ways.size())].name, {}};

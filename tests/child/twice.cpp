@@ -35,7 +35,7 @@ constexpr std::string_view mayDiffer[] = {
 
 // Time that is left: it has gone on.
 std::string withoutTime(const std::string& text) {
-    static const std::regex time(R"(\d+(:\d+)+|\d+ ?(天|小时|时|分钟|分|秒))");
+    static const std::regex time(R"(\d+(:\d+)+|(\d+ ?(天|小时|时|分钟|分|秒))+)");
     return std::regex_replace(text, time, "~");
 }
 
@@ -251,8 +251,8 @@ struct Twice : Child {
     // After a few taps, which may have chosen something.
     void compareAnew(const std::string& panel, int tab) {
         // These go on by themselves, choose what comes next, or tell others.
-        constexpr std::string_view goOn[] = {"btn_zidong", "but_fy",       "btn_chuangjian",
-                                             "btn_bm",     "btn_qianwang", "shouhun/vip_list"};
+        constexpr std::string_view goOn[] = {"btn_zidong",   "but_fy",           "btn_chuangjian", "btn_bm",
+                                             "btn_qianwang", "shouhun/vip_list", "zhong/btn_cj"};
         Dialog* window = openTab(panel, tab);
         for (int taps = 3; taps && window && window->isPopup(); --taps) {
             Parts parts = inReach(*window);
@@ -274,6 +274,8 @@ struct Twice : Child {
         UIopenManager::showAnew();
         seconds(1);
         Sight after = isThere ? sight(*window) : Sight();
+        bool hasGivenWay = isThere && !window->isPopup() && !windows().empty();  // to the result of a battle
+        if (hasGivenWay) after = before;
         for (const std::string& difference : differences(before, after))
             found("shown anew, " + last + ": " + difference);
         closePanels();

@@ -105,7 +105,9 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
         function ScriptMain() {
             addEvent("stall_sold", sold);
             addEvent("return_hdawarddata", claimed);
+            addEvent("entergame", begins);
         }
+        function begins() { told += "begins "; }
         function sold(cid, count) { told += "sold" + cid + "x" + count + " "; }
         function claimed(answer) { told += "claimed" + answer.hid + answer.iaw + " "; }
     })");
@@ -138,7 +140,7 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
     waitFor("youjian");
     EXPECT_EQ(Script::getStaticFunc("Stall", "told").text(), "再买3603");
     SendEvent(Events::return_hdawarddata, 1003, 2, true);
-    EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "sold1x2 claimed1003true ");
+    EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "begins sold1x2 claimed1003true ");
 
     Script::execute(R"(var mails = 0; var con = ConnectionManager.getConnection();
         function came(message) { mails = message.getSimpleMsg().readInt() + 1; }
@@ -170,6 +172,14 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);
         var notice = new BossTiXingScript(); notice.setDate(800000001);)");
     EXPECT_EQ(Script::eval("stars.numChildren").text(), "5");
+}
+
+// A window that only scripts fill.
+TEST_F(Scripted, APackageRewardsALevel) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("var reward = new LvlUpView(); reward.Show(0, {award: [[1]], awardNum: [[50]]});");
+    waitFor("lvlaward/btn_one");
+    picture("script_reward");
 }
 
 // What a script gives wrongly is an error, and never a 0 in its place: that could open a chest or sell a sword.

@@ -26,7 +26,6 @@
 #include "script/registry.h"
 #include "script/ScriptEvents.h"
 #include "script/session.h"
-#include "world/events.h"
 #include "world/replication/events.h"
 
 #include <deque>
@@ -86,9 +85,6 @@ public:
             SendEvent(Events::claimFailed, hid);
         });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
-        addEvent(Events::changemapmoster, [this] {
-            if (!std::exchange(hasMap_, true)) SendEvent(Events::init_hdinfo_show);
-        });
     }
     void start() override { ask(0, 0); }
 
@@ -181,7 +177,6 @@ private:
     // is about; a refusal is that of the oldest.
     std::deque<Claim> claims_;
     double counted_ = CacheTimer::time;  // up to there
-    bool hasMap_ = false;
 };
 const Controller<XinHuoDongCotrol> xinHuoDongCotrol;
 // The bosses that all players hunt stand among the tasks, too.

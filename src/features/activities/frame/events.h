@@ -15,7 +15,6 @@ inline constexpr EventOf<> up_touziyuekadatas{"up_touziyuekadatas"};
 inline constexpr EventOf<std::vector<ActivityRecords>> up_yijiejilu_data{"up_yijiejilu_data"};
 
 // For scripts.
-inline constexpr EventOf<> init_hdinfo_show{"init_hdinfo_show"};
 inline constexpr EventOf<> up_shenzhuang_botton{"up_shenzhuang_botton"};
 inline constexpr EventOf<> updata_choujiang_botton{"updata_choujiang_botton"};
 inline constexpr EventOf<> updata_zhengfu_botton{"updata_zhengfu_botton"};

@@ -9,6 +9,7 @@
 #include "gamedata/OwnSlot.h"
 #include "gamedata/Period.h"
 #include "gamedata/Prompts.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/rules.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -256,5 +257,6 @@ private:
 };
 
 const Registered<XinZhouChangView> xinZhouChangView;
+const ScriptNews<> countChanged("upzhouchang_numbs", {502507, 800913});
 
 }  // namespace

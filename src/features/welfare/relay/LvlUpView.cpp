@@ -6,6 +6,7 @@
 #include "screens/widgets/ByItself.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -40,5 +41,6 @@ private:
     BaseControl server_;
 };
 const Registered<LvlUpView> lvlUpView;
+const OfferMember show("Show", &LvlUpView::Show);
 
 }  // namespace
