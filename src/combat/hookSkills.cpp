@@ -74,6 +74,7 @@ void HookDataControl::chooseMage(const Animal& goal) {
     if (crowd(goal.pathPosition) >= 2)
         for (int32_t skill : {int32_t{SkillConst::LIUXING}, best(SkillConst::BINGPAOXIAO)})
             if (isChosen(skill) && canUse(skill)) return setHookSkill(skill);
+    if (int32_t ball = best(SkillConst::HUOQIU); isChosen(ball) && canUse(ball)) return setHookSkill(ball);
     setNextSkill();
 }
 

@@ -14,6 +14,7 @@ struct SkillConst {
         ZHURI = 411000008,
         QinNaShou = 411000010,
         KAITIAN = 411000011,
+        HUOQIU = 421000001,
         LEIDIAN = 421000002,
         MOFADUN = 421000003,
         HUOQIANG = 421000004,  // a wall of fire, where a finger wants it

@@ -7,10 +7,7 @@
 #include "velm/ViewBuilder.h"
 
 View::View(std::string_view layout, std::initializer_list<Class> own) : layout_(layout) {
-    Layouts::Document document = Layouts::getUIXML("test/" + layout_ + ".xml");
-    if (auto* other = document ? nullptr : LayoutInstead::find(layout_))
-        document = Layouts::getUIXML("test/" + *other + ".xml");
-    if (document) ViewBuilder(document, layout_, own).build(*this);
+    if (auto document = Layouts::of(layout_)) ViewBuilder(document, layout_, own).build(*this);
     else Log::warn("no layout " + layout_);
 }
 

@@ -82,6 +82,12 @@ void Layouts::xmlMap(std::map<std::string, std::string> documents) {
 
 void Layouts::add(const std::string& path, std::string text) { sources[path] = {std::move(text), nullptr}; }
 
+Layouts::Document Layouts::of(const std::string& layout) {
+    auto document = getUIXML("test/" + layout + ".xml");
+    auto* other = document ? nullptr : LayoutInstead::find(layout);
+    return other ? getUIXML("test/" + *other + ".xml") : document;
+}
+
 Layouts::Document Layouts::getUIXML(const std::string& path) {
     auto at = sources.find(path);
     if (at == sources.end()) return nullptr;
@@ -173,7 +179,7 @@ std::shared_ptr<UIBase3D> ViewBuilder::runtimeInstance(std::string_view name) co
     if (const Class* known = find(own_, name)) return own(makeObject(*known));
     if (auto made = runScript(name)) return own(made);
     std::string layout(name.substr(name.starts_with('$'), name.size() - (name.ends_with("UI") ? 2 : 0)));
-    if (Layouts::getUIXML("test/" + layout + ".xml")) return make<View>(layout);
+    if (Layouts::of(layout)) return make<View>(layout);
     Log::warn("layout " + layout_ + ": no class " + std::string(name));
     return make<View>();
 }

@@ -17,6 +17,8 @@ struct Layouts {
     static void add(const std::string& path, std::string text);
     // Nothing when there is none, or when it can't be read.
     static Document getUIXML(const std::string& path);
+    // That of a view, or what stands for it.
+    static Document of(const std::string& layout);
 };
 
 // A document that a package may bring. Until then another one stands for it:

@@ -104,9 +104,9 @@ public:
         server_.reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
         server_.reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
     }
+    void startOver() override { showIf(false, list1); }
     void addedToStage() override {
         session<ItemDataManager>().hanghuicangku = true;
-        showIf(false, list1);
         if (myself().familyId) server_.con.Send(100591);
         showButtons();
         showLater();
