@@ -455,7 +455,8 @@ struct Child : Play, testing::WithParamInterface<int> {
     void talk(const Way& npc) {
         if (!take(role(), npc.scene, npc.cell)) return;
         until("he is beside " + npc.name,
-              [&] { return MapUtil::here() == npc.scene && session<MapData>().sceneReady; });
+              [&] { return MapUtil::here() == role().record.sceneId && session<MapData>().sceneReady; });
+        if (MapUtil::here() != npc.scene) return;  // a dungeon for which he had signed up has begun
         seconds(.5);
         Hooks::checkNpc(toInt(toNumber(npc.name)));
         seconds(.5);
