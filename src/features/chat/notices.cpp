@@ -1,4 +1,5 @@
 #include "base/clock.h"
+#include "base/lists.h"
 #include "base/Pattern.h"
 #include "base/text.h"
 #include "features/chat/ChatControl.h"

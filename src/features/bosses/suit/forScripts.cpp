@@ -1,4 +1,5 @@
 // Parts that only scripts put into their windows: rows of stars, and a level of the suit.
+#include "gamedata/Definitions.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Regxing.h"
 #include "script/Offer.h"
