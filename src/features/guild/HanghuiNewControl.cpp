@@ -12,6 +12,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
@@ -322,5 +323,7 @@ const Controller<HanghuiNewControl> hanghuiNewControl;
 const RedDot buildings("hanghui", 3, [] { return myself().familyId && session<HanghuiNewControl>().canRaiseAny(); });
 const RedDot shakes("hanghui", [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
 const Calling toShakes(11, []() -> int64_t { return session<HanghuiNewControl>().yaotimes().left; });
+
+const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
 
 }  // namespace
