@@ -38,10 +38,7 @@ struct Stores : Owner {
     Lists pages, goals, festival;
     std::set<int32_t> due;  // of the festival
 
-    Stores() {
-        addEvent(Events::s_jierihuodong, &Stores::festivalChanged);
-        addEvent(Events::s_yuanbaoformedata, [] {});  // they follow
-    }
+    Stores() { addEvent(Events::s_jierihuodong, &Stores::festivalChanged); }
     void festivalChanged() {
         due.clear();
         if (const Value& all = valueIn(slots, Festival); !all.isNull())

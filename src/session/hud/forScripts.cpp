@@ -21,7 +21,6 @@ bool isSiege() { return DateUtil::GongChengState() == DateUtil::Running; }
 
 const ScriptEvent<bool> named[] = {ScriptEvent<bool>("updateShengLingHongDian"),
                                    ScriptEvent<bool>("DUOBAO_STATE_CHANGE")};
-constexpr int32_t carriesTreasure = 29;  // a state
 constexpr Told all[] = {
     {Events::up_tolvek_state, isSiege},
     {Events::up_gongchengzhaoji_btn, isSiege},
@@ -42,7 +41,7 @@ constexpr Told all[] = {
     {Events::huishoutishi, [] { return RedDot::isOn("beibao", 2); }},
     {Events::upqiling_gantanhaotishi, [] { return RedDot::isOn("rongzhuang", 0); }},
     {{"updateShengLingHongDian"}, [] { return RedDot::isOn("shengling", 0); }},
-    {{"DUOBAO_STATE_CHANGE"}, [] { return session<StateMap>().own().contains(carriesTreasure); }},
+    {{"DUOBAO_STATE_CHANGE"}, [] { return session<StateMap>().own().contains(StateMap::TREASURE); }},
     {Events::baozangxian, [] { return RedDot::isOn("baozang"); }},
     {Events::bianqiantishi_gan, [] { return RedDot::isOn("strong"); }},
     {Events::send_vip_libaoTi, [] { return RedDot::isOn("quanli", 1); }},

@@ -5,7 +5,8 @@
 
 class Thing;
 
-// What small maps of scripts hear of those who stand in the scene: by their ids, with places in pixels.
+// What is told of those who come into the scene, walk and go: by their ids, with places in pixels. Small maps of
+// scripts need it, and a trade ends with it.
 struct SmallMaps {
     static constexpr EventOf<std::string, double, double, int32_t> minaddthing{"minaddthing"};  // and the kind
     static constexpr EventOf<std::string, double, double> minmapthingmove{"minmapthingmove"};

@@ -112,6 +112,3 @@ const Controller<ShengLingControl> shengLingControl;
 static const ScriptNews<> shownInEquipment("updateShengLingLvInfo_ShengLingEquipView", {501146});
 static const ScriptNews<> shownInUpgrade("updateShengLingLvInfo_ShengLingUpgradeView", {501146});
 static const ScriptNews<int32_t, int32_t> rises("ShengLingUpgradeInfo_ShengLingUpgradeView", {501147});
-static const ScriptNews<bool> maySomeRise("updateShengLingHongDian", Events::updateShengLingLvInfo_ZhuKongView, [] {
-    return std::optional(session<ShengLingControl>().checkShengLingCanUpgrade());
-});

@@ -197,8 +197,7 @@ void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
 
 void KuaFuDataControl::left(const BattlegroundLeave& leave) {
     if (leave.reason == BattlegroundLeave::Ended) alertLanguage(hasLeft);
-    bool wasThere = leave.reason == BattlegroundLeave::Dropped && intoBattID;
-    if (wasThere) KuaFuTiShiView::show(KuaFuTiShiView::Left);
+    if (leave.reason == BattlegroundLeave::Dropped && intoBattID) KuaFuTiShiView::show(KuaFuTiShiView::Left);
     intoBattID = 0;
     if (int32_t next = std::exchange(continueMateBattID, 0)) mate(next, 1);
 }

@@ -60,9 +60,9 @@ void tellOthers(const ItemUpdateVO& change) {
     }
 }
 
-// Keeps the player's items as the server tells of them, and takes his wishes there.
 const ScriptEvent<> shenlusuipian1("shenlusuipian1");
 const ScriptEvent<> r_hunshishuzu("r_hunshishuzu");
+// Keeps the player's items as the server tells of them, and takes his wishes there.
 struct itemDataControl : BaseControl {
     itemDataControl() {
         addEvent(Events::s_itemlistbuyseq, &itemDataControl::askFor);

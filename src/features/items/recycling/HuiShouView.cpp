@@ -27,8 +27,8 @@ using Equips = std::vector<std::shared_ptr<EquipVO>>;
 int32_t& automatic() { return FuzhuDatacontrol::arr[FuzhuDatacontrol::HuiShouIndex]; }
 bool mayBeAutomatic() { return table("VIP")["vip_month"][myself().tequanLvl - 1].b("zidonghuishou"); }
 
-// Sends away what nobody needs, for money; what is picked up goes by itself, if the player wants that.
 const ScriptEvent<> recover_equ2("recover_equ2");
+// Sends away what nobody needs, for money; what is picked up goes by itself, if the player wants that.
 struct RecoverControl : BaseControl {
     Equips picked;
 
