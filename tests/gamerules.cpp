@@ -12,6 +12,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/JionPanel.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
@@ -196,6 +197,20 @@ TEST_F(Rules, TasksSayWhereToGo) {
     task.tID = 900000002;
     EXPECT_EQ(task.trackText(), "guard (10200,800000003,0,0)") << "nobody takes it";
     EXPECT_EQ((TaskTrackItemVO{.tID = 500000001, .tState = 4}.trackText()), "");
+}
+
+TEST_F(Rules, AFeatureIsReadyWhenTheServerOffersItAndItsGoalIsReached) {
+    constexpr int32_t wings = 10014;
+    load(R"({"goal": {"10014": {"level": 15}}})");
+    auto& features = ::session<JionPanel>();
+    myself().lvl = 15;
+    EXPECT_FALSE(features.isReady(wings)) << "nobody has told of it";
+    features.setZuoShang({wings, 0});
+    EXPECT_TRUE(features.isReady(wings));
+    myself().lvl = 14;
+    EXPECT_FALSE(features.isReady(wings));
+    myself().lvl = 15, features.setZuoShang({wings, 1});
+    EXPECT_FALSE(features.isReady(wings)) << "he has it";
 }
 
 TEST(Codes, SayWhatTheyStandFor) {

@@ -181,10 +181,8 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
 
 const Controller<BossJiFen> points;
 const Registered<YongzhetaoZhuangView> bossjifen("bossjifen");
-const RedDot waits("bossjifen", 0, [] {
-    const Value& goal = table("goal")[activation];
-    return isActive() ? hasPoints(worn()) : !goal.isNull() && hasReached(goal.i("level"));
-});
+const RedDot waits("bossjifen", 0,
+                   [] { return isActive() ? hasPoints(worn()) : session<JionPanel>().isReady(activation); });
 
 // For scripts.
 const ScriptRecord suitPointsEvent({"upshengshi_jifendata"}, {"jifen"});

@@ -4,6 +4,7 @@
 #include "gamedata/Growth.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
+#include "gamedata/JionPanel.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/room.h"
@@ -67,7 +68,7 @@ public:
     bool isWaiting(int tab) const {
         if (!SystemOpen::PageOpen("xingchen", tab, false)) return false;
         int32_t star = starOf(tab);
-        return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : hasReached(goalOf(tab).i("level"));
+        return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : session<JionPanel>().isReady(all[tab].goal);
     }
 
     int64_t essencesOfUse(int32_t portion) const {

@@ -6,7 +6,6 @@
 #include "gamedata/JionPanel.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/rowIds.h"
-#include "gamedata/UserData.h"
 #include "screens/widgets/Needed.h"
 
 namespace {
@@ -28,10 +27,7 @@ int32_t Tiers::own() const {
 const Value& Tiers::levelOf(int32_t id) const { return table(levels)[id]; }
 int Tiers::tierOf(int32_t id) { return table("item")[id].i("equip_lvl"); }
 
-bool Tiers::canBegin() const {
-    const Value& row = table("goal")[goal];
-    return !own() && !row.isNull() && !session<JionPanel>().isUnlocked(goal) && hasReached(row.i("level"));
-}
+bool Tiers::canBegin() const { return !own() && session<JionPanel>().isReady(goal); }
 bool Tiers::canTrain() const { return own() && !isTop() && Needed(levelOf(own())).isThere(); }
 
 int Tiers::tierFor(int32_t gearPart) { return table("fight_sundry")[unlocking][gearPart].i(); }

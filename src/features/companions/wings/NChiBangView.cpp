@@ -40,10 +40,7 @@ const Value& following() {
 
 bool canTrain() {
     const Value& row = current();
-    if (row.isNull()) {
-        const Value& goal = table("goal")[activation];
-        return !goal.isNull() && !session<JionPanel>().isUnlocked(activation) && hasReached(goal.i("level"));
-    }
+    if (row.isNull()) return session<JionPanel>().isReady(activation);
     if (isTop() || !hasReached(row.i("level"))) return false;
     return row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), false);
 }

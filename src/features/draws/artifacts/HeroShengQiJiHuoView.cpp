@@ -13,7 +13,6 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/events.h"
 #include "screens/panels/hasPrivilege.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "script/Screen.h"
@@ -31,8 +30,7 @@ enum { Name, Picture, Halo };
 // Skills, which have no halo, wait until he has spread the wings that he could have.
 bool isLeftOut(const Value& artifact) {
     constexpr int32_t wings = 10014;
-    return split(artifact.s("special_condition_desc"), ',').size() < 3 && session<JionPanel>().isLeft(wings) &&
-           reachLvl(table("goal")[wings].i("level"));
+    return split(artifact.s("special_condition_desc"), ',').size() < 3 && session<JionPanel>().isReady(wings);
 }
 bool isSold(const ShownRow& artifact) { return !artifact.data.i("get_condition1_num"); }
 int32_t priceOf(const ShownRow& artifact) { return artifact.data["consume_num"][0].i(); }

@@ -67,10 +67,7 @@ public:
 const Controller<ZuoshangControl> zuoshangControl;
 
 // Features that begin with a goal wait for the player as soon as he has reached it.
-template <int32_t goal> bool waits() {
-    const Value& row = table("goal")[goal];
-    return !row.isNull() && session<JionPanel>().isLeft(goal) && reachLvl(row.i("level"));
-}
+template <int32_t goal> bool waits() { return session<JionPanel>().isReady(goal); }
 const RedDot dots[] = {{"guanzhi", waits<office>}, {"shengwang", waits<prestige>}};
 
 constexpr int32_t leastLevel = 10;  // of who sees the bar
