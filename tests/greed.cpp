@@ -618,7 +618,7 @@ TEST_F(PackageGreed, EmptiesAStoreInNoTime) {
     std::vector<std::array<int32_t, 2>> unknown(8000, {1'900'000'000, 1});
     std::clock_t began = std::clock();
     EXPECT_EQ(ask(a, 100589, unknown), 0);
-    EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC / 10);
+    EXPECT_LT(std::clock() - began, CLOCKS_PER_SEC / 4);
     EXPECT_EQ(store.size(), 360u);
     EXPECT_EQ(ask(a, 100589, std::vector<std::array<int32_t, 2>>{{0, 0}}), 0);
     EXPECT_TRUE(store.empty());

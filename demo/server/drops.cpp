@@ -99,9 +99,10 @@ const OnCommand pick(100191, [](Role& role, int64_t id) {
     auto drop = player.scene ? player.scene->find<Drop>(id) : nullptr;
     if (!drop || !Scene::isNear(player.cell(), drop->cell(), 1)) throw Refused{isAway};
     if (!drop->isFor(role)) throw Refused{others};
-    role.get<Bag>().pack(drop->item, Came::Picked);
+    const ItemRecord item = drop->item;
+    role.get<Bag>().pack(item, Came::Picked);
     player.scene->leave(*drop);
-    did(role, Deed::Picked, drop->item.cid);
+    did(role, Deed::Picked, item.cid);
 });
 
 const OnCommand throwAway(100305, [](Role& role, OwnSlot slot) {

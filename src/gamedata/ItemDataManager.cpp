@@ -120,7 +120,7 @@ Item ItemDataManager::getByserProvse(int32_t seq) const {
 }
 
 ItemDataManager::Equip ItemDataManager::getDataByPart(int32_t part) const {
-    return asEquip(at(EQarr(), static_cast<size_t>(part - 1)));
+    return asEquip(at(EQarr(), static_cast<size_t>(part) - 1));
 }
 
 template <class F> int64_t ItemDataManager::sum(F holds) const {
