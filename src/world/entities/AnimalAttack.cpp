@@ -184,6 +184,5 @@ void AnimalAttack::stand() {
 void AnimalAttack::attover() {
     if (!stands_) stand();
     playing_ = attacks_ = false;
-    flying_ = nullptr;
     if (animal_.anData().self) fight().attover();
 }
