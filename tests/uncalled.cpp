@@ -131,11 +131,11 @@ TEST_F(Uncalled, DevelopersFlyThroughTheScene) {
     Camera3D& camera = *engine.instance.camera;
     engine.fp->handle({.kind = Input::KeyDown, .key = Key('W')});
     frame(2);
-    EXPECT_NEAR(camera.z(), -980, .1);
+    EXPECT_NEAR(camera.z(), -994, .1);
     engine.fp->handle({.kind = Input::Press});
     engine.fp->handle({.kind = Input::Move, .x = 450});
     frame();
-    EXPECT_NEAR(camera.x(), 10, .1) << "to the right, after a quarter turn";
+    EXPECT_NEAR(camera.x(), 3, .1) << "to the right, after a quarter turn";
     auto ray = computePickRayDirectionMouse(camera, engine.instance.width / 2., engine.instance.height / 2.);
     EXPECT_NEAR(ray.direction[0], 1, 1e-3);
     PerspectiveCamera3D other;

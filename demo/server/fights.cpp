@@ -42,12 +42,12 @@ constexpr int32_t isDead = -1372, notNow = -1373;
 constexpr int32_t monstersBlow = 491000001, heal = 431000004;
 constexpr int slack = 2;  // cells that a client may be wrong about those who walk
 
-// What came of the last blow of a character: it is struck once.
+// What comes of a character's blows: each is struck once.
 struct Blow {
     static constexpr bool passes = true;
-    int32_t skill = 0;    // that has begun, and hasn't hit yet
-    int32_t burning = 0;  // what he has put on his blade for the next one
-    Pace luck;            // his client draws which ones are special
+    std::set<int32_t> begun;  // skills that haven't hit yet; something may fly while he strikes again
+    int32_t burning = 0;      // what he has put on his blade for the next one
+    Pace luck;                // his client draws which ones are special
 };
 
 // Everybody near sees it, and he himself has seen it already.
@@ -116,12 +116,12 @@ const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
     player.dir = go.dir;
     showAttack(player, go);
     if (has(SkillConst::noSendarr, go.skillId)) reach(player, go);
-    else role.get<Blow>().skill = go.skillId;
+    else role.get<Blow>().begun.insert(go.skillId);
 });
 
 const OnCommand hit(100104, [](Role& role, const AttackGo& go) {
     Player& player = role.get<Player>();
-    if (std::exchange(role.get<Blow>().skill, 0) == go.skillId && player.scene && player.hp > 0) reach(player, go);
+    if (role.get<Blow>().begun.erase(go.skillId) && player.scene && player.hp > 0) reach(player, go);
     return int64_t{0};  // nobody is taken out of the scene before his death was seen
 });
 

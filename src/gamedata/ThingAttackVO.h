@@ -17,4 +17,5 @@ struct ThingAttackVO {
     int32_t isFire = 0;    // speed of what flies to the target, 0 when nothing does
     bool isMulit = false;  // may hit several
     int32_t gongsha = 0;   // not 0 for a warrior's special blow
+    bool isOver = false;   // what flew has hit, or was broken off
 };

@@ -621,6 +621,25 @@ TEST_F(Fights, TwoThumbsDontHinderEachOther) {
         "he strikes", [] { return fight().isFighting(); }, 2);
 }
 
+// Also when it is still in the air as he could strike again.
+TEST_F(Fights, WhatFliesHitsFromAsFarAsItGoes) {
+    enterAs(2, 30);
+    goTo(MAP_WOOD, {12, 14});
+    auto& skills = role().get<demo::Skills>();
+    for (int32_t skill : {SkillConst::HUOQIU, SkillConst::BINGPAOXIAO}) {
+        demo::Monster& monster = meet(500910003, {7, 7});
+        monster.hp = monster.maxhp = 1000000, monster.busyUntil = server->now() + 60000;
+        until("he knows how", [&] { return session<SkillStore>().isLearned(skill); });
+        int32_t lacked = skills.lacks(skill);
+        session<FightConfig>().selectID(monster.id);
+        session<FightControl>().useSkill(skill);
+        until("he casts it", [] { return avatar().attack.isAttack(); });
+        seconds(3);
+        EXPECT_LT(skills.lacks(skill), lacked) << skill << " hasn't hit";
+        session<FightControl>().stophook(), seconds(2);
+    }
+}
+
 TEST_F(Fights, ATaoistsCreatureFightsForHim) {
     enterAs(3, 16);
     goTo(MAP_WOOD, {12, 14});

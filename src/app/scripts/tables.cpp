@@ -263,6 +263,7 @@ const OfferAs rules[] = {
          return row.isNull() ? 0 : row.i("part") - 5;
      }},
     {"Definitions.IsMountsbody", [](int32_t id) { return id >= 220540028 && id <= 220540031; }},
+    {"Definitions.getItemCool", [] { return 1000; }},  // milliseconds, for all
     {"Definitions.getPetPro_Qua", [](int32_t quality) { return table("pet_quality")[std::max(quality, 1)]; }},
     {"Definitions.getSceneID", getSceneID},
     {"Definitions.getMaxJJexp", getMaxJJexp},
@@ -281,7 +282,9 @@ void addAll(const Value& rows, const std::optional<std::string>& name) {
     for (size_t i = 0; i < rows.items().size(); ++i) all.set(std::to_string(i), rows.items()[i]);
     if (rows.size()) replaceTable(*name, all);
 }
-const OfferAs merging[] = {
+const OfferAs file[] = {
+    {"Definitions.v", &Definitions::v},
+    {"Definitions.mmp", Told{[] { return table("mmp"); }}},
     {"Definitions.addAll", addAll},
     {"Definitions.resolveFile",
      [](std::string json, std::optional<std::string> name) {

@@ -34,7 +34,7 @@ public:
     void handle(const Input& input);
     void stop();  // it stays where it is
 
-    double speed = 10;  // units a frame
+    double speed = 3;  // units a frame
     double pitch = 0, yaw = 0;
 
 private:

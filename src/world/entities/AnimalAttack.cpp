@@ -19,21 +19,24 @@
 
 namespace {
 
-// What flies from one who strikes to his target.
+using Blow = std::shared_ptr<ThingAttackVO>;
+
+// What flies from one who strikes to his target. He may have struck again by then, so it carries the blow along.
 class ArrowEffect : public Owner {
 public:
-    // Calls when it arrives: at once when the target is near.
-    static void play(int32_t skill, MapPoint from, MapPoint to, Callback reached) {
+    // Calls with the blow when it arrives: at once when the target is near.
+    static void play(const Blow& blow, MapPoint from, MapPoint to, Callback reached) {
         constexpr double longest = 600, nearby = 60;  // pixels; what is farther away takes no longer
         double distance = std::min(std::hypot(to.x - from.x, to.y - from.y), longest);
-        double speed = table("skill")[skill].d("speed") / 1500;
-        if (distance <= nearby || speed <= 0) return reached();
-        auto arrow = make<ArrowEffect>(skill, from, to, std::floor(distance / speed), reached);
+        double speed = table("skill")[blow->skillId].d("speed") / 1500;
+        if (distance <= nearby || speed <= 0) return reached(blow);
+        auto arrow = make<ArrowEffect>(blow, from, to, std::floor(distance / speed), reached);
         arrow->self_ = arrow;
     }
 
-    ArrowEffect(int32_t skill, MapPoint from, MapPoint to, double time, Callback reached)
-        : effect_(EffectUtil::getEffect(table("skill")[skill].s("jid"))),
+    ArrowEffect(Blow blow, MapPoint from, MapPoint to, double time, Callback reached)
+        : blow_(std::move(blow)),
+          effect_(EffectUtil::getEffect(table("skill")[blow_->skillId].s("jid"))),
           from_(from),
           to_(to),
           start_(CacheTimer::time),
@@ -56,10 +59,11 @@ private:
         }
         if (way < 1) return;
         if (effect_) effect_->removeFromLayer();
-        reached_();
+        reached_(blow_);
         self_.reset();
     }
 
+    Blow blow_;
     std::shared_ptr<Effect> effect_;
     std::shared_ptr<ArrowEffect> self_;  // until it has arrived
     MapPoint from_, to_;
@@ -85,7 +89,7 @@ void AnimalAttack::start(std::shared_ptr<ThingAttackVO> blow) {
         session<FightPlay>().PlaySelfEffect(animal_, shownSkill(*blow), blow->skillLvl);
     startedAt = CacheTimer::time;
     playing_ = attacks_ = true;
-    swung_ = stands_ = hit_ = false;
+    swung_ = stands_ = false;
     flying_ = nullptr;
     int swing = action(*blow);
     animal_.anData().attacking = std::move(blow);
@@ -94,6 +98,7 @@ void AnimalAttack::start(std::shared_ptr<ThingAttackVO> blow) {
 
 void AnimalAttack::clear() {
     animal_.anData().attacking = nullptr;
+    if (flying_) flying_->isOver = true;
     flying_ = nullptr;
     playing_ = attacks_ = stands_ = false;
 }
@@ -135,7 +140,8 @@ void AnimalAttack::release() {
 
 void AnimalAttack::shoot() {
     constexpr int farthest = 8;
-    ThingAttackVO& blow = *flying_;
+    Blow shot = flying_;
+    ThingAttackVO& blow = *shot;
     std::vector<Cell> goals;
     if (has(volleys, blow.skillId)) {
         drop(blow.targets, [&](int64_t id) {
@@ -148,18 +154,16 @@ void AnimalAttack::shoot() {
     }
     if (goals.empty()) goals.push_back(blow.targetPoint);
     for (Cell goal : goals)
-        ArrowEffect::play(blow.skillId, {animal_.x(), animal_.y()}, MapUtil::getRealPosition(goal),
-                          animal_.then([this] { fireReach(); }));
+        ArrowEffect::play(shot, {animal_.x(), animal_.y()}, MapUtil::getRealPosition(goal),
+                          animal_.then([this](const Blow& arrived) { fireReach(*arrived); }));
 }
 
 // Of several arrows each one is seen to hit, and the first one counts.
-void AnimalAttack::fireReach() {
-    if (!flying_) return;
-    ThingAttackVO& blow = *flying_;
+void AnimalAttack::fireReach(ThingAttackVO& blow) {
     MapPoint place =
         blow.skillId == aroundItself ? MapPoint{animal_.x(), animal_.y()} : MapUtil::getRealPosition(blow.targetPoint);
     session<FightPlay>().PlayEffect(animal_, blow.targets, blow.skillId, place);
-    if (!std::exchange(hit_, true) && animal_.anData().self) fight().onAttacking(blow);
+    if (!std::exchange(blow.isOver, true) && animal_.anData().self) fight().onAttacking(blow);
 }
 
 void AnimalAttack::cheekover() {
@@ -167,7 +171,7 @@ void AnimalAttack::cheekover() {
     double passed = CacheTimer::time - startedAt;
     bool isOwn = animal_.anData().self;
     double rest = isOwn ? fight().restAfterBlow() : usualRest;
-    if (passed >= (isOwn && flying_ && !hit_ ? longestFlight : rest)) attover();
+    if (passed >= (isOwn && flying_ && !flying_->isOver ? longestFlight : rest)) attover();
 }
 
 void AnimalAttack::stand() {
@@ -180,6 +184,5 @@ void AnimalAttack::stand() {
 void AnimalAttack::attover() {
     if (!stands_) stand();
     playing_ = attacks_ = false;
-    flying_ = nullptr;
     if (animal_.anData().self) fight().attover();
 }

@@ -26,13 +26,13 @@ private:
     int action(const ThingAttackVO& blow) const;
     void release();
     void shoot();
-    void fireReach();
+    void fireReach(ThingAttackVO& blow);
     void cheekover();
     void attover();
     void stand();
 
     Animal& animal_;
     std::shared_ptr<ThingAttackVO> flying_;  // what has left his hands
-    bool playing_ = false, attacks_ = false, swung_ = false, stands_ = false, hit_ = false;
+    bool playing_ = false, attacks_ = false, swung_ = false, stands_ = false;
     double standsUntil_ = 0;  // ready for the next blow
 };
