@@ -323,6 +323,12 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);
         var notice = new BossTiXingScript(); notice.setDate(800000001);)");
     EXPECT_EQ(Script::eval("stars.numChildren").text(), "5");
+
+    DateUtil::openData() = {.opendate = 20240301};
+    GlobalConfig::serverTime(1709272800000);  // 14:00 on that day
+    Script::execute(R"(var open = new Label(); var opens = new Label();
+        JieFengTimeFuc.Instance.setInit(open, 1); JieFengTimeFuc.Instance.setInit(opens, 3, "in {0}");)");
+    EXPECT_EQ(Script::eval("open.visible + opens.text").text(), "falsein 34:00:00");
 }
 
 // What a script gives wrongly is an error, and never a 0 in its place: that could open a chest or sell a sword.

@@ -39,14 +39,14 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
     }
 
     // What was fed to another one, or has grown itself, lies there no longer.
-    void look(NewYuanShenGan::Piece& piece, bool isSource) {
+    void renew(NewYuanShenGan::Piece& piece, bool isSource) {
         auto now = piece ? asEquip(session<ItemDataManager>().getVobyseq(piece->id)) : nullptr;
         bool isThere = now && now->cid == piece->cid && NewYuanShenGan::isGrown(*now) == isSource;
         piece = isThere ? now : nullptr;
     }
     void refresh() {
         auto& [source, target] = rules.chuanArr;
-        look(source, true), look(target, false);
+        renew(source, true), renew(target, false);
         showIf(source != nullptr, card_1), showIf(!source, btn_jia);
         showIf(target != nullptr, card_2), showIf(!target, btn_jia1);
         if (source) card_1.dataSource({source->part, source});
