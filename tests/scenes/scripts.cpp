@@ -319,11 +319,26 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"HanghuiVar.deleteAttack(77) || HanghuiVar.isAttack(77)", "false"},
              {"XinheroMange.getInstance().IsCanChuzhan()", "true"},
              {"new Dialog(\"juese_zuoqi\").lab_jie.text", "1阶"},
+             {"CangbaotuControl.isCanUser() || CangbaotuControl.isShowBtn() || CangbaotuControl.sendUserItem()",
+              "false"},
+             {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
          })
         EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);
         var notice = new BossTiXingScript(); notice.setDate(800000001);)");
     EXPECT_EQ(Script::eval("stars.numChildren").text(), "5");
+
+    DateUtil::openData() = {.opendate = 20240301};
+    GlobalConfig::serverTime(1709272800000);  // 14:00 on that day
+    Script::execute(R"(var open = new Label(); var opens = new Label();
+        JieFengTimeFuc.Instance.setInit(open, 1); JieFengTimeFuc.Instance.setInit(opens, 3, "in {0}");)");
+    EXPECT_EQ(Script::eval("open.visible + opens.text").text(), "falsein 34:00:00");
+
+    Script::execute(R"(var prizes = new ActivityType23YuLanView();
+        prizes.setType23Data({award_item: [4, 1], award_num: [20, 30], show_item: [1]});)");
+    seconds(.5);
+    EXPECT_TRUE(isShown("xunzhaoyulan/list_gezi/item0/dj")) << "the big one stands first";
+    EXPECT_FALSE(isShown("xunzhaoyulan/list_gezi/item1/dj"));
 }
 
 // What a script gives wrongly is an error, and never a 0 in its place: that could open a chest or sell a sword.

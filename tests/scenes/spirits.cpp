@@ -37,6 +37,12 @@ struct SpiritEquipment : Play {
         tap("yuanshen_xiangqing/" + button);
         seconds(1);
     }
+    void chooseHeir() {
+        tap("yuansheng_chuancheng/btn_jia1");
+        seconds(.5);
+        tap("yuanshen_beibao/grid/item0");
+        seconds(.5);
+    }
     template <class F> void untilWorn(const std::string& what, F holds) {
         until(
             what, [&] { return holds(worn()); }, 3);
@@ -66,10 +72,13 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
 
     bag->give(rare);
     open("but_3");
-    tap("yuansheng_chuancheng/btn_jia1");
+    chooseHeir();
+    bag->take(bag->list(SequenceUtil::YuanBag).items.at(0).seq, 1, Went::Silent);
     seconds(.5);
-    tap("yuanshen_beibao/grid/item0");
+    EXPECT_TRUE(isShown("yuansheng_chuancheng/btn_jia1")) << "what is gone lies there no longer";
+    bag->give(rare);
     seconds(.5);
+    chooseHeir();
     picture("spirits_inherit");
     tap("yuansheng_chuancheng/btn_cc");
     untilWorn("the other one has it all", [](const ItemRecord& piece) { return piece.lucky == 1; });

@@ -1,4 +1,5 @@
 #include "features/opsactivities/seek/events.h"
+#include "features/opsactivities/seek/messages.h"
 #include "features/opsactivities/seek/PrizePreview.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
@@ -79,7 +80,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         addEvent(Events::updata_xunzhao, &ActivityType23Viw::setShowItem);
         click(btn_sx, &ActivityType23Viw::refresh);
         click(btn_cz, &ActivityType23Viw::reset);
-        click(btn_yulan, &ActivityType23Viw::preview);
+        click(btn_yulan, [this] { session<ActivityType23YuLanView>().SetDatas(row()); });
         click(btn_gm, &ActivityType23Viw::offerKeys);
     }
     void addedToStage() override { seek().start(); }
@@ -116,14 +117,6 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         lab_6.color(heldOf(row().i("bigitem")) >= row().i("bigitem_num") ? Color::GREEN : Color::RED);
     }
     std::string nameOf(const char* column) const { return table("item")[row().i(column)].s("name"); }
-
-    void preview() {
-        std::vector<Prize> prizes;
-        const Value& items = row()["award_item"];
-        for (int i = 0; i < static_cast<int>(items.size()); ++i)
-            prizes.push_back({{items[i].i(), row()["award_num"][i].i(1)}, isGrand(items[i].i())});
-        showPrizes(std::move(prizes));
-    }
 
     // Those of the third board come on several ways, and those of the last one aren't sold.
     void offerKeys() {

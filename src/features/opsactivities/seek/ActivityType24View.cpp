@@ -1,5 +1,6 @@
 #include "bubugaoshengUI.h"
 #include "features/opsactivities/seek/events.h"
+#include "features/opsactivities/seek/messages.h"
 #include "features/opsactivities/seek/PrizePreview.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
@@ -47,21 +48,18 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
                 places[layer].back()->setPosition(12 + place * 84, yOf(layer) + 10);
             }
         click(but_cj, [] { SendEvent(Events::send_gaosheng_award); });
-        click(btn_dh, [] { showPrizes(AllitemList()); });
+        click(btn_dh, [] { session<ActivityType23YuLanView>().setType23Data(AllitemList()); });
         addEvent(Events::updata_gaosheng, &ActivityType24View::UpDataGao);
     }
-    // What the stairs show stands first.
-    static std::vector<Prize> AllitemList() {
-        std::vector<Prize> prizes;
-        for (int layer = 0; layer < layers; ++layer) {
-            const Value &items = rise().layer(layer)["award_item"], &shown = rise().layer(layer)["show_item"];
-            for (int i = 0; i < static_cast<int>(items.size()); ++i) {
-                bool isBig = any(shown.items(), [&](const Value& item) { return item.i() == items[i].i(); });
-                prizes.push_back({{items[i].i(), rise().layer(layer)["award_num"][i].i(1)}, isBig});
-            }
+    static Value AllitemList() {
+        Value all;
+        for (const char* column : {"award_item", "award_num", "show_item"}) {
+            Value list;
+            for (int layer = 0; layer < layers; ++layer)
+                for (const Value& value : rise().layer(layer)[column].items()) list.push(value);
+            all.set(column, list);
         }
-        sortBy(prizes, [](const Prize& prize) { return !prize.isBig; });
-        return prizes;
+        return all;
     }
     static int yOf(int layer) { return (layers - 1 - layer) * lineHeight; }
     void addedToStage() override { rise().start(); }

@@ -1,12 +1,16 @@
 #include "features/opsactivities/seek/PrizePreview.h"
 
-#include "screens/widgets/TapAway.h"
-#include "script/session.h"
-#include "xunzhaoyulanUI.h"
+#include "base/lists.h"
+#include "features/opsactivities/seek/messages.h"
+#include "script/Offer.h"
 #include "yulan_listUI.h"
 
 namespace {
 
+struct Prize {
+    FoundItem item;
+    bool isBig;
+};
 struct ActivityType23YuLanListItem : yulan_listUI {
     void dataSource(const Prize& prize) {
         item_0.show(prize.item.itemId, prize.item.itemNum);
@@ -14,12 +18,31 @@ struct ActivityType23YuLanListItem : yulan_listUI {
     }
 };
 
-struct ActivityType23YuLanView : TapAway<xunzhaoyulanUI> {};
+std::vector<Prize> prizesOf(const Value& row, const Value& big) {
+    std::vector<Prize> prizes;
+    const Value& items = row["award_item"];
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) {
+        int32_t cid = items[i].i();
+        bool isBig = any(big.items(), [=](const Value& item) { return item.i() == cid; });
+        prizes.push_back({{cid, row["award_num"][i].i(1)}, isBig});
+    }
+    return prizes;
+}
 
 }  // namespace
 
-void showPrizes(std::vector<Prize> prizes) {
-    auto& preview = session<ActivityType23YuLanView>();
-    preview.show();
-    preview.list_gezi.array<ActivityType23YuLanListItem>(std::move(prizes));
+void ActivityType23YuLanView::SetDatas(const Value& board) {
+    show();
+    list_gezi.array<ActivityType23YuLanListItem>(prizesOf(board, board["big_item"]));
 }
+
+void ActivityType23YuLanView::setType23Data(const Value& rows) {
+    std::vector<Prize> prizes = prizesOf(rows, rows["show_item"]);
+    sortBy(prizes, [](const Prize& prize) { return !prize.isBig; });
+    show();
+    list_gezi.array<ActivityType23YuLanListItem>(std::move(prizes));
+}
+
+static const Registered<ActivityType23YuLanView> preview;
+static const OfferMember previewMembers[] = {{"SetDatas", &ActivityType23YuLanView::SetDatas},
+                                             {"setType23Data", &ActivityType23YuLanView::setType23Data}};

@@ -1,9 +1,13 @@
 #pragma once
-#include "features/opsactivities/seek/messages.h"
+#include "base/value.h"
+#include "screens/widgets/TapAway.h"
+#include "xunzhaoyulanUI.h"
 
-struct Prize {
-    FoundItem item;
-    bool isBig;
+// What can be won, over the page on which it is: "award_item" and "award_num" of a row. The big ones are marked.
+class ActivityType23YuLanView : public TapAway<xunzhaoyulanUI> {
+public:
+    // Of a board, whose "big_item" they are.
+    void SetDatas(const Value& board);
+    // Of several rows together. What is in "show_item" is big, and stands first.
+    void setType23Data(const Value& rows);
 };
-// What can be won, over the page on which it is. The big ones are marked.
-void showPrizes(std::vector<Prize> prizes);

@@ -104,7 +104,7 @@ void NewYuanShenBag::itemClick(ListItem* cell) {
     if (mode_ == CHUANG_CHENG_1 || mode_ == CHUANG_CHENG_2) {
         auto piece = std::static_pointer_cast<EquipVO>(std::const_pointer_cast<DragVO>(cell->data));
         if (!session<NewYuanShenGan>().isChuanChen(piece, true)) return;
-        SendEvent(Events::updata_yuansheng_chuangcheng, SpiritChoice{piece->part, piece});
+        SendEvent(Events::updata_yuansheng_chuangcheng, SpiritChoice{piece->part, piece}, static_cast<int32_t>(mode_));
         return close();
     }
     bool on = mode_ != SHENG_JI2 || !cell->select;

@@ -1,6 +1,7 @@
 #include "features/spirit/equipment/events.h"
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "yuansheng_chuanchengUI.h"
 
@@ -21,10 +22,11 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         addEvent(Events::change_shengxing_sj_sx_cc,
                  [this](int32_t wanted, const SpiritChoice& choice, std::optional<bool> begins) {
                      auto piece = choice.ev.value_or(nullptr);
-                     if (wanted != NewYuanShenBag::CHUANG_CHENG_1 || !begins.value_or(false) || !piece) return;
-                     if (NewYuanShenGan::isGrown(*piece) && rules.isChuanChen(piece, true)) refresh();
+                     if (wanted != NewYuanShenBag::CHUANG_CHENG_1 || !begins.value_or(false)) return;
+                     if (piece && NewYuanShenGan::isGrown(*piece)) place(choice);
                  });
         addEvent(Events::return_chuancheng_yuanshen, &NewYuanShenChuan::cleartData);
+        redrawOn({Events::r_yuanbagdata, Events::r_yuanshengtujian}, &NewYuanShenChuan::refresh);
     }
     void startOver() override { cleartData(); }
     void addedToStage() override { refresh(); }
@@ -32,10 +34,19 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         rules.chuanArr = {};
         refresh();
     }
-    void place(const SpiritChoice&) { refresh(); }
+    void place(const SpiritChoice& choice) {
+        if (auto piece = choice.ev.value_or(nullptr); piece && rules.isChuanChen(piece, true)) refresh();
+    }
 
+    // What was fed to another one, or has grown itself, lies there no longer.
+    void renew(NewYuanShenGan::Piece& piece, bool isSource) {
+        auto now = piece ? asEquip(session<ItemDataManager>().getVobyseq(piece->id)) : nullptr;
+        bool isThere = now && now->cid == piece->cid && NewYuanShenGan::isGrown(*now) == isSource;
+        piece = isThere ? now : nullptr;
+    }
     void refresh() {
-        const auto& [source, target] = rules.chuanArr;
+        auto& [source, target] = rules.chuanArr;
+        renew(source, true), renew(target, false);
         showIf(source != nullptr, card_1), showIf(!source, btn_jia);
         showIf(target != nullptr, card_2), showIf(!target, btn_jia1);
         if (source) card_1.dataSource({source->part, source});

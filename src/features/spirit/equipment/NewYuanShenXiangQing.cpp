@@ -50,8 +50,7 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
         UIopenManager::Open({.type = "yuanshen", .index = page, .action = MenuParams::OPEN});
         if (page != Inherit)
             return SendEvent(Events::change_shengxing_sj_sx_cc, static_cast<int32_t>(page), SpiritChoice{index});
-        auto piece = rules.getPartEquip(index);
-        if (piece && rules.isChuanChen(piece, true)) SendEvent(Events::change_shengxing_cc, SpiritChoice{index, piece});
+        SendEvent(Events::change_shengxing_cc, SpiritChoice{index, rules.getPartEquip(index)});
     }
 };
 

@@ -23,7 +23,8 @@ inline constexpr EventOf<int32_t, std::optional<int32_t>> send_yuanshen_qianghua
 inline constexpr EventOf<int32_t, std::vector<OwnSlot>> send_yuanshen_shengji{"send_yuanshen_shengji"};
 inline constexpr EventOf<std::vector<std::shared_ptr<EquipVO>>> shengji_yuanshen{"shengji_yuanshen"};
 inline constexpr EventOf<int32_t> up_expnum_yuanshen{"up_expnum_yuanshen"};  // fed
-inline constexpr EventOf<SpiritChoice> updata_yuansheng_chuangcheng{"updata_yuansheng_chuangcheng"};
+// What lies on one side of an inheritance, and for which the bag was open.
+inline constexpr EventOf<SpiritChoice, int32_t> updata_yuansheng_chuangcheng{"updata_yuansheng_chuangcheng"};
 
 inline constexpr EventOf<> showtujing{"showtujing"};              // where spirits come from
 inline constexpr EventOf<> showyuanshen_pro{"showyuanshen_pro"};  // what all of them give, or no longer

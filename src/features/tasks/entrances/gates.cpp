@@ -10,6 +10,7 @@
 #include "screens/panels/NpcPage.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -97,5 +98,14 @@ const NpcPage<NpcLuDraView> oldTemple(35);
 const NpcPage<NpcBossZhiJia> home(211);
 const NpcPage<NpcBoss2View> upperFloors(350, 351);
 const NpcPage<MangHuanNpcView> wildLands(333, 337);
+
+// For scripts.
+const OfferAs countdown(
+    "JieFengTimeFuc.setInit",
+    [](UILabel* label, int32_t day, std::string text) {
+        if (label) label->pattern(text), session<JieFengTimeFuc>().setInit(*label, day);
+    },
+    0, "{0}");
+const Offer<&JieFengTimeFuc::clearFuct> countdownEnds;
 
 }  // namespace

@@ -7,13 +7,10 @@
 class JieFengTimeFuc : public Owner {
 public:
     void setInit(UILabel& label, int32_t day) {
-        int64_t left = (day - 1) * int64_t{24 * 60 * 60} - DateUtil::opedDayNum();
-        clearFuct();
-        label.visible(left > 0), label.fillIn();
-        if (left <= 0) return;
-        count_ = make<Countdown>(label, DateUtil::getPeriodTimes);
-        count_->overHandler(then([shown = &label] { shown->visible(false); }));
-        count_->start(left);
+        count_ = make<Countdown>(label.then([shown = &label](int64_t left) {
+            shown->visible(left > 0), shown->fillIn(DateUtil::getPeriodTimes(left));
+        }));
+        count_->start((day - 1) * int64_t{24 * 60 * 60} - DateUtil::opedDayNum());
     }
     void clearFuct() { count_.reset(); }
 

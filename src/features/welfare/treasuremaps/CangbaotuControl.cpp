@@ -17,6 +17,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "world/events.h"
 #include "world/leaving.h"
 #include "world/map/MapUtil.h"
@@ -71,6 +72,8 @@ CangbaotuControl::CangbaotuControl() {
 
 const Value& CangbaotuControl::nextPrice() const { return table("treasure")["reward"][opened_ + 1]["price"]; }
 
+bool CangbaotuControl::priceBoo(int32_t opened) { return !table("treasure")["reward"][opened + 1]["price"].size(); }
+
 bool CangbaotuControl::isCanUser() { return MapUtil::here() == table("fight_sundry")[25][0].i(); }
 
 std::optional<AutoRouteVO> CangbaotuControl::place() const {
@@ -114,7 +117,7 @@ void CangbaotuControl::dig() {
 }
 
 bool CangbaotuControl::isHalfOpen() const {
-    return opened_ && !table("treasure")["reward"][opened_ + 1].isNull() && !nextPrice().size();
+    return opened_ && !table("treasure")["reward"][opened_ + 1].isNull() && priceBoo(opened_);
 }
 
 // The first ones cost nothing.
@@ -124,8 +127,8 @@ void CangbaotuControl::openChest(int32_t npc) {
         if (!price.size()) return {.yes = {Events::S_OpenBox, 0, npc}};
         return {"确定花费" + Price(price).text() + "开启宝箱吗？", {Events::S_OpenBox, 1, npc}, price};
     };
-    if (nextPrice().size()) session<KaiqiQueRenKuang>().ask({opening, npc});
-    else SendEvent(Events::S_OpenBox, 0, npc);
+    if (priceBoo(opened_)) SendEvent(Events::S_OpenBox, 0, npc);
+    else session<KaiqiQueRenKuang>().ask({opening, npc});
 }
 
 // Whoever comes back into the cave is told of those that he has opened before.
@@ -154,3 +157,5 @@ static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>(
 
 // For scripts.
 const ScriptCommand<TreasureDig> digEvent("S_EnterCangbaotu", 100334);
+const Offer<&CangbaotuControl::isCanUser, &CangbaotuControl::isShowBtn, &CangbaotuControl::priceBoo> mapRules;
+const OfferAs usesMap("CangbaotuControl.sendUserItem", &ItemUses::useTreasureMap);

@@ -16,6 +16,8 @@ public:
 
     // Maps can be read in one scene only.
     static bool isCanUser();
+    bool isShowBtn() const { return isCanUser() && place(); }  // one is in use
+    static bool priceBoo(int32_t opened);                      // the chest after so many costs nothing
     // Where he has to dig; nothing while no map is in use.
     std::optional<AutoRouteVO> place() const;
     bool isThere() const;
