@@ -57,13 +57,16 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     EXPECT_GT(myself().zhandou, before) << "it counts for him";
     picture("spirits_codex");
 
-    bag->give(common, 2);
+    bag->give(common, 2), bag->give(common);
     open("but_1");
     picture("spirits_level");
+    tap("yuanshen_shengji_you/list_gezi/item2");
     tap("yuanshen_shengji_you/btn_ts");
     untilWorn("it has risen by what it was fed", [](const ItemRecord& piece) { return piece.lucky == 2; });
     EXPECT_EQ(worn().exp_qiu, 20) << "the rest counts for the next level";
     EXPECT_EQ(text("yuanshen_shengji_you/lab_jindu"), "20/40");
+    EXPECT_EQ(text("yuanshen_shengji_you/lab_exp"), "可获得经验：0") << "what he has left out stays out";
+    bag->take(bag->list(SequenceUtil::YuanBag).items.at(0).seq, 1, Went::Silent);
 
     open("but_2");
     picture("spirits_star");

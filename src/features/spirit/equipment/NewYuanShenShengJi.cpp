@@ -51,7 +51,8 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_JI); });
         click(btn_fr, &ShengJiTwo::chooseMaterial);
         click(btn_ts, &ShengJiTwo::rise);
-        addEvent(Events::shengji_yuanshen, [this](const Pieces& chosen) { place(chosen, true); });
+        addEvent(Events::shengji_yuanshen,
+                 [this](const Pieces& chosen) { place(chosen, [](const Piece&) { return true; }); });
         addEvent(Events::up_expnum_yuanshen, &ShengJiTwo::showToday);
         // What was fed goes, and the worn one changes, each with a message of its own.
         addEvent(Events::return_shengji_yuanshen, [this] {
@@ -87,9 +88,14 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         view_yuanshen.dataSource(SpiritChoice{part});
         showLevel();
     }
+    // What is dear to the player he has to tick himself, and what he has left out stays out.
     void fill() {
-        material.assign(cells, {});
-        place(food(), false);
+        std::vector<Material> before(cells);
+        before.swap(material);
+        place(food(), [&](const Piece& piece) {
+            auto known = std::ranges::find(before, keyOf(piece), [](const Material& cell) { return keyOf(cell.data); });
+            return whyDear(*piece).empty() && (known == before.end() || known->isgou);
+        });
     }
     // Only what hasn't grown itself goes in by itself.
     Pieces food() const {
@@ -100,12 +106,11 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         });
         return all;
     }
-    // What is dear to the player he has to tick himself.
-    void place(const Pieces& pieces, bool isChosen) {
+    template <class F> void place(const Pieces& pieces, F isTicked) {
         for (const Piece& piece : pieces) {
             auto free = std::ranges::find(material, nullptr, &Material::data);
             if (free == material.end()) break;
-            *free = {piece, isChosen || whyDear(*piece).empty()};
+            *free = {piece, isTicked(piece)};
         }
         showMaterial();
     }
