@@ -14,7 +14,7 @@ using namespace demo;
 using Task = TaskTrackItemVO;
 
 constexpr int32_t ingots = 1;
-constexpr int32_t refusedCode = -1;
+constexpr int32_t refusedCode = -1, noneLeft = -2102;
 constexpr size_t places = 3;
 
 const Value& rules() { return table("token"); }
@@ -54,6 +54,11 @@ struct Bounties {
         for (const TaskState& task : role.get<Tasks>().list())
             if (task.id == offer.id) return task.state;
         return offer.type;
+    }
+    // With those that he still hunts: they'll count for today as well.
+    int64_t begun() const {
+        auto typeOf = [](const TaskState& task) { return task.id / 100000000; };
+        return done + std::ranges::count(role.get<Tasks>().list(), Task::T_fuben, typeOf);
     }
     void tell() {
         std::vector<Bounty> shown = offers;
@@ -104,8 +109,8 @@ const OnTask taken(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {
     if (isDone) {
         ++bounties.done, bounties.claimed = task;
         if (offer != bounties.offers.end()) offer->type = Task::DELIVERED;
-    } else if (offer == bounties.offers.end() || offer->type != Task::ACCEPT || bounties.done >= rules().i("max_cnt"))
-        throw Refused{refusedCode};
+    } else if (offer == bounties.offers.end() || offer->type != Task::ACCEPT) throw Refused{refusedCode};
+    else if (bounties.begun() >= rules().i("max_cnt")) throw Refused{noneLeft};
 });
 
 }  // namespace bounties

@@ -28,6 +28,7 @@ TEST_F(Defence, DemonsComeInWavesAndArePaidFor) {
     tap("renwuyindao_fengmoda/but_shengji");
     until("the first wave comes", [&] { return text("renwuyindao_fengmoda/lab_bs") == "波数 1/6"; });
     seconds(1);
+    EXPECT_EQ(text("renwuyindao_fengmoda/huodesuipian"), "碎片");
     picture("defence_wave");
     for (int i = 0; i < 80 && !isShown("fubentongguai"); ++i, seconds(1)) killAll(role);
     picture("defence_over");

@@ -103,6 +103,17 @@ TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
     picture("xuanshang_new");
 }
 
+TEST_F(Quests, NoMoreBountiesAreBegunThanADayHas) {
+    constexpr int32_t bounty = 200000091;
+    auto& tasks = enterGrown(58).get<demo::Tasks>();
+    for (int i = 0; i < 9; ++i) tasks.take(bounty), tasks.finish(bounty), tasks.handIn(bounty);
+    open("xuanshang");
+    EXPECT_EQ(text("xuanshang/lab_cishu"), "今日还可完成1次");
+    size_t before = tasks.list().size();
+    for (const char* row : {"item0", "item1"}) tap(std::string("xuanshang/list_xz/") + row + "/but_jsrw"), seconds(1);
+    EXPECT_EQ(tasks.list().size(), before + 1);
+}
+
 TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Player>().travel(MAP_CAMP, {11, 22});

@@ -26,7 +26,7 @@
 
 namespace {
 
-constexpr int32_t common = 210200120, strong = 210200122, begin = 160140, leave = 160141;
+constexpr int32_t common = 210200120, strong = 210200122, begin = 160140, leave = 160141, fragments = 215453;
 
 FengMoControl& control() { return session<FengMoControl>(); }
 int32_t mostSummons() { return table("new_tafang")["attack"][strong].i("max_num"); }
@@ -90,6 +90,7 @@ const Controller<SummonsHere> summons;
 class FengMoTask : public renwuyindao_fengmodaUI {
 public:
     FengMoTask() {
+        huodesuipian.text(language(fragments));
         click(but_shengji, &FengMoTask::startOrLeave);
         click(but_tg, &FengMoTask::finish);
         addEvent(Events::changeButLabel, &FengMoTask::began);
