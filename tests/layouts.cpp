@@ -48,6 +48,13 @@ TEST_F(LayoutsTest, WhatItCannotApplyIsSaidAndLeftOut) {
     screen.add<View>("ring");
 }
 
+TEST_F(LayoutsTest, OfTwoPartsWithOneNameTheLaterIsMeant) {
+    Screen& view = build(
+        "<View><Button var='ok' label='1'/><Box var='ok'/>"
+        "<Button var='ok' label='2'><Button var='ok' label='3'/></Button></View>");
+    EXPECT_EQ(view.ok.label(), "2");
+}
+
 TEST_F(LayoutsTest, BoxesArrangeWhatIsInThem) {
     Layouts::add("test/boxes.xml",
                  "<View><VBox space='5' align='center'><Image skin='1' width='100' height='20'/>"

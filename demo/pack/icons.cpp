@@ -124,6 +124,10 @@ const std::map<std::string, const char*> currencies{
     {"7", "comp.jifen"},    {"12", "comp.jinbi"},  {"16", "comp.jifen"}, {"17", "comp.longbi"},
     {"29", "kuafu.1v1.bi"}, {"31", "kuafu.1v1.bi"}};
 
+// Special rings that only scripts show.
+const std::pair<const char*, const char*> rings[] = {
+    {"105000101", "ring_silver"}, {"10005_1", "ring_red"}, {"10005_2", "ring_blue"}};
+
 // Of features that open one day: what their buttons show.
 const char* const features[] = {"btn_jineng",
                                 "but_dz",
@@ -194,6 +198,7 @@ void make(const std::string& out) {
         save(icons + "icon/android/" + id, scaled(drawSkin(skin), side, side));
         save(icons + "tool/android/" + id, drawSkin(skin));
     }
+    for (auto [id, name] : rings) save(icons + "icon/android/" + id, itemIcon(items.at(name), side));
     for (const char* feature : features)
         save(icons + "kaiqi/android/" + feature, scaled(drawSkin(std::string("zhukong.") + feature), side, side));
     for (const auto& [name, place, from] : previews)

@@ -1,6 +1,7 @@
 #include "app/ScriptApp.h"
 
 #include "base/files.h"
+#include "base/Log.h"
 #include "base/report.h"
 #include "config/AIRUtils.h"
 #include "platform/Folders.h"
@@ -90,11 +91,13 @@ void addFunctions() {
 }  // namespace
 
 void ScriptApp::start() {
+    Log::log("拥有mainclass");
     Script::init();
     addFunctions();
     std::string folder = Folders::package + "/assets/script";
     eachFile(folder, ".as", [](const std::string& name, std::string text) { Script::scripts[name] = std::move(text); });
     eachFile(folder + "/xml", ".xml",
              [](const std::string& name, std::string text) { Layouts::add("test/" + name + ".xml", std::move(text)); });
+    Log::log("脚本版本", "2020/12/8");
     guarded("ScriptMain", [] { runScript("ScriptMain"); });
 }

@@ -14,6 +14,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
+#include "world/replication/updates.h"
 #include "world/WarVar.h"
 
 namespace {
@@ -118,11 +119,21 @@ void FightConfig::selectID(int64_t id) {
     if (before) mark(*before, false);
     if (now) mark(*now, true);
     if (now && now->data().kind == AnKind::MONSTER) lastAttackID = id;
-    bool isUser = now && now->data().kind == AnKind::USER;
-    if (isUser) SendEvent(Events::Click_Boss, 0);  // first goes the frame of the one before
-    SendEvent(Events::Click_other, isUser ? id : 0);
-    if (!isUser) SendEvent(Events::Click_Boss, bossOf(now) ? id : 0);
+    tellSelected();
 }
+
+void FightConfig::tellSelected() {
+    Thing* now = selected();
+    bool isUser = now && now->data().kind == AnKind::USER;
+    if (isUser) SendEvent(Events::Click_Boss, nullptr);  // first goes the frame of the one before
+    SendEvent(Events::Click_other, isUser ? &static_cast<User*>(now)->anData() : nullptr);
+    if (!isUser) SendEvent(Events::Click_Boss, bossOf(now));
+}
+
+static const OnFight life(1, [](int64_t id) {
+    auto& choice = session<FightConfig>();
+    if (id == choice.selectID()) choice.doFrameOnce(1, &FightConfig::tellSelected);
+});
 
 void FightConfig::clearSelectID() {
     selectID(0);

@@ -14,6 +14,7 @@ public:
     // 0 is nobody. The marks and the frame of the target follow.
     void selectID(int64_t id);
     void clearSelectID();
+    void tellSelected();  // the frames, and scripts
     Thing* selected() const;
 
     // Each is there and lives, or it is nothing.

@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+struct AnData;
 struct SkillVO;
 struct StateVO;
 
@@ -14,8 +15,9 @@ namespace Events {
 inline constexpr EventOf<StateVO> addbuf{"addbuf"};
 inline constexpr EventOf<int32_t> clearMobileSelectskill{"clearMobileSelectskill"};  // skill
 inline constexpr EventOf<> clearSuoding{"clearSuoding"};
-inline constexpr EventOf<int64_t> Click_Boss{"Click_Boss"};    // boss
-inline constexpr EventOf<int64_t> Click_other{"Click_other"};  // id
+// Whom the player has chosen, or nobody; again when his life changes.
+inline constexpr EventOf<const AnData*> Click_Boss{"Click_Boss"};
+inline constexpr EventOf<const AnData*> Click_other{"Click_other"};
 inline constexpr EventOf<> hejiSkillChange{"hejiSkillChange"};
 inline constexpr EventOf<bool> mobileskill_visible{"mobileskill_visible"};  // on
 inline constexpr EventOf<int32_t> player_fuhuo{"player_fuhuo"};             // choice

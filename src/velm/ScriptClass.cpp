@@ -156,7 +156,10 @@ const OfferMember methods[] = {
     {"setUVRect", &Image::setUVRect},
     {"addChild", [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); }},
     {"addChildAt", [](Node3D& node, std::shared_ptr<Node3D> child, int index) { node.addChildAt(child, index); }},
-    {"removeChild", [](Node3D& node, Node3D* child) { node.removeChild(*child); }},
+    {"removeChild",
+     [](Node3D& node, Node3D* child) {
+         if (child) node.removeChild(*child);
+     }},
     {"removeAllChild", &Node3D::removeAllChild},
     {"removeSelf", &Node3D::removeSelf},
     {"getChildByName", &Node3D::getChildByName},

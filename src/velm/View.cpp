@@ -12,9 +12,8 @@ View::View(std::string_view layout, std::initializer_list<Class> own) : layout_(
 }
 
 UIBase3D* View::getComp(std::string_view name) const {
-    for (const auto& [var, component] : parts_)
-        if (var == name) return component.get();
-    return nullptr;
+    auto last = std::ranges::find(parts_.rbegin(), parts_.rend(), name, &decltype(parts_)::value_type::first);
+    return last == parts_.rend() ? nullptr : last->second.get();
 }
 
 UIBase3D& View::standIn(const char* name, std::string_view kind, UIBase3D* part) {

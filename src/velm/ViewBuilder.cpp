@@ -142,9 +142,9 @@ void ViewBuilder::addChildren(const Element& element, UIBase3D& into, View* view
 std::shared_ptr<UIBase3D> ViewBuilder::create(const Element& element, View* view) const {
     Depth<200> depth;
     std::shared_ptr<UIBase3D> component = instance(element);
-    if (auto var = element.attribute("var"); var && view) view->parts_.emplace_back(var.value(), component);
     addChildren(element, *component, view);
     apply(element, *component);
+    if (auto var = element.attribute("var"); var && view) view->parts_.emplace_back(var.value(), component);
     component->initItems();
     return component;
 }

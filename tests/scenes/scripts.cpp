@@ -2,17 +2,22 @@
 #include "base/files.h"
 #include "base/lists.h"
 #include "clone.h"
+#include "combat/FightConfig.h"
 #include "config/GlobalConfig.h"
 #include "features/activities/frame/events.h"
+#include "Fighter.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "log.h"
 #include "platform/Application.h"
 #include "Play.h"
+#include "Scene.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
 #include "velm/UIMouseMgr.h"
+#include "world/entities/ThingUtil.h"
 
 #include <filesystem>
 
@@ -339,6 +344,61 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     seconds(.5);
     EXPECT_TRUE(isShown("xunzhaoyulan/list_gezi/item0/dj")) << "the big one stands first";
     EXPECT_FALSE(isShown("xunzhaoyulan/list_gezi/item1/dj"));
+}
+
+// Whom he has chosen they are told as a record, and again when he is hurt.
+TEST_F(Scripted, ABossIsARecord) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(var boss = {hp: -1}; function chosen(who) { boss = who ? who : {hp: 0}; }
+        addEvent("Click_Boss", chosen);)");
+    auto& figure = role().get<demo::Player>();
+    demo::Monster& boss = figure.scene->spawn(500910003, {figure.px + 2, figure.py + 2});
+    auto isTold = [&] { return Script::eval("boss.hp").number() == static_cast<double>(boss.hp); };
+    until(
+        "he is seen", [&] { return ThingUtil::getThingById(boss.id); }, 2);
+    session<FightConfig>().selectID(boss.id);
+    until("the script knows him", isTold, 2);
+    EXPECT_EQ(Script::eval("boss.nickname").text(), table("robot")[500910003].s("name"));
+    demo::hurt(boss, 5, demo::Hurt::Plain, figure);
+    until("the script knows his wound", isTold, 2);
+    killAll(role());
+    until("he is nobody's aim any more", isTold, 2);
+}
+
+// Parts of the game's windows that stand in none of them.
+TEST_F(Scripted, PartsForTheirOwnWindows) {
+    writeFile(package + "/assets/script/Rings.as", R"(class Rings extends Dialog {
+        var recipes; var cell; var closed; var goal; var stars; var level;
+        function Rings() {
+            super("greeting");
+            recipes = put(new TejieHechengView(), -430, -250);
+            recipes.vip_list.array = [{id: 105000101}, {id: 10005}];
+            cell = put(new TejieChangeBtn(), 500, -250);
+            cell.changeImg(105000101);
+            closed = put(new TejieClosedView(), -430, 260);
+            closed.setDescribe(10005);
+            goal = put(new TeJieXinJiHuoItem(), 0, 260);
+            goal.dataSource = {id: 1, child_id: 2, state: 1, over: true, desc: "累计登录", progress: 3, amount: 3,
+                               awardNum: [10]};
+            stars = put(new BossXingScript(), 0, 0);
+            stars.changeXing(4, btn_ok);
+            level = put(new MonsterXingScript(), 20, 20);
+            level.setlvlstr(3);
+        }
+        function put(part, x, y) { part.x = x; part.y = y; addChild(part); return part; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(Definitions.resolveFile(
+            "{\"1001\": {\"105000102\": {\"item_id\": [210207001], \"amount\": [2], \"copper\": 100}}}", "foundry");
+        var rings = new Rings(); rings.show(); var claimed = "";
+        function claims(id, child) { claimed = id + "," + child; } addEvent("S_receiveAchieventAward", claims);)");
+    waitFor("greeting/but_kjh");
+    seconds(1);
+    picture("script_parts");
+    EXPECT_EQ(Script::eval("rings.closed.lab_ms.text").text(), "激活后攻击提高");
+    EXPECT_EQ(Script::eval("rings.recipes.vip_list.getCell(1).lab_name.text").text(), "战神特戒");
+    tap("greeting/but_kjh");
+    EXPECT_EQ(Script::eval("claimed").text(), "1,2");
 }
 
 // What a script gives wrongly is an error, and never a 0 in its place: that could open a chest or sell a sword.

@@ -169,6 +169,7 @@ const Skins slots{
     {"comp.fa", [] { return seal("法", rgb(0x2450C0)); }},
     {"comp.dao", [] { return seal("道", rgb(0x7A3AB0)); }},
     {"comp.clip_xingxing", stars},
+    {"zuoshang.clip_xing", stars},
     {"comp.xing1", [] { return oneStar(24, rgb(0xFFD75A)); }},
     {"comp.xing2", [] { return oneStar(24, rgb(0x6A6052)); }},
     {"comp.xing3", [] { return oneStar(24, rgb(0x9A9A9A)); }},

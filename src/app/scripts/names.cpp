@@ -1,8 +1,9 @@
 // Names by which scripts know classes that are called otherwise here. They hold in both directions: a script of that
-// name also stands in for the class. So both must be of one kind, and do the same work: a window, a row, or a controller
-// that lives with the session. What belongs to a single window, as its rules and its link to the server do, isn't here.
-#include "rongyaolongchengUI.h"
+// name also stands in for the class. So both must be of one kind, and do the same work: a window, a row, or a
+// controller that lives with the session. What belongs to a single window, as its rules and its link to the server do,
+// isn't here.
 #include "script/names.h"
+#include "rongyaolongchengUI.h"
 
 namespace {
 
@@ -36,6 +37,8 @@ const ClassNames names{
     {"NSListItems", "XinNvShenJiluList2"},
     {"NSListItems2", "XinNvShenJiluList2"},
     {"NvShenJiLuListItem3", "XinNvShenJiluList2"},
+    {"TejieHavedItemView", "TejieHavedHechengItemView"},
+    {"TejieHechengItemView", "EqhechengItemView"},
     {"TequanListItem", "PerkLine"},
     {"XianShiItemList", "Shangchengitem"},
     {"XingYunDuoBaoListItem", "Chest"},

@@ -93,17 +93,24 @@ const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return
                                                            : OwnSlot(fromScript<int32_t>(given));
                                  });
 
-const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) -> ScriptValue {
-    if (!player) return nullptr;
+// A player, or a boss.
+ScriptValue livingOne(const AnData* one) {
+    if (!one) return nullptr;
     auto record = std::make_shared<ScriptMap>();
-    add<&ThingData::id, &ThingData::cid, &ThingData::nickname, &ThingData::gender, &ThingData::faction, &ThingData::px,
-        &ThingData::py, &ThingData::dir>(*record, *player);
+    add<&ThingData::id, &ThingData::kind, &ThingData::cid, &ThingData::nickname, &ThingData::gender,
+        &ThingData::faction, &ThingData::px, &ThingData::py, &ThingData::dir>(*record, *one);
     add<&AnData::lvl, &AnData::trangeLvl, &AnData::hp, &AnData::maxhp, &AnData::mp, &AnData::maxmp, &AnData::NeiGong,
-        &AnData::tequanLvl, &AnData::tilte>(*record, *player);
-    add<&UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::chenghao, &UsData::familyId,
-        &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip, &UsData::eqvoarr,
-        &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl>(*record, *player);
+        &AnData::tequanLvl, &AnData::tilte, &AnData::boss, &AnData::killer, &AnData::customDesc, &AnData::monstername>(
+        *record, *one);
+    if (auto* player = dynamic_cast<const UsData*>(one))
+        add<&UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::chenghao, &UsData::familyId,
+            &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip,
+            &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl>(*record, *player);
     return ScriptValue(std::move(record));
+}
+const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { return livingOne(one); });
+const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) {
+    return livingOne(player.get());
 });
 
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.

@@ -134,8 +134,8 @@ HudModes::HudModes() {
     });
     addEvent(Events::MobileIntoFuBenJingJian, [this](bool on) { mode_.isIntoFuBen = on, change(); });
     addEvent(Events::MObileHideRightUp, [this](bool unfolded) { mode_.unfolded = unfolded, change(); });
-    addEvent(Events::Click_Boss, [this](int64_t id) { boss_ = id, change(); });
-    addEvent(Events::Click_other, [this](int64_t id) { other_ = id, change(); });
+    addEvent(Events::Click_Boss, [this](const AnData* boss) { boss_ = boss, change(); });
+    addEvent(Events::Click_other, [this](const AnData* other) { other_ = other, change(); });
     addEvent(Events::channa_updata, [this](bool) { upChanneldata(); });
     addEvent(Events::s_liaotianshow_bool, [] { UIopenManager::Open({"mobileChat"}); });
     doLoop(250, [this] {

@@ -43,7 +43,7 @@ private:
     void layOut();
 
     HudMode mode_;
-    int64_t boss_ = 0, other_ = 0;  // whom the player has chosen
+    bool boss_ = false, other_ = false;  // whether the player has chosen one
     HudParts shown_ = HudParts().set();
     std::shared_ptr<class Image> banner_;  // tells that the player's own mode has begun or is over
 };

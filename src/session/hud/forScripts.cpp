@@ -20,7 +20,7 @@ struct Told {
 bool isSiege() { return DateUtil::GongChengState() == DateUtil::Running; }
 
 const ScriptEvent<bool> named[] = {ScriptEvent<bool>("updateShengLingHongDian"),
-                                   ScriptEvent<bool>("DUOBAO_STATE_CHANGE")};
+                                   ScriptEvent<bool>("DUOBAO_STATE_CHANGE"), ScriptEvent<bool>("r_chengjiu")};
 constexpr Told all[] = {
     {Events::up_tolvek_state, isSiege},
     {Events::up_gongchengzhaoji_btn, isSiege},
@@ -34,6 +34,7 @@ constexpr Told all[] = {
     {Events::uphero_chibangboo, [] { return RedDot::isOn("hero", 2); }},
     {Events::upzuoqi_showtishigan, [] { return RedDot::isOn("zuoqi"); }},
     {Events::updateChengjiuTishi, [] { return RedDot::isOn("chengjiu"); }},
+    {{"r_chengjiu"}, [] { return RedDot::isOn("chengjiu"); }},
     {Events::return_email_gantanhao, [] { return RedDot::isOn("youjian"); }},
     {Events::upmezhukong_redpoint, [] { return RedDot::isOn("tejie"); }},
     {Events::upshenshi_gan, [] { return RedDot::isOn("bossjifen"); }},

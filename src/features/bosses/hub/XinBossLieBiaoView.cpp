@@ -20,6 +20,7 @@
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "world/replication/FlyControl.h"
 #include "yongzhezhilu_xiyouUI.h"
 
@@ -86,6 +87,14 @@ struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
         lab_name.text(boss.row->s("name"));
         showIf(boss.isKilled, img_jisha2);
         showIf(!boss.isKilled && isDoubled(boss), shuangbei);
+    }
+};
+
+// How strong a boss is, over the button of a place.
+struct BossXingScript : Regxing {
+    void changeXing(int32_t count, const UIBase3D* button) {
+        show(count, count);
+        if (button) setPosition(button->x() + button->width() / 2 - 13 * count, button->y() - 30);
     }
 };
 
@@ -226,9 +235,7 @@ private:
         for (size_t i = 0; i < stars_.size(); ++i) {
             int count =
                 i < places_.size() && chosen() ? session<Bosses>().starsOf(places_[i].mosterid, places_[i].mapid) : 0;
-            const UIButton& button = *but_map[static_cast<int64_t>(i)];
-            stars_[i]->show(count, count);
-            stars_[i]->setPosition(button.x() + button.width() / 2 - 13 * count, button.y() - 30);
+            stars_[i]->changeXing(count, but_map[static_cast<int64_t>(i)]);
         }
     }
     void go(int64_t button) {
@@ -296,7 +303,7 @@ private:
     std::vector<Place> places_;  // behind the buttons
     TabPane& pages_ = add<TabPane>(then([this](int) { refreshBossInfo(); }));
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 2);
-    std::array<Regxing*, 3> stars_{&add<Regxing>(), &add<Regxing>(), &add<Regxing>()};
+    std::array<BossXingScript*, 3> stars_{&add<BossXingScript>(), &add<BossXingScript>(), &add<BossXingScript>()};
     const uint32_t normal_ = lab_lvl.color();
 };
 
@@ -309,6 +316,7 @@ struct ClassicBosses : XinBossLieBiaoView {
 struct IslandBosses : XinBossLieBiaoView {
     IslandBosses() : XinBossLieBiaoView(Bosses::Island) {}
 };
-const Registered<BossesForLevels, ClassicBosses, IslandBosses> bossSets;
+const Registered<BossesForLevels, ClassicBosses, IslandBosses, BossXingScript> bossSets;
+const OfferMember changeXing("changeXing", &BossXingScript::changeXing);
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "screens/widgets/Regxing.h"
 #include "script/Offer.h"
 #include "script/registry.h"
+#include "velm/Clip.h"
 #include "yongzhetaozhuang_listUI.h"
 
 namespace {
@@ -13,6 +14,16 @@ struct YongZheXingView : Regxing {
 };
 struct YongZheItemXingView : Regxing {
     YongZheItemXingView() : Regxing("png.yongzhezhilu.tz.yuan1", "png.yongzhezhilu.tz.yuan2", 15) { setSize(150, 20); }
+};
+
+// How strong a boss is, from 1 to 5.
+class MonsterXingScript : public UIBase3D {
+public:
+    MonsterXingScript() { add<Image>("png.shenbinglu.xing1"), level_.x(24); }
+    void setlvlstr(int32_t stars) { level_.index(stars - 1); }
+
+private:
+    Clip& level_ = add<Clip>("png.zuoshang.clip_xing", 1, 5);
 };
 
 // {id, lvl}: he has reached it when `lvl` isn't 0.
@@ -31,9 +42,10 @@ private:
     Basebox& slot_ = addOver<Basebox>(chengjiu_icon);
 };
 
-const Registered<YongZheXingView, YongZheItemXingView, YongZheTaoZhuangItem> parts;
+const Registered<YongZheXingView, YongZheItemXingView, MonsterXingScript, YongZheTaoZhuangItem> parts;
 const OfferMember creatStar(
     "creatStar", [](Regxing& stars, int32_t count) { stars.show(0, count); }, 10);
 const OfferMember setStarNum("setStarNum", [](Regxing& stars, int32_t lit) { stars.show(lit, stars.numChildren()); });
+const OfferMember setlvlstr("setlvlstr", &MonsterXingScript::setlvlstr);
 
 }  // namespace

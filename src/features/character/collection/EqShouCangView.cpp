@@ -18,6 +18,7 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/ScriptEvents.h"
 #include "shoucang_anniuUI.h"
 #include "shoucangUI.h"
 
@@ -25,7 +26,7 @@
 
 namespace {
 
-constexpr EventOf<> shoucangtishi{"shoucangtishi"};
+const ScriptEvent<> shoucangtishi("shoucangtishi");
 
 const Refusal collections(ByCode, {501139});
 const Refusal collectionLists(Never, {501138});

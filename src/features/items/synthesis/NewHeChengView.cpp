@@ -15,8 +15,10 @@
 #include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "session/hud/events.h"
+#include "tejie_xin_hechengUI.h"
 #include "velm/VBox.h"
 #include "zb_hecheng2UI.h"
 #include "zb_hechengUI.h"
@@ -55,6 +57,8 @@ struct EqhechengItemView : zb_hecheng2UI {
     const Value& row() const { return HeChengGan::kind(shown.kind)[shown.cid]; }
 
     EqhechengItemView() { click(but_hc, &EqhechengItemView::ask); }
+    // As scripts give it.
+    void dataSource(const Value& recipe) override { dataSource(Recipe{recipe.i("key"), recipe.i("id")}); }
     void dataSource(const Recipe& recipe) {
         shown = recipe;
         const Value &needs = row()["item_id"], &amounts = row()["amount"];
@@ -180,10 +184,29 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     }
 };
 
+// Only scripts show it, and fill its left list: each ring there has recipes of its own.
+struct TejieHechengView : tejie_xin_hechengUI {
+    TejieHechengView() {
+        vip_list.selectHandler(then([this](int) { upDateList(); }));
+        upDateList();
+    }
+    void upDateList() {
+        constexpr int32_t ofFirst = 1001;
+        int32_t kind = ofFirst + std::max(vip_list.selectedIndex(), 0);
+        std::vector<Recipe> recipes;
+        for (const Value::Field& recipe : HeChengGan::kind(kind).fields()) recipes.push_back({kind, recipe.key.i()});
+        list_hecheng.array<EqhechengItemView>(recipes);
+    }
+};
+
 struct NewHeChengView : HeChengPage<HeChengGan::Bag> {};
 struct SzHeChengView : HeChengPage<HeChengGan::Outfits> {};
 
-const Registered<NewHeChengView, SzHeChengView> newHeChengView;
+const Registered<NewHeChengView, SzHeChengView, TejieHechengView> newHeChengView;
+const OfferMember forScripts[] = {
+    {"upDateList", &TejieHechengView::upDateList},
+    {"getTishi", [](EqhechengItemView& row) { return !row.but_hc.disabled(); }},
+};
 const RedDot outfits("rongzhuang", 4, [] { return HeChengGan::showGan(HeChengGan::Outfits); });
 
 }  // namespace

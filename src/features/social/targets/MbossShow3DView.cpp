@@ -83,10 +83,10 @@ public:
         showIf(false, xingx_1, clip_xing, btn_wh);
         xmshuzi.removeSelf();
         buffs_.setPosition(76, height() + 4);
-        addEvent(Events::Click_Boss, [this](int64_t id) {
+        addEvent(Events::Click_Boss, [this](const AnData* boss) {
             shown_ = -1;
-            buffs_.reashBuffTime(id);
-            choose(id);
+            buffs_.reashBuffTime(boss ? boss->id : 0);
+            choose(boss);
             showHead();
         });
         addEvent(Events::changeGuiShuName, [this](const std::string&) { shown_ = -1; });

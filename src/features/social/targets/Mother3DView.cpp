@@ -13,7 +13,7 @@ public:
     Mother3DView() {
         kuang.removeSelf();
         click(chakan, &Mother3DView::offer);
-        addEvent(Events::Click_other, [this](int64_t id) { choose(id); });
+        addEvent(Events::Click_other, [this](const AnData* other) { choose(other); });
     }
 
 private:

@@ -23,7 +23,8 @@ public:
 protected:
     virtual void refresh(Data& data) = 0;
 
-    void choose(int64_t id) {
+    void choose(const AnData* chosen) {
+        int64_t id = chosen ? chosen->id : 0;
         bool had = std::exchange(id_, id);
         if (id && !had) session<MinMap3d>().showRightView(false, false);
         if (!id && had) session<MinMap3d>().autoThis();
@@ -42,7 +43,7 @@ private:
     void showIfChosen() { Layout::visible(id_ && !session<GameStatic>().isUnfolded && !UIopenManager::isOpenModule()); }
     void follow() {
         if (Data* data = target()) refresh(*data);
-        else choose(0);
+        else choose(nullptr);
     }
 
     int64_t id_ = 0;

@@ -1,0 +1,91 @@
+// Parts that only scripts put into their windows: special rings, and goals on the way to one.
+#include "base/text.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UrlManager.h"
+#include "gamedata/UserData.h"
+#include "guanghuizhilu_xlistUI.h"
+#include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
+#include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
+#include "script/ScriptEvents.h"
+#include "tejie_xin_damosuipian_listUI.h"
+#include "tejie_xin_geziUI.h"
+#include "tejie_xin_weikaiqiUI.h"
+#include "velm/ObjFilterUtil.h"
+#include "velm/UILoader.h"
+
+namespace {
+
+constexpr int32_t ofClass = 10005;  // each class has its own, under the same id
+
+const Value& ringRow(int32_t ring) { return table("equip_tejie")["tejie"][ring][0]; }
+int32_t placeOf(int32_t ring) { return ring == ofClass ? myself().faction - 1 : 0; }
+std::string iconOf(int32_t ring) {
+    const char* look = ring != ofClass ? "" : myself().faction == 1 ? "_1" : "_2";
+    return UrlManager::getIcon(std::to_string(ring) + look);
+}
+
+struct TejieChangeBtn : tejie_xin_geziUI {
+    TejieChangeBtn() { icon.setSize(img_tejie.width(), img_tejie.height()); }
+    void changeImg(int32_t ring) {
+        showIf(ring != 0, icon);
+        if (ring) icon.load(iconOf(ring));
+    }
+    UILoader& icon = addOver<UILoader>(img_tejie);
+};
+
+struct TejieClosedView : tejie_xin_weikaiqiUI {
+    void setDescribe(int32_t ring) {
+        std::string text = ringRow(ring).s("tejie_explain");
+        auto byClass = split(text, ',');
+        auto place = static_cast<size_t>(placeOf(ring));
+        lab_ms.text(ring == ofClass && place < byClass.size() ? byClass[place] : text);
+    }
+};
+
+// {id}
+struct TejieHavedHechengItemView : tejie_xin_damosuipian_listUI {
+    TejieHavedHechengItemView() { icon.setSize(img_tj.width(), img_tj.height()); }
+    void dataSource(const Value& ring) override {
+        int32_t id = ring.i("id");
+        lab_name.text(ringRow(id)["name"][placeOf(id)].s());
+        icon.load(iconOf(id));
+    }
+    UILoader& icon = addOver<UILoader>(img_tj);
+};
+
+const ScriptEvent<int32_t, int32_t> S_receiveAchieventAward("S_receiveAchieventAward");
+
+// {id, child_id, state, over, desc, progress, amount, award, awardNum, exestr}
+class TeJieXinJiHuoItem : public guanghuizhilu_xlistUI {
+public:
+    TeJieXinJiHuoItem() {
+        click(but_qw, [this] { TaskUtil::exeStr(goal_.s("exestr")); });
+        click(but_kjh, [this] { SendEvent(S_receiveAchieventAward, goal_.i("id"), goal_.i("child_id")); });
+    }
+    void dataSource(const Value& goal) override {
+        goal_ = goal;
+        int32_t state = goal.i("state");
+        showIf(state == Open, but_qw), showIf(state == Reached, but_kjh), showIf(state == Claimed, yijihuo);
+        but_kjh.disabled(!goal.b("over"));
+        ObjFilterUtil::addEffect1(but_kjh, goal.b("over"));
+        lab_mb.text(goal.s("desc"));
+        lab_num.text(goal.s("progress") + "/" + goal.s("amount"));
+        lab_num.color(state > Open ? Color::GREEN : Color::RED);
+        number_1.text(goal["awardNum"][0].s());
+    }
+
+private:
+    enum State { Open, Reached, Claimed };
+    Value goal_;
+};
+
+const Registered<TejieChangeBtn, TejieClosedView, TejieHavedHechengItemView, TeJieXinJiHuoItem> parts;
+const OfferMember members[] = {
+    {"changeImg", &TejieChangeBtn::changeImg},
+    {"setDescribe", &TejieClosedView::setDescribe},
+    {"getTishiBool", [](TejieHavedHechengItemView& row) { return hasTarget(row); }},
+};
+
+}  // namespace
