@@ -256,9 +256,9 @@ private:
 class Hhanghuihongbao : public hanghui_hongbaoUI {
 public:
     Hhanghuihongbao() {
-        tabs_.additem<HanghuiActivityNew>(but_huodong);
-        tabs_.additem<HanghuiYaoView>(but_yaoyiyao);
-        tabs_.additem<RedPackets>(but_2);
+        tabs_.additem(but_huodong, huodong);
+        tabs_.additem(but_yaoyiyao, vie_yaoyiyao);
+        tabs_.additem(but_2, yuanbao);
         tabs_.setindex(0);
         addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(2); });
         followTishi(but_yaoyiyao, 100, 0, [] { return session<Guild>().yaotimes().left > 0; });
@@ -269,9 +269,9 @@ public:
     }
 
 private:
-    TabPane& tabs_ = addOver<TabPane>(vie_page, Callback(), false);
+    TabPane& tabs_ = add<TabPane>(Callback(), false);
 };
 
-const Registered<Hhanghuihongbao, HanghuiYaoAward> hhanghuihongbao;
+const Registered<Hhanghuihongbao, HanghuiActivityNew, HanghuiYaoView, RedPackets, HanghuiYaoAward> hhanghuihongbao;
 
 }  // namespace
