@@ -9,13 +9,21 @@
 struct SkillVO;
 struct StateVO;
 
+// Whom the player has chosen, by his id: 0 is nobody. Scripts see what is known of him.
+struct Chosen {
+    Chosen(int64_t id = 0) : id(id) {}  // NOLINT: an id is what the game has
+    operator int64_t() const { return id; }
+
+    int64_t id;
+};
+
 namespace Events {
 
 inline constexpr EventOf<StateVO> addbuf{"addbuf"};
 inline constexpr EventOf<int32_t> clearMobileSelectskill{"clearMobileSelectskill"};  // skill
 inline constexpr EventOf<> clearSuoding{"clearSuoding"};
-inline constexpr EventOf<int64_t> Click_Boss{"Click_Boss"};    // boss
-inline constexpr EventOf<int64_t> Click_other{"Click_other"};  // id
+inline constexpr EventOf<Chosen> Click_Boss{"Click_Boss"};
+inline constexpr EventOf<Chosen> Click_other{"Click_other"};
 inline constexpr EventOf<> hejiSkillChange{"hejiSkillChange"};
 inline constexpr EventOf<bool> mobileskill_visible{"mobileskill_visible"};  // on
 inline constexpr EventOf<int32_t> player_fuhuo{"player_fuhuo"};             // choice

@@ -1,5 +1,6 @@
 // How scripts see what has no plain fields: items, skills, players and orders.
 #include "base/order.h"
+#include "combat/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
@@ -8,6 +9,8 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
 #include "script/Offer.h"
+#include "world/entities/Animal.h"
+#include "world/entities/ThingUtil.h"
 
 namespace {
 
@@ -93,18 +96,30 @@ const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return
                                                            : OwnSlot(fromScript<int32_t>(given));
                                  });
 
-const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) -> ScriptValue {
-    if (!player) return nullptr;
+ScriptValue recordOf(const AnData& somebody) {
     auto record = std::make_shared<ScriptMap>();
     add<&ThingData::id, &ThingData::cid, &ThingData::nickname, &ThingData::gender, &ThingData::faction, &ThingData::px,
-        &ThingData::py, &ThingData::dir>(*record, *player);
+        &ThingData::py, &ThingData::dir>(*record, somebody);
     add<&AnData::lvl, &AnData::trangeLvl, &AnData::hp, &AnData::maxhp, &AnData::mp, &AnData::maxmp, &AnData::NeiGong,
-        &AnData::tequanLvl, &AnData::tilte>(*record, *player);
-    add<&UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::chenghao, &UsData::familyId,
-        &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip, &UsData::eqvoarr,
-        &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl>(*record, *player);
+        &AnData::tequanLvl, &AnData::tilte, &AnData::boss, &AnData::monstername>(*record, somebody);
+    if (auto* player = dynamic_cast<const UsData*>(&somebody))
+        add<&UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::chenghao, &UsData::familyId,
+            &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip,
+            &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl>(*record, *player);
     return ScriptValue(std::move(record));
+}
+const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) -> ScriptValue {
+    return player ? recordOf(*player) : ScriptValue(nullptr);
 });
+const ScriptShape<Chosen> chosen(
+    [](const Chosen& who) -> ScriptValue {
+        const Animal* animal = ThingUtil::getAnimalById(who);
+        return animal ? recordOf(animal->anData()) : ScriptValue(nullptr);
+    },
+    [](const ScriptValue& given) -> Chosen {
+        if (given.isNothing() && !given.isUndefined()) return {};
+        return fromScript<int64_t>(given.object() ? given.get("id") : given);
+    });
 
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
 template <class... T> ScriptValue anyOf(const std::any& tag) {

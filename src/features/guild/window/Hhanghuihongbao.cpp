@@ -273,5 +273,6 @@ private:
 };
 
 const Registered<Hhanghuihongbao, HanghuiActivityNew, HanghuiYaoView, RedPackets, HanghuiYaoAward> hhanghuihongbao;
+const ScriptEvent<int32_t> s_getYaoaward("s_getYaoaward");  // what one has won; only scripts tell
 
 }  // namespace
