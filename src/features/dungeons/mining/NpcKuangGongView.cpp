@@ -111,7 +111,7 @@ private:
 
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();
     BaseBoxpanel& goods_ = addOver<BaseBoxpanel>(item1, 8, 1, SlotLook{.offx = 2});
-    KuangGongView& miner_ = dynamic_cast<KuangGongView&>(view_kuanggong);
+    KuangGongView& miner_ = View::part("view_kuanggong");
 };
 
 const Registered<NpcKuangGongView, KuangGongView> npcKuangGongView;

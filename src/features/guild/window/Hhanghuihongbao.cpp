@@ -26,6 +26,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "script/ScriptEvents.h"
 #include "velm/Clip.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"
