@@ -2,6 +2,7 @@
 #include "base/files.h"
 #include "base/lists.h"
 #include "clone.h"
+#include "combat/events.h"
 #include "config/GlobalConfig.h"
 #include "features/activities/frame/events.h"
 #include "gamedata/DateUtil.h"
@@ -95,6 +96,11 @@ TEST_F(Scripted, APackageRaisesTheGamesEventsAndHearsThem) {
     for (const char* on : {"true", "false"})
         Script::execute("SendEvent(\"MobileIntoFuBenJingJian\", " + std::string(on) + ");");
     EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "falsetrue");
+    Script::execute(R"(var whom = ""; function chosen(who) { whom += who ? who.nickname : "-"; }
+        addEvent("Click_other", chosen);)");
+    SendEvent(Events::Click_other, myself().id);
+    Script::execute("SendEvent('Click_other', null);");
+    EXPECT_EQ(Script::eval("whom").text(), myself().nickname + "-");
     EXPECT_TRUE(Script::eval("UrlManager.getFubenImg(3)").text().ends_with("fuben/3.atf"));
     EXPECT_EQ(Script::eval("Definitions.getSpeakWord(500960003, true)").text(), "止步！");
 }
@@ -317,7 +323,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"HanghuiVar.addAttack(77) || HanghuiVar.isAttack(77)", "true"},
              {"HanghuiVar.deleteAttack(77) || HanghuiVar.isAttack(77)", "false"},
              {"XinheroMange.getInstance().IsCanChuzhan()", "true"},
-             {"new Dialog(\"juese_zuoqi\").lab_jie.text", "1阶"},
+             {"new Dialog(\"juese_zuoqi\").clip_jj.text", "1阶"},
+             {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
          })
         EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);

@@ -117,7 +117,7 @@ const ScriptShape<Chosen> chosen(
         return animal ? recordOf(animal->anData()) : ScriptValue(nullptr);
     },
     [](const ScriptValue& given) -> Chosen {
-        if (given.isNothing() && !given.isUndefined()) return {};
+        if (given.isNothing()) return {};
         return fromScript<int64_t>(given.object() ? given.get("id") : given);
     });
 
