@@ -119,10 +119,10 @@ TEST_F(Choices, ATierToLookAt) {
     bag.wearNew(600100003);
     open("zuoqi");
     seconds(1);
-    EXPECT_EQ(text("juese_zuoqi/lab_jie"), "4阶");
+    EXPECT_EQ(text("juese_zuoqi/clip_jj"), "4阶");
     tap("juese_zuoqi/btn_zuo"), tap("juese_zuoqi/btn_zuo");
     findSomething();
-    EXPECT_EQ(text("juese_zuoqi/lab_jie"), "2阶");
+    EXPECT_EQ(text("juese_zuoqi/clip_jj"), "2阶");
     picture("mount_second");
 }
 

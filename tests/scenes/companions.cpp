@@ -472,10 +472,10 @@ TEST_F(Companions, ADivineWeaponIsWokenAndGoesWithHim) {
     waitFor("shenbing/btn_chuandai", 3);
     tap("shenbing/btn_chuandai");
     server->refused[501143] = -1;
-    tap("shenbing/btn_peiyan");
+    tap("shenbing_sx/btn_peiyan");
     seconds(1);
     server->refused.clear();
-    tap("shenbing/btn_peiyan");
+    tap("shenbing_sx/btn_peiyan");
     until(
         "he is stronger", [&] { return myself().maxhp > life + 20 && myself().vmqlvl == 1; }, 3);
     seconds(2);

@@ -323,10 +323,11 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"HanghuiVar.addAttack(77) || HanghuiVar.isAttack(77)", "true"},
              {"HanghuiVar.deleteAttack(77) || HanghuiVar.isAttack(77)", "false"},
              {"XinheroMange.getInstance().IsCanChuzhan()", "true"},
-             {"new Dialog(\"juese_zuoqi\").lab_jie.text", "1阶"},
+             {"new Dialog(\"juese_zuoqi\").clip_jj.text", "1阶"},
              {"CangbaotuControl.isCanUser() || CangbaotuControl.isShowBtn() || CangbaotuControl.sendUserItem()",
               "false"},
              {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
+             {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
          })
         EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);
@@ -361,6 +362,10 @@ TEST_F(Scripted, ABossIsARecord) {
     EXPECT_EQ(Script::eval("boss.nickname").text(), table("robot")[500910003].s("name"));
     demo::hurt(boss, 5, demo::Hurt::Plain, figure);
     until("the script knows his wound", isTold, 2);
+    Script::execute("var first = boss; SendEvent('Click_Boss', null);");
+    EXPECT_EQ(Script::eval("boss.hp").number(), 0) << "scripts raise it, too";
+    Script::execute("SendEvent('Click_Boss', first);");
+    EXPECT_TRUE(isTold());
     killAll(role());
     until("he is nobody's aim any more", isTold, 2);
 }

@@ -133,6 +133,10 @@ const Skins captions{
      [] {
          return headlines({{"+", green}, {"-", red}}, 34);
      }},  // 1 x 2
+    {"chibang.zhufu", [] { return headline("祝福", 24); }},
+    {"chibang.xingyun", [] { return headline("幸运", 24); }},
+    {"chibang.jia", [] { return headline("+", 24); }},
+    {"chibang.jian", [] { return headline("-", 24, red); }},
     {"zi.liansheng", [] { return headline("连升", 52); }},
     {"zi.ji", [] { return headline("级", 52); }},
     {"zi.pk", [] { return headline("即将开战", 44, red); }},
@@ -260,6 +264,15 @@ const Skins stagesOfConquest("zhengfu.#", 1, 3, [](int stage) { return headline(
 
 const char* const pages[] = {"装备", "魂装", "荣耀", "神装", "宝物"};
 const Skins equipmentPages("juese.juese_xia.text#", 1, 5, [](int page) { return headline(pages[page - 1], 26); });
+
+// The divine weapons, and what each can do when it is woken.
+Picture caption(const char* text, float size, uint32_t colour) {
+    return lettering(text, {.size = size, .paint = rgb(colour), .rim = 1, .bold = 0});
+}
+const char* const weapons[] = {"赤霄神剑", "寒星神杖", "幽魂双刃", "天罡法弓"};
+const Skins weaponNames("shenbinglu.shenqi#", 1, 4, [](int id) { return caption(weapons[id - 1], 24, 0xFFD34A); });
+const char* const gifts[] = {"1阶：破军", "1阶：寒魄", "1阶：噬魂", "1阶：天罡"};
+const Skins weaponGifts("shenbinglu.jineng#", 1, 4, [](int id) { return caption(gifts[id - 1], 20, 0x80FB5E); });
 
 const Skins carts{
     {"yabiao.pinzhi", [] {

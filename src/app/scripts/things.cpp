@@ -8,6 +8,8 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
 #include "script/Offer.h"
+#include "world/entities/Animal.h"
+#include "world/entities/ThingUtil.h"
 
 namespace {
 
@@ -108,7 +110,13 @@ ScriptValue livingOne(const AnData* one) {
             &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl>(*record, *player);
     return ScriptValue(std::move(record));
 }
-const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { return livingOne(one); });
+const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { return livingOne(one); },
+                                            [](const ScriptValue& given) -> const AnData* {
+                                                if (given.isNothing()) return nullptr;
+                                                auto id = fromScript<int64_t>(given.get("id"));
+                                                const Animal* animal = ThingUtil::getAnimalById(id);
+                                                return animal ? &animal->anData() : nullptr;
+                                            });
 const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) {
     return livingOne(player.get());
 });

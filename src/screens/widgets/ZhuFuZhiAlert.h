@@ -3,8 +3,6 @@
 
 #include <deque>
 
-class UILabel;
-
 // Gains that rise over a progress bar and fade, three at most at a time: gains.push("5").
 class ZhuFuZhiAlert : public View {
 public:
@@ -22,6 +20,6 @@ private:
 
     Kind kind_ = Blessing;
     std::deque<std::string> waiting_;
-    std::deque<std::shared_ptr<UILabel>> shown_;
+    std::deque<std::shared_ptr<View>> shown_;
     bool isIdle_ = true;
 };

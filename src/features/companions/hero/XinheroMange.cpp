@@ -287,5 +287,7 @@ const Offer<&XinheroMange::zhuantai, &XinheroMange::isState, &XinheroMange::isCa
     questions;
 const OfferAs others[] = {{"XinheroMange.IsCanChuzhan", &XinheroMange::IsCanChuzhan, true},
                           {"XinheroMange.ZhanItemId", Told{&XinheroMange::ZhanItemId}}};
+// The call to battle and the button of the skill that he and his heroes share follow all this by themselves.
+const ScriptEvent<> up_herochuastates("up_herochuastates"), r_chenge_hero_zs_level("r_chenge_hero_zs_level");
 
 }  // namespace

@@ -23,8 +23,10 @@ const LayoutInstead documents[] = {{"chibang", "peiyang"}, {"juese_zuoqi", "peiy
 TierView::TierView(const Tiers& tiers, const Words& words) : peiyangUI(words.document), tiers_(tiers), words_(words) {
     lab_title.text(words.title), lab_youdi.text(words.begins);
     gains_.setPosition(jinengtiao.x() + 340, jinengtiao.y() - 150);  // beside the values
-    attributes_.setArr(lab_n_, lab_v_, lab_x_);
-    attributes_.setJianArr(jian_), attributes_.setImglabArr(di_);
+    attributes_.setArr(std::array{&lab_5, &lab_6, &lab_7, &lab_8, &lab_9, &lab_10, &lab_11},
+                       std::array{&lab_gj, &lab_mf, &lab_ds, &lab_wf, &lab_mfang, &lab_3, &lab_12},
+                       std::array{&lab_gj1, &lab_mf1, &lab_ds1, &lab_wf1, &lab_mfang1, &lab_4, &lab_13});
+    attributes_.setJianArr(xiajie), attributes_.setImglabArr(test_bar);
     click(btn_zuo, [this] { showPage(page_ - 1); });
     click(btn_you, [this] { showPage(page_ + 1); });
     click(btn_peiyan, &TierView::step);
@@ -110,8 +112,8 @@ void TierView::showPage(int tier) {
     page_ = std::clamp(tier, 1, std::max(lastPage(), 1));
     int32_t id = ids[static_cast<size_t>(page_) - 1];
     view_model.show(std::to_string(id));
-    lab_name.text(table("item")[id].s("name"));
-    lab_jie.text(std::to_string(page_) + "阶");
+    clip_name.text(table("item")[id].s("name"));
+    clip_jj.text(std::to_string(page_) + "阶");
     bool isOwned = page_ <= tiers_.tier();
     showIf(isOwned, yihuode), showIf(!isOwned && tiers_.tier(), daijihuo);
     btn_zuo.visible(tiers_.tier() && page_ > 1), btn_you.visible(tiers_.tier() && page_ < lastPage());

@@ -51,7 +51,7 @@ public:
         lab_name.text(rowOf(title.id).s("name"));
         xuanze.disabled(!title.has);
         xuanze.selected(std::ranges::count(myself().tilte, title.id) > 0);
-        lab_time.visible(title.has);
+        showIf(title.has, lab_time, lab_time1);
         clearTimer(&JueseChengHaoListItemView::countDown);
         countDown();
         if (title.has && title.until) doLoop(1000, &JueseChengHaoListItemView::countDown);
@@ -94,6 +94,7 @@ private:
         std::ranges::sort(all, {}, &Title::id);
         list_ch.array<JueseChengHaoListItemView>(all);
         list_ch.keep();
+        btn_shuxing.text(language(215293));
         lab_zhanli.text(std::to_string(ZhanDouLi::eqZhanli(sumOfOwned(), myself().faction)));
         sum_.setData(getNeedProArr(sumOfOwned(), myself().faction));
     }

@@ -36,7 +36,7 @@ private:
     void refresh() {
         list_sd.array<hejiItem>(YiChuControl::getSkillList());
         list_sd.keep();
-        lab_all.text(YiChuControl::getAllSkillTip());
+        btn_shuxing.text(YiChuControl::getAllSkillTip());
     }
     void showCombo(int) {
         const Combo* combo = selected();

@@ -87,7 +87,7 @@ public:
     void startOver() override { type_ = 0, list_sd.selectedIndex(-1); }
     void dataSource(const Value& tab) override {
         page_ = static_cast<int>(tab.i());
-        showIf(kinds().size() > 1, btn_pt, btn_xy);
+        showIf(kinds().size() > 1, btn_pt, btn_xy), showIf(kinds().size() == 1, lab_name1);
         bool hasRare = !session<Wardrobe>().getListData(kinds()[0]).empty();
         showType(type_ ? type_ : hasRare ? kinds().front() : kinds().back());
     }
@@ -142,7 +142,7 @@ private:
         const Wardrobe::Fashion* fashion = selected();
         details.visible(fashion), view_model.visible(fashion), item.visible(fashion), clip_zdl.visible(fashion);
         attributes_.visible(fashion);
-        showIf(fashion, btn_jh, btn_sx, btn_cd, lab_cl, shangxian);
+        showIf(fashion, btn_jh, btn_sx, btn_cd, lab_cl, shangxian, wufa);
         if (!fashion) return;
         const EquipVO& vo = *fashion->data;
         lab_name.text(vo.name), lab_des.text(vo.des);
@@ -165,8 +165,7 @@ private:
         const Value& levels = Wardrobe::levelsOf(vo.cid);
         bool isFixed = levels[0].i("show") == 1, isTop = vo.reglvl + 1 >= static_cast<int32_t>(levels.size());
         bool canGrow = !isFixed && !isTop;
-        shangxian.text(isFixed ? "这件时装无法升级" : "已达最高等级");
-        showIf(!canGrow, shangxian);
+        showIf(isFixed, wufa), showIf(!isFixed && isTop, shangxian);
         showIf(canGrow, item, lab_cl), showIf(canGrow && fashion.have, btn_sx);
         if (!canGrow) return;
         Needed needed(levelOf(vo));

@@ -31,8 +31,8 @@ public:
         bool isOwned = weapons.haveShen(id);
         item.show(about(id).i("name_inage"));
         item.gray(!isOwned);
-        lab_name.text(about(id).s("gonggaoming"));
-        lab_name.gray(!isOwned);
+        shenbing_as1.skin("png.shenbinglu." + about(id).s("name"));
+        shenbing_as1.gray(!isOwned);
         chuandai.visible(weapons.shenbingId == id);
         followTishi(*this, width() - 26, 2, [id] { return session<Weapons>().isCanShow(id); });
     }
@@ -47,7 +47,8 @@ public:
         tabs_.addBtnArr({&btn_shengxing, &btn_shengjie});
         click(btn_jihuo, &ShenBingLuView::wake);
         click(btn_chuandai, [this] { control_.sendChuanDai(selected()); });
-        click(btn_peiyan, &ShenBingLuView::raise);
+        click(shengxing.btn_peiyan, &ShenBingLuView::raise);
+        click(shengjie.btn_peiyan, &ShenBingLuView::raise);
         redrawOn({Events::shenbing_info, Events::eqdata_update}, &ShenBingLuView::refresh);
         followTishi(btn_shengxing, btn_shengxing.width() - 24, 0, [this] {
             const DivineWeapon* weapon = control_.haveShen(selected());
@@ -81,20 +82,21 @@ private:
         const DivineWeapon* weapon = control_.haveShen(id);
         texiao.setSourcedata("effect", Weapons::getEfferName(id), true);
         texiao.gray(!weapon);
-        lab_name.text(about(id).s("gonggaoming")), lab_ms.text(about(id).s("mioashu"));
-        showIf(!weapon, btn_jihuo, lab1, tiaojian_2);
-        showIf(weapon, btn_shengxing, btn_shengjie, btn_peiyan, stars_, tiers_, lab_xing, lab_jie);
+        miaoshu.shenbing_as.skin("png.shenbinglu." + about(id).s("shenqi_1"));
+        miaoshu.lab_ms.text(about(id).s("mioashu"));
+        showIf(!weapon, btn_jihuo, lab1, tiaojian_2, miaoshu.skill_img, miaoshu.skill1, miaoshu.lab_skill);
+        showIf(weapon, btn_shengxing, btn_shengjie, xing_di, jie_di);
         showIf(weapon && control_.shenbingId != id, btn_chuandai);
-        showIf(false, jinjie, zuida, lab_xiaohao, lab_shenyu, tiao, lab_jnmc, skill_img, lab_jnms, lab_jnmc1,
-               skill_img1, lab_jnms1);
+        bool isTier = weapon && tabs_.index();
+        showIf(isTier, shengjie), showIf(!isTier, shengxing);
         if (!weapon) return showSleeping(id);
         int32_t star = std::max(weapon->xlvl, 1), tier = std::max(weapon->jlvl, 1);
         bool isFull = control_.isMaxXingBoo(id);
         int lit = isFull ? group : (star - 1) % group + 1;
         stars_.skin(isFull ? marks[4] : marks[(star - 1) / group % 5]);
         stars_.show(lit, lit), tiers_.show(tier, tier);
-        lab_xing.text(std::to_string(star) + "星"), lab_jie.text(std::to_string(tier) + "阶");
-        if (tabs_.index()) showTier(*weapon);
+        xing.text(std::to_string(star) + "星"), jie.text(std::to_string(tier) + "阶");
+        if (isTier) showTier(*weapon);
         else showStar(*weapon);
     }
 
@@ -107,7 +109,10 @@ private:
             lab1.text(language(180311, boss[0].s()) + boss[1].s());
         else lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + zhuanHuan(level));
         attributes_.setData(getNeedProArr(Weapons::starRow(id, 1)["property"], myself().faction), {}, false);
-        showSkill(id, 1, skill_img, lab_jnmc, lab_jnms);
+        showCost(shengxing, shengxing.yumao, Value());
+        showIf(false, shengxing.zuida, shengxing.jinjie);
+        miaoshu.skill1.skin("png.shenbinglu." + row.s("skill"));
+        showSkill(id, 1, miaoshu.skill_img, miaoshu.lab_skill);
     }
     void showStar(const DivineWeapon& weapon) {
         const Value &now = Weapons::starRow(weapon.id, weapon.xlvl),
@@ -115,36 +120,40 @@ private:
         auto gives = [](const Value& row) { return getNeedProArr(row["property"], myself().faction); };
         if (now.isNull()) attributes_.setData(gives(next), {}, false);
         else attributes_.setData(gives(now), gives(next));
-        showCost(next);
+        showCost(shengxing, shengxing.yumao, next);
         bool isTooLow = weapon.jlvl < next.i("class_level");
-        showIf(isTooLow, jinjie);
-        btn_peiyan.disabled(isTooLow);
+        showIf(isTooLow, shengxing.jinjie);
+        shengxing.btn_peiyan.disabled(isTooLow);
     }
     void showTier(const DivineWeapon& weapon) {
+        shenbing_sjUI& page = shengjie;
         const Value& next = Weapons::tierRow(weapon.id, weapon.jlvl + 1);
-        attributes_.setData({});
-        // Above the one that the next tier brings.
-        if (!next.isNull() && weapon.jlvl > 0) showSkill(weapon.id, weapon.jlvl, skill_img1, lab_jnmc1, lab_jnms1);
-        showSkill(weapon.id, weapon.jlvl + !next.isNull(), skill_img, lab_jnmc, lab_jnms);
-        showCost(next);
-        btn_peiyan.disabled(false);
+        bool isTop = next.isNull();
+        showIf(!isTop && weapon.jlvl > 0, page.tb_1, page.tb_2, page.skill_img, page.lab_jnmc, page.lab_jnms);
+        showIf(!isTop, page.tb_3, page.tb_4, page.skill_img1, page.lab_jnmc1, page.lab_jnms1);
+        showIf(isTop, page.skill_img2, page.lab_jnmc2, page.lab_jnms2);
+        showSkill(weapon.id, weapon.jlvl, page.skill_img, page.lab_jnms, &page.lab_jnmc);
+        showSkill(weapon.id, weapon.jlvl + 1, page.skill_img1, page.lab_jnms1, &page.lab_jnmc1);
+        showSkill(weapon.id, weapon.jlvl, page.skill_img2, page.lab_jnms2, &page.lab_jnmc2);
+        showCost(page, page.heiyaoshi, next);
     }
-    static void showSkill(int32_t id, int32_t tier, Image& picture, Label& name, Label& text) {
+    static void showSkill(int32_t id, int32_t tier, Image& picture, Label& text, Label* name = nullptr) {
         const Value& row = Weapons::tierRow(id, tier);
+        if (row.isNull()) return;
         std::string skill = row.s("skill_id");
-        showIf(true, picture, name, text);
         picture.skin("png.skill." + skill);
-        name.text(std::to_string(tier) + "阶：" + table("skill")[skill].s("name"));
         text.text(table("skill_prop")[skill][row.i("skill_level") - 1].s("desc"));
+        if (name) name->text(std::to_string(tier) + "阶：" + table("skill")[skill].s("name"));
     }
-    void showCost(const Value& next) {
+    static void showCost(auto& page, Basebox& material, const Value& next) {
         bool canGrow = !next.isNull();
-        zuida.skin(tabs_.index() ? "png.zi.manjie" : "png.zi.manxing");
-        showIf(!canGrow, zuida), showIf(canGrow, lab_xiaohao, lab_shenyu, tiao, btn_peiyan);
+        showIf(!canGrow, page.zuida);
+        showIf(canGrow, page.lab_xiaohao, page.lab_shenyu, page.tiao, page.btn_peiyan, material);
         if (!canGrow) return;
-        lab_xiaohao.text(Needed(next).name());
-        Needed(next).show(lab_shenyu);
-        btn_peiyan.label(tabs_.index() ? "升阶" : "升星");
+        Needed needed(next);
+        material.show(needed.cid);
+        page.lab_xiaohao.text(needed.name());
+        needed.show(page.lab_shenyu);
     }
 
     void wake() {
@@ -162,8 +171,9 @@ private:
     }
 
     ShenBingControl& control_ = session<ShenBingControl>();
-    Regxing &stars_ = addOver<Regxing>(xing_1), &tiers_ = addOver<Regxing>(jie_xing, "png.shenbinglu.jie1");
-    ProPanlView& attributes_ = add<ProPanlView>(view_sx);
+    Regxing &stars_ = xing_di.addOver<Regxing>(xing_1),
+            &tiers_ = jie_di.addOver<Regxing>(jie_xing, "png.shenbinglu.jie1");
+    ProPanlView& attributes_ = shengxing.add<ProPanlView>(shengxing.lab_gj);
     TabPane& tabs_ = add<TabPane>(then(&ShenBingLuView::redraw), false);
 };
 

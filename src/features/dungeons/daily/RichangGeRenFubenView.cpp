@@ -126,7 +126,7 @@ private:
         setAwaditem(award_, award.items, award.counts, false);
         showIf(!isCleared, but_jrfb);
         showIf(isCleared, but_saodang);
-        showIf(isCleared && today().entriesForSale(dungeon) > 0, btn_goumai);
+        showIf(isCleared && today().entriesForSale(dungeon) > 0, btn_goumai, lab_meiribimai);
         bangyuan1.skin(MoneyUtil::showMoneyIcon(dungeon.saodants[0].i()));
         mfsaodang.text(dungeon.saodants[1].s());
         showIf(isCleared && today().entriesLeft(dungeon) < dungeon.maxnum, bangyuan1, mfsaodang, tiao);

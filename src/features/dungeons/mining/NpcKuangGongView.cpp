@@ -81,13 +81,13 @@ class NpcKuangGongView : public npc_kuanggong_rwUI {
 public:
     NpcKuangGongView() {
         setAwaditem(goods_, terms()["show"], {});
-        hire_.yuanbao.text(std::to_string(price_));
-        hire_.clip_qianbi.index(currency_ - 1);
-        hire_.lab_vip.fillIn(terms().s("vip"), terms().s("level"));
-        ObjFilterUtil::showEffect(hire_.but_paiming, true);
-        click(hire_.but_paiming, &NpcKuangGongView::hire);
+        view_huodong.yuanbao.text(std::to_string(price_));
+        view_huodong.clip_qianbi.index(currency_ - 1);
+        view_huodong.lab_vip.fillIn(terms().s("vip"), terms().s("level"));
+        ObjFilterUtil::showEffect(view_huodong.but_paiming, true);
+        click(view_huodong.but_paiming, &NpcKuangGongView::hire);
         addEvent(Events::rNpcGuajiData, &NpcKuangGongView::minerCame);
-        showIf(false, hire_, miner_);
+        showIf(false, view_huodong, miner_);
     }
     void dataSource(const Value&) override { session<GuajiControl>().s_data(); }
     void removedFromStage() override { miner_.clear(); }
@@ -95,7 +95,7 @@ public:
 private:
     void minerCame(int32_t, int32_t, const Miner& miner) {
         if (!parent()) return;
-        showIf(miner.lvl == 0, hire_);
+        showIf(miner.lvl == 0, view_huodong);
         showIf(miner.lvl > 0, miner_);
         if (miner.lvl) miner_.show(miner);
         podium.show(miner.time && miner_.time() > 0 ? "npc_wakuang" : "stand_wakuang");
@@ -111,10 +111,9 @@ private:
 
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();
     BaseBoxpanel& goods_ = addOver<BaseBoxpanel>(item1, 8, 1, SlotLook{.offx = 2});
-    npc_kuanggong_msUI& hire_ = addOver<npc_kuanggong_msUI>(view_huodong);
-    KuangGongView& miner_ = addOver<KuangGongView>(view_huodong);
+    KuangGongView& miner_ = View::part("view_kuanggong");
 };
 
-const Registered<NpcKuangGongView> npcKuangGongView;
+const Registered<NpcKuangGongView, KuangGongView> npcKuangGongView;
 
 }  // namespace

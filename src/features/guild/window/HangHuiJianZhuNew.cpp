@@ -76,12 +76,13 @@ private:
     void showBuilding() {
         int32_t building = chosen(), level = session<HanghuiNewControl>().levelOf(building);
         const Value& next = table("league_build")[building][level];
-        clip_name.text(nameOf(building)), clip_qiu.index(iconOf(building));
+        clip_name.text(nameOf(building)), clip_name1.text(nameOf(building));
+        clip_qiu.index(iconOf(building));
         lab_lvhh.text(std::to_string(level) + language(Texts::level));
         lab_ts.text("+" + valueAt(building, level));
         lab_lvhh1.text(next.isNull() ? "Max" : std::to_string(level + 1) + language(Texts::level));
         lab_ts1.text("+" + valueAt(building, next.isNull() ? level : level + 1));
-        showIf(!next.isNull(), lab_xiaohao, lab_xh, lab_yongyou, lab_jx, btn_sj);
+        showIf(!next.isNull(), di11, lab_xiaohao, lab_xh, di22, lab_yongyou, lab_jx, btn_sj);
         ObjFilterUtil::showEffect(btn_sj, session<HanghuiNewControl>().canRaise(building));
         int32_t points = session<UserData>().hcData.gongxian;
         lab_xh.text(next.s("gongxian")), lab_jx.text(std::to_string(points));

@@ -26,6 +26,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "script/ScriptEvents.h"
 #include "velm/Clip.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"
@@ -256,9 +257,9 @@ private:
 class Hhanghuihongbao : public hanghui_hongbaoUI {
 public:
     Hhanghuihongbao() {
-        tabs_.additem<HanghuiActivityNew>(but_huodong);
-        tabs_.additem<HanghuiYaoView>(but_yaoyiyao);
-        tabs_.additem<RedPackets>(but_2);
+        tabs_.additem(but_huodong, huodong);
+        tabs_.additem(but_yaoyiyao, vie_yaoyiyao);
+        tabs_.additem(but_2, yuanbao);
         tabs_.setindex(0);
         addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(2); });
         followTishi(but_yaoyiyao, 100, 0, [] { return session<Guild>().yaotimes().left > 0; });
@@ -269,9 +270,10 @@ public:
     }
 
 private:
-    TabPane& tabs_ = addOver<TabPane>(vie_page, Callback(), false);
+    TabPane& tabs_ = add<TabPane>(Callback(), false);
 };
 
-const Registered<Hhanghuihongbao, HanghuiYaoAward> hhanghuihongbao;
+const Registered<Hhanghuihongbao, HanghuiActivityNew, HanghuiYaoView, RedPackets, HanghuiYaoAward> hhanghuihongbao;
+const ScriptEvent<int32_t> s_getYaoaward("s_getYaoaward");  // what one has won; only scripts tell
 
 }  // namespace

@@ -7,14 +7,17 @@
 
 namespace {
 
-constexpr int32_t unit = 10000, most = 200000;
+constexpr int32_t unit = 10000, most = 200000, aims = 1924;
 
 // What a team is for, and the combat power that it asks for: of the player's own team, or of a new one.
 class TeamFuBenCreat : public TapAway<tuanduifuben_wodeUI> {
 public:
     TeamFuBenCreat() {
-        mubiao.labels(language(1924));
-        below = 60;  // the last choice hangs over the edge
+        below = 90;  // the last choices hang over the edge
+        tips_gd.fillFrom(aims);
+        tips_gd.choose(then(&TeamFuBenCreat::choose));
+        auto turn = [this] { tips_gd.visible(!tips_gd.visible()); };
+        click(mubiao, turn), click(clip_la, turn);
         text_money.restrict("0-9"), text_money.maxChars(6);
         listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
         for (UIEvent event : {UIEvent::change, UIEvent::focusOut})
@@ -23,21 +26,28 @@ public:
     }
     void show() override {
         isNew_ = !session<TeamDataManager>().isTeam();
-        mubiao.selectedIndex(isNew_ ? 0 : myself().hlvl);
+        choose(isNew_ ? 0 : myself().hlvl);
         showPower(isNew_ ? 0 : myself().nhlvl / unit);
         TapAway::show();
     }
 
 private:
+    void choose(int aim) {
+        if (aim < 0) return;
+        aim_ = aim;
+        mubiao.label(languageList(aims, aim));
+        tips_gd.visible(false);
+    }
     int32_t power() const { return std::min(toInt(toNumber(text_money.text())), most); }
     void showPower(int32_t power) { text_money.text(std::to_string(std::max(power, 0))); }
     void confirm() {
-        if (isNew_) SendEvent(Events::creat_team_data, mubiao.selectedIndex(), power() * unit);
-        else SendEvent(Events::send_xiugaiTeamInfo, mubiao.selectedIndex(), power() * unit);
+        if (isNew_) SendEvent(Events::creat_team_data, aim_, power() * unit);
+        else SendEvent(Events::send_xiugaiTeamInfo, aim_, power() * unit);
         close();
     }
 
     bool isNew_ = true;
+    int aim_ = 0;
 };
 const Registered<TeamFuBenCreat> teamFuBenCreat;
 
