@@ -24,7 +24,7 @@ constexpr int64_t nobody = -1, neither = -2, theRival = 0;     // in place of a 
 struct Duel {
     std::array<int64_t, 2> fighters;
     std::shared_ptr<Scene> scene;
-    int32_t begins = 0;                  // in seconds; until then nobody can be hurt
+    int32_t begins = 0;                 // in seconds; until then nobody can be hurt
     std::map<int64_t, int32_t> missed;  // for how long each of them wasn't there since
     bool isRunning(int32_t now) const { return now >= begins; }
 };
