@@ -153,6 +153,7 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
     };
     sayYes(30);
     EXPECT_EQ(said, "") << "he has read another price";
+    EXPECT_TRUE(shownMessageAlert()->getComp("but_2")->visible());
     answer(shownMessageAlert(), "but_1");
     EXPECT_EQ(said, "bought for 30");
     sayYes(200);

@@ -589,10 +589,10 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
     };
     const demo::Duellist& other = role(b).get<demo::Duellist>();
     int32_t wins = 0;
-    for (const char* trick : {"beats somebody else", "doesn't say that he has come", "flies away"}) {
+    for (const char* trick : {"beats somebody else", "doesn't say that he has come", "flies away", "comes and goes"}) {
         for (Client* client : {&a, &b}) role(*client).record.lvl = 60, goHome(*client);
         for (Client* client : {&a, &b}) ask(*client, 102250, duel, 1);
-        bool isElsewhere = !wins, flies = wins == 2;
+        bool isElsewhere = !wins, flies = wins == 2, isRestless = wins == 3;
         if (isElsewhere) {
             ASSERT_EQ(ask(a, 102101, practice), 0);
             ask(a, 100009);
@@ -601,10 +601,18 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
                 if (auto* rival = thing->as<demo::Monster>()) demo::hurt(*rival, rival->hp, demo::Hurt::Plain, player);
         } else ask(a, 102251, duel);
         ask(b, 102251, duel), ask(b, 100009);
-        if (flies) ask(a, 100009);
+        if (flies || isRestless) ask(a, 100009);
         pass(toBegin);
-        if (flies) role(a).get<demo::Player>().travel(camp, {10, 22});
-        pass(flies ? 2 : patience);
+        if (flies) {
+            EXPECT_NE(ask(a, 100141, duel, int16_t{5}, int16_t{5}, 0), 0) << "nobody gets out of reach within it";
+            role(a).get<demo::Player>().travel(camp, {10, 22});
+        }
+        for (int times = 0; isRestless && times < 2; ++times) {
+            a.gate->close();
+            pass(patience / 2);
+            play(a), ask(a, 100009);
+        }
+        pass(flies ? 2 : isRestless ? 0 : patience);
         EXPECT_EQ(other.season.wins, ++wins) << trick;
         EXPECT_EQ(other.season.fights, wins) << trick;
     }

@@ -7,36 +7,16 @@
 
 namespace demo {
 
+struct DungeonRuns {
+    int32_t runs = 0, bought = 0;
+};
 // What a character has done in dungeons today, and the one that he is in.
-struct Dungeons {
+struct Dungeons : DayRuns<DungeonRuns> {
     static constexpr const char* saved = "dungeons";
-    explicit Dungeons(Role& role) : role(role) {}
+    using DayRuns::DayRuns;
     template <class S> void body(S& s) { s(day, today, cleared, yesterday, wasThere, reward); }
 
-    struct Today {
-        int32_t runs = 0, bought = 0;
-    };
-    Today& of(int32_t id) {
-        int32_t now = role.server.date(), before = std::exchange(day, now);
-        if (before != now) {
-            yesterday = before == now - 1 ? std::move(today) : std::map<int32_t, Today>();
-            wasThere = before > 0;
-            today.clear();
-        }
-        return today[id];
-    }
-    // The same for the run that he is in.
-    Today& ofRun(int32_t id) {
-        Today& now = of(id);
-        return role.get<Excursion>().day() == day ? now : yesterday[id];
-    }
-
-    Role& role;
-    int32_t day = 0;
-    std::map<int32_t, Today> today, yesterday;
-    bool wasThere = false;  // before today
     std::map<int32_t, int32_t> cleared;
-
     int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through
     bool hasLoot = false;             // its boss has fallen to him already, and the run doesn't count yet
 };

@@ -74,6 +74,30 @@ private:
     std::optional<Result> result_;
 };
 
+// What he has had of each such place today.
+template <class T> struct DayRuns {
+    explicit DayRuns(Role& role) : role(role) {}
+    T& of(int32_t id) {
+        int32_t before = day;
+        if (role.server.isNewDay(day)) {
+            yesterday = std::exchange(today, {});
+            if (before != day - 1) yesterday.clear();
+            wasThere = before > 0;
+        }
+        return today[id];
+    }
+    // The same for the run that he is in.
+    T& ofRun(int32_t id) {
+        T& now = of(id);
+        return role.get<Excursion>().day() == day ? now : yesterday[id];
+    }
+
+    Role& role;
+    int32_t day = 0;
+    std::map<int32_t, T> today, yesterday;
+    bool wasThere = false;  // before today
+};
+
 // Out of a place that one can't walk out of, to the camp, and back to life.
 void bringHome(Role& role);
 // Alive, and in the open country, not in such a place nor on a battlefield: he may be called to one.

@@ -24,7 +24,8 @@ constexpr int64_t nobody = -1, neither = -2, theRival = 0;     // in place of a 
 struct Duel {
     std::array<int64_t, 2> fighters;
     std::shared_ptr<Scene> scene;
-    int32_t begins = 0;  // in seconds; until then nobody can be hurt
+    int32_t begins = 0;                 // in seconds; until then nobody can be hurt
+    std::map<int64_t, int32_t> missed;  // for how long each of them wasn't there since
     bool isRunning(int32_t now) const { return now >= begins; }
 };
 struct Duels {
@@ -82,15 +83,14 @@ Maybe<Role> missing(const Duel& duel) {
     return nullptr;
 }
 
-// Whoever has lost his line may come back for a while.
-void watch(Scene& arena, int32_t missed) {
+// Whoever has lost his line may come back for a while, which doesn't begin anew each time that he does.
+void watch(Scene& arena) {
     constexpr int32_t patience = 20;
     auto duel = arena.server.get<Duels>().in(arena);
     if (!duel) return;
     auto away = missing(*duel);
-    missed = away ? missed + 1 : 0;
-    if (away && (missed > patience || !isThere(*away, *duel))) return giveUp(*away, *duel);
-    arena.server.after(1000, arena, missed, watch);
+    if (away && (++duel->missed[away->record.id] > patience || !isThere(*away, *duel))) return giveUp(*away, *duel);
+    arena.server.after(1000, arena, watch);
 }
 
 // Who didn't come has lost.
@@ -104,7 +104,7 @@ void begin(Server& server, Duel& duel) {
     auto role = server.accounts.findRole(duel.fighters[0]);
     for (const auto& thing : duel.scene->things)
         if (auto* rival = thing->as<Monster>()) provoke(*rival, role->get<Player>());
-    watch(*duel.scene, 0);
+    watch(*duel.scene);
 }
 
 void meet(Server& server, int32_t arena, int64_t one, int64_t other) {

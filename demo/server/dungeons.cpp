@@ -34,7 +34,7 @@ const Value& rowOf(int32_t id) {
 // Throws when there is no entry left, and else takes it when the dungeon is over.
 void checkEntry(Role& role, int32_t id) {
     const Value& row = rowOf(id);
-    Dungeons::Today& today = role.get<Dungeons>().of(id);
+    DungeonRuns& today = role.get<Dungeons>().of(id);
     if (role.record.lvl < row.i("level")) throw Refused{tooLow};
     if (role.record.vip < row.i("vip_level") || role.record.tequanLvl < row.i("tq_level")) throw Refused{noPrivilege};
     if (row.i("item") && !GameStatic::isPersonalBoss(id)) return;  // paid each time
@@ -168,7 +168,7 @@ const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {
 
 const OnCommand buy(102120, [](Role& role, int32_t id, Count count) {
     const Value& row = rowOf(id);
-    Dungeons::Today& today = role.get<Dungeons>().of(id);
+    DungeonRuns& today = role.get<Dungeons>().of(id);
     if (today.bought + count > row["buy_times"][role.record.tequanLvl].i()) throw Refused{noneLeft};
     role.get<Bag>().spend(row["saodang"][0].i(), row["saodang"][1].i() * count);
     today.bought += count;

@@ -50,21 +50,10 @@ struct BestTeams {
     std::map<int32_t, std::vector<BestTeam>> all;
 };
 
-struct TeamRewards {
+struct TeamRewards : DayRuns<int32_t> {
     static constexpr const char* saved = "teamrewards";
-    explicit TeamRewards(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(day, taken); }
-    int32_t& of(int32_t id) {
-        if (role.server.isNewDay(day)) yesterday = std::exchange(taken, {});
-        return taken[id];
-    }
-    int32_t& ofRun(int32_t id) {  // it counts for the day on which he went in
-        int32_t& today = of(id);
-        return role.get<Excursion>().day() == day ? today : yesterday[id];
-    }
-    Role& role;
-    int32_t day = 0;
-    std::map<int32_t, int32_t> taken, yesterday;
+    using DayRuns::DayRuns;
+    template <class S> void body(S& s) { s(day, today); }
 };
 
 // The week's quickest have a letter each, and others may be the quickest.

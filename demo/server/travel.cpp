@@ -69,12 +69,13 @@ bool canWalkTo(int32_t scene) {
 }
 
 // Nobody sells shoes that fly here. Where a station leads he pays as he does there; else he flies to wherever he could
-// walk.
+// walk. In a battle he can be reached by whoever follows him.
 const OnCommand fly(100141, [](Role& role, int32_t scene, int16_t x, int16_t y, int32_t) {
+    bool isThere = role.record.sceneId == scene;
+    if (isThere && !MapUtil::isBaseScene(scene)) throw Refused{mayNot};
     for (const Value::Field& station : table("post").fields())
         for (int32_t i = 0; i < static_cast<int32_t>(station.value["scene"].size()); ++i)
             if (station.value["scene"][i].i() == scene) return pass(role, station.value, i, {x, y});
-    bool isThere = role.record.sceneId == scene;
     if (!isThere && !canWalkTo(scene)) throw Refused{mayNot};
     pass(role, Value::object({{"scene", std::vector<Value>{scene}}}), 0, {x, y});
 });

@@ -40,6 +40,11 @@ Asking askingNow(const Rule& rule) {
 class QuestionWindow;
 using Place = std::weak_ptr<QuestionWindow>;
 void put(Place& place, const Asking& now, const Rule& rule, const Question& question);
+// What he has agreed to has become something else: here a no is as near as a yes.
+void putAnew(Place& place, const Asking& now, const Rule& rule, Question question) {
+    question.cancel = true;
+    put(place, now, rule, question);
+}
 
 class QuestionWindow : public xinxitishiUI {
 public:
@@ -80,7 +85,7 @@ private:
         Asker asker(self());  // also when its time is over
         if (isNotice_) return close("ok");
         Asking now = askingNow(rule_);
-        if (now.text != text) return close(), put(place_, now, rule_, question_);
+        if (now.text != text) return close(), putAnew(place_, now, rule_, question_);
         if (question_.id && denglu.selected()) notAgain.push_back(tickOf(question_.id, now.price.currency));
         close("ok");
         now.yes();
@@ -171,7 +176,7 @@ Asking alertYuBaoText(int32_t ingots, const Order& yes) { return forIngots(ingot
 
 void agree(const std::string& read, const Rule& rule) {
     Asking now = askingNow(rule);
-    now.text == read ? now.yes() : put(message, now, rule, {});
+    now.text == read ? now.yes() : putAnew(message, now, rule, {});
 }
 
 void MoneyTishi(const Rule& rule) {

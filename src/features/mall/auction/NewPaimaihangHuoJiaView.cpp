@@ -1,10 +1,12 @@
 #include "config/GlobalConfig.h"
 #include "features/mall/auction/events.h"
 #include "features/mall/auction/rows.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
 #include "paimaihang_huojia_itemUI.h"
 #include "paimaihang_huojiaUI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/events.h"
-#include "session/hud/events.h"
 
 namespace {
 
@@ -46,7 +48,8 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
         server_.reply(502913, *this, &NewPaimaihangHuoJiaView::returnData);
         server_.reply(502911, *this, &NewPaimaihangHuoJiaView::sendList);
         server_.refused(502911, *this, [this] { sendList(); });
-        addEvent(Events::player_money_update, &NewPaimaihangHuoJiaView::sendList);  // somebody may have bought it
+        auto earned = [] { return std::pair(myself().gift, MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao)); };
+        follow(*this, earned).tell([this](const auto&) { sendList(); });  // somebody may have bought it
     }
     void dataSource(const Value&) override { sendList(); }
     void sendList() { SendEvent(Events::s_paimaimy); }
