@@ -19,6 +19,8 @@ constexpr double startTime = 1800000000;
 // Seconds that the server may work on one command, while all others wait.
 #ifdef NDEBUG
 constexpr double patience = .1;
+#elif defined(__SANITIZE_ADDRESS__)
+constexpr double patience = 5;
 #else
 constexpr double patience = 1;
 #endif
