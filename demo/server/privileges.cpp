@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/maps.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "features/mall/privileges/messages.h"
@@ -81,6 +82,10 @@ const OnUse trial("vip_trial", helps, [](Role& role, const Value& effect, int32_
     auto held = player.states.find(lent);
     int64_t left = held == player.states.end() ? 0 : (held->second.until - role.server.now()) / 1000;
     affect(player, lent, effect.i("value"), static_cast<int>(left) + table("state")[lent].i("last") * count, player);
+});
+
+const OnExpRate learnsFaster([](Role& role) {
+    return vipRow(std::max(role.record.vip, valueIn(role.get<Player>().states, lent).value)).i("exp_rate");
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {

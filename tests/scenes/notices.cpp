@@ -100,6 +100,25 @@ TEST_F(Notices, NamesOfThingsThatLieTogetherCanBeRead) {
         }
 }
 
+TEST_F(Notices, ATitleLiesOnNobodysName) {
+    constexpr int32_t titlesChanged = 1, first = 1;
+    constexpr double line = 17, title = 40;
+    enterGame();
+    Cell at = avatar().pathPosition;
+    tells(800001, UserEnters{.id = 700,
+                             .faction = 1,
+                             .nickname = "风清扬",
+                             .gender = 1,
+                             .hp = 100,
+                             .maxhp = 100,
+                             .px = static_cast<int16_t>(at.x),
+                             .py = static_cast<int16_t>(at.y)});
+    for (int64_t who : {own(), int64_t{700}}) tells(800004, who, titlesChanged, first, std::vector{first});
+    seconds(2);
+    picture("titles_together");
+    EXPECT_EQ(std::abs(avatar().getTitleY() - ThingUtil::getAnimalById(700)->getTitleY()), line + title);
+}
+
 TEST_F(Notices, HerbsAreGathered) {
     enterGame();
     demo::Role& role = Play::role();

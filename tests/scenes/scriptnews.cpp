@@ -33,6 +33,11 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"MapUtil.getScenceIDWithNPCId(800500441)", "5004"},
         {"MapUtil.getMovePoint(3, {x: 10, y: 10}).y", "5"},  // the step of the direction before it
         {"MapUtil.MapNodeToPoint([{x: 1, y: 2}])[0].y", "80"},
+        {"ItemDataManager.getItemCntByItemCid(210200001)", "20"},
+        {"ItemDataManager.getVoByCid(210200001).counts", "20"},
+        {"ItemDataManager.getBagByType(2)[1].cid", "210200001"},
+        {"ItemDataManager.getBaoShiBag().length", "0"},
+        {"ItemDataManager.getSkill_num(411000002)", "null"},
         {"ItemDataManager.haveJie(60, 1)", "false"},
         {"ItemDataManager.isBagByItemID(20001)", "true"},
         {"ItemDataManager.getShopVoByCid(1)", "undefined"},

@@ -93,6 +93,7 @@ TEST_F(Using, TimeIsAddedToTime) {
     server->advance(lasts + 10'000);
     seconds(1);
     EXPECT_TRUE(states.contains(lent));
+    EXPECT_EQ(demo::OnExpRate::raise(role(), 100), 105) << "he learns as with a level of his own";
 }
 
 TEST_F(Using, APillBringsAWholeLevelAndNothingIsLostAtTheLastOne) {

@@ -44,8 +44,10 @@ const Offer<&GuoZhanControl::s_tolvekBazhu, &GuoZhanControl::send_exitTolVeK, &G
             &GuoZhanControl::send_GuoZhanRefreshShangCheng, &GuoZhanControl::send_GuoZhanBuyShangCheng,
             &GuoZhanControl::send_GuoZhanJiFen, &GuoZhanControl::send_ShengWangData>
     castle;
-const Offer<&ItemDataManager::getItemHeItemCid, &ItemDataManager::getItemEQLvl, &ItemDataManager::getItemBaoshiNum,
-            &ItemDataManager::getGemCntByCid, &ItemDataManager::getOpenNeedMoney>
+const Offer<&ItemDataManager::getItemCntByItemCid, &ItemDataManager::getItemArrByItemCid, &ItemDataManager::getVoByCid,
+            &ItemDataManager::getItemDaZaoCid, &ItemDataManager::getItemHeItemCid, &ItemDataManager::getItemEQLvl,
+            &ItemDataManager::getItemBaoshiNum, &ItemDataManager::getGemCntByCid, &ItemDataManager::getSkillBookNum,
+            &ItemDataManager::getBagitemBytype, &ItemDataManager::getOpenNeedMoney>
     things;
 const Offer<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossScene, &ThingUtil::getThingByName,
             &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie, &TejieControl::MaxlevelNum,

@@ -38,8 +38,9 @@ public:
     void chengeTitle(const std::vector<std::string>& titles);
     void setTitleVis(bool on);
     void updateTitlePos(double height);
-    void addSign(std::shared_ptr<Node3D> view);  // above the titles
-    double signHeight() const;                   // of the highest one, in pixels; 0 without any
+    double titlesHeight() const { return signs_.y() / 2; }  // of all that are shown, in pixels
+    void addSign(std::shared_ptr<Node3D> view);             // above the titles
+    double signHeight() const;                              // of the highest one, in pixels; 0 without any
 
     // Beside its name, or over a corpse in its place: they rise with it.
     void addMark(const std::shared_ptr<UIBase3D>& mark, double scale = 1);

@@ -153,9 +153,9 @@ Rectangle Thing2d::nameArea() const {
     return {thing_.x() - width / 2, bottom - height, width, height};
 }
 
-// Others leave room for what stands beside it as well.
+// Others leave room for what stands beside it as well, and for titles above it.
 Rectangle Thing2d::withMarks(const Rectangle& name) const {
-    double left = name.x, top = name.y, right = name.right(), bottom = name.bottom();
+    double left = name.x, top = name.y - thing_.body->titlesHeight(), right = name.right(), bottom = name.bottom();
     const GameObject3D& marks = thing_.body->marks();
     for (const auto& child : marks.children()) {
         auto& mark = static_cast<const UIBase3D&>(*child);
@@ -168,7 +168,7 @@ Rectangle Thing2d::withMarks(const Rectangle& name) const {
 }
 
 void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered) {
-    constexpr double touches = 3, highest = 102;
+    constexpr double touches = 3, highest = 150;
     auto* animal = dynamic_cast<Animal*>(&thing_);
     Rectangle name = nameArea(), own = withMarks(name);
     double rise = 0;

@@ -51,6 +51,10 @@ bool isPlainBook(const PropsVO& item) { return getSkill_JN(item.cid) && item.use
 Items getSkill_Arr() {
     return lying([](const PropsVO& item) { return getSkill_JN(item.cid) != 0; });
 }
+Item getSkill_num(int32_t skill) {
+    Items books = lying([=](const PropsVO& item) { return skill && getSkill_JN(item.cid) == skill; });
+    return books.empty() ? nullptr : books.front();
+}
 Item getItemBaoshiGem(int32_t part, int32_t level) {
     Items fitting = lying([=](const PropsVO& item) {
         auto* gem = dynamic_cast<const GemVO*>(&item);
@@ -195,14 +199,21 @@ void useMo(const Item& item) {
     if (equip && ItemUtil::canUserEq(*equip)) SendEvent(Events::s_addequip, equip);
 }
 
-const Offer<getSkill_JN, getSkill_Arr, getItemBaoshiGem, haveJie, bagEquip1, passHeroEq, isEquipZhanli, canhuiShou3,
-            heroChibang, canhuaItem, userHeroRefineTishi, isShowTejieHechengTishi, getHeroYaoId, getSuiShenShopBuyCid,
-            getShopVoByCid, getNYBagItem, isUserOver, useDrug, useMo>
+const Offer<getSkill_JN, getSkill_Arr, getSkill_num, getItemBaoshiGem, haveJie, bagEquip1, passHeroEq, isEquipZhanli,
+            canhuiShou3, heroChibang, canhuaItem, userHeroRefineTishi, isShowTejieHechengTishi, getHeroYaoId,
+            getSuiShenShopBuyCid, getShopVoByCid, getNYBagItem, isUserOver, useDrug, useMo>
     things("ItemDataManager");
 const Offer<&ZhanDouLi::equipZhanDouLi> power;
 const OfferAs questions[] = {
     {"ItemDataManager.canNYUserEq", canNYUserEq, false, true},
     {"ItemDataManager.bagItem", Told{bagItem}},
+    {"ItemDataManager.bagEquip", Told{[] { return session<ItemDataManager>().bagEquip(); }}},
+    {"ItemDataManager.getBagByType",
+     [](int32_t type) {
+         return lying([=](const PropsVO& item) { return !type || ItemConst::isType(item.cid, type); });
+     }},
+    {"ItemDataManager.getBaoShiBag",
+     [] { return lying([](const PropsVO& item) { return std::to_string(item.cid).starts_with('3'); }); }},
     {"ItemDataManager.getItemAllNum", [] { return countOf(getSkill_Arr()); }},
     {"ItemDataManager.getPuTongSkillNum", [] { return countOf(lying(isPlainBook)); }},
     {"ItemDataManager.HcJinengNum",
