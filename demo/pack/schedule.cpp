@@ -17,6 +17,7 @@ struct Meeting {
 };
 const Meeting meetings[] = {
     {2, 13700, {29, 24}, "wyvern_adult", rgb(0xE0603A, .6f)},
+    {4, 10200, {20, 22}, "antlion"},
     {5, 13700, {29, 16}, "knight"},
     {10, 10100, {40, 24}, "wyvern_water"},
     {12, 10200, {29, 22}, "goblin"},

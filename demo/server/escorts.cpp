@@ -7,6 +7,7 @@
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "Hours.h"
 #include "Lots.h"
 #include "OnCommand.h"
 #include "OnMissed.h"
@@ -247,6 +248,7 @@ const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, b
     auto& escort = role.get<Escorts>();
     if (isDone) {
         double share = escort.isInsured ? escortRules().d("baoxian_get") / 100 : 1;
+        share *= escortRate(ArrivedHours, [&](const Value& row) { return activityLeft(role.server, row) > 0; });
         CartAward award = awardOn(role.server.day(), escort.running, std::exchange(escort.times, 1) * share);
         return role.get<Bag>().reward(award.items, award.counts);
     }

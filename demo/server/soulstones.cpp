@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "Deeds.h"
 #include "features/forge/soulstones/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -40,9 +41,8 @@ const OnCommand inlay(100311, [](Role& role, int32_t position, int32_t from, int
     if (SequenceUtil::GetType(from) != SequenceUtil::sBag || !isStone || position < 1 || position > positions)
         throw Refused{noItem};
     int32_t place = slot == universal ? universal : gem.part;
-    int32_t level = role.record.lvl;
-    if (level < gem.uselvl || level < table("system_open")["zb_baoshi"]["open_realm"][place - 1].i())
-        throw Refused{tooLow};
+    int32_t opens = table("system_open")["zb_baoshi"]["open_realm"][place - 1].i();
+    if (!hasReached(role, gem.uselvl) || !hasReached(role, opens)) throw Refused{tooLow};
     int32_t seq = SequenceUtil::hunshi + position * 10 + place;
     auto before = inlaid(role, seq);
     if (before && stone.counts > 1 && !bag.hasRoom()) throw Refused{full};  // the last one makes room for it

@@ -115,6 +115,7 @@ std::string lossHere() {
 
 void leaveBy(const Order& way) {
     if (lossHere().empty()) return way();
+    if (session<ThingSprite>().player()) avatar().cancelAllPath();  // or he'd be on another floor before he has read it
     auto ask = [](const Order& way) -> Asking { return {lossHere(), way}; };
     auto stays = [] { session<PlayerRoute>().forget(); };
     MessageAlert({ask, way}, {.cancel = true, .refused = stays, .closable = false});

@@ -93,6 +93,16 @@ TEST_F(Leaving, WhoWouldLoseSomethingIsToldWhateverLeadsHimOut) {
     waitFor("xinxitishi/but_2");
 }
 
+TEST_F(Leaving, WhoIsAskedWalksNoFarther) {
+    begin();
+    goTo(temple, {25, 29});
+    tap("renwuyindao_ludrashendian/but_tuichu1");
+    until("he is on his way", [] { return avatar().isMoving(); });
+    tap("renwuyindao_ludrashendian/but_tuichu");
+    waitFor("xinxitishi/but_2"), seconds(1);
+    EXPECT_FALSE(avatar().isMoving()) << "to the next floor, where nobody would ask any more";
+}
+
 TEST_F(Leaving, WhereNothingIsLostNobodyIsAsked) {
     begin();
     goTo(temple, {25, 29});

@@ -46,6 +46,9 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     Hooks::checkNpc(800500833);
     seconds(1);
     tap("npc_bndmj/lab_3");
+    while (role->record.lvl == 40) demo::gainExp(*role, 1000);
+    seconds(.5);
+    EXPECT_TRUE(isShown("npc_bndmj/img_3")) << "what he has chosen stays when his level rises";
     picture("island_chooser");
     tap("npc_bndmj/btn_xunlu");
     until(

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "features/items/use/BoughtToUse.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "Play.h"
 #include "script/Script.h"
@@ -87,6 +88,12 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     Script::execute("SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);");
     Script::execute("var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);");
     seconds(1);
+    constexpr int32_t stone = 301000001;
+    role().get<demo::Bag>().give(stone), seconds(1);
+    std::string place = std::to_string(session<ItemDataManager>().getBagItemVoByCid(stone)->id);
+    Script::execute("SendEvent(\"s_hunshiadd\", [1, " + place + ", " + std::to_string(stone) + "]);");
+    until(
+        "it is set in", [] { return !heldOf(stone); }, 3);
 }
 
 // What was bought to be used at once isn't kept; and nothing is used when the purchase has failed.

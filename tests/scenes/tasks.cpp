@@ -1,5 +1,6 @@
 #include "Tasks.h"
 #include "Bag.h"
+#include "config/GlobalConfig.h"
 #include "features/tasks/daily/events.h"
 #include "features/tasks/escort/escort.h"
 #include "features/tasks/escort/events.h"
@@ -10,6 +11,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "Hours.h"
 #include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "Play.h"
@@ -132,6 +134,8 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
         [&] { return tasks.ofType(TaskTrackItemVO::T_chargeDart)->state == TaskTrackItemVO::DELIVER; }, 120);
     seconds(1);
     tap("xinxitishi/but_1");
+    server->advance((demo::secondsUntil(*server, 2200) + 60) * 1000);
+    GlobalConfig::serverTime(server->now());
     Hooks::checkNpc(800500609);
     seconds(1);
     picture("yabiao_done");
@@ -140,7 +144,8 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
     int64_t coins = bag.count(4), ingots = bag.count(1);
     tap("yabiaochenggong/shuangbei"), seconds(1);
     tap("xinxitishi/but_1"), seconds(1);
-    EXPECT_GT(bag.count(4), coins);
+    EXPECT_EQ(bag.count(4) - coins, awardOf(session<OwnDart>().typeDart, 4).counts[1].i())
+        << "twice for his ingots, and twice because it is late";
     EXPECT_LT(bag.count(1), ingots) << "the reward twice has its price";
     EXPECT_FALSE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
     EXPECT_TRUE(isShown(tracker));

@@ -62,6 +62,7 @@ const Entries bar("zhukong.you.", {
                                       {"btn_tolcheng", 33, red, "攻城"},
                                       {"btn_duobaoqibing", 119, amber, "夺宝"},
                                       {"hd_2", bull, violet, "首领"},
+                                      {"hd_4", 88, brown, "押镖"},
                                       {"hd_5", 20, amber, "膜拜"},
                                       {"hd_10", 19, blue, "戏浪"},
                                       {"hd_12", 1, brown, "克鲁门"},

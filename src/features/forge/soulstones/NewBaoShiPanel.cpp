@@ -57,6 +57,31 @@ void put(const WornStone& worn) {
     store.setContainer(SequenceUtil::hunshi, all);
 }
 
+// A stone may also be set in from elsewhere, as from its tip.
+struct NewBaoShiCotrol : BaseControl {
+    NewBaoShiCotrol() {
+        addEvent(Events::s_hunshiadd,
+                 [this](int32_t position, const OwnSlot& stone, int32_t, std::optional<int32_t> slot) {
+                     con.Send(100311, position, stone, slot.value_or(0));
+                 });
+        request(Events::s_hunshiup, 100312);
+        reply(500311, [](const WornStone& worn) {
+            put(worn);
+            SendEvent(Events::updata_hunshuishuzu);
+            SendEvent(Events::r_hunshigantan);
+            SendEvent(Events::r_baoshishanguan, worn.seq);
+        });
+        reply(500312, [](const WornStone& worn) {
+            put(worn);
+            AlertCode(215288);
+            NewSoundControl::getInstance().playAudio("bsup");
+            SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, worn.seq);
+            SendEvent(Events::r_hunshigantan);
+        });
+    }
+};
+const Controller<NewBaoShiCotrol> stones;
+
 struct BaoShiZuoList : zb_qianghua_zuoUI {
     void dataSource(int row) {
         but_0.skin(iconOf(row));
@@ -109,29 +134,9 @@ struct NewBaoShiPanel : zb_baoshiUI {
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
         addEvent({Events::updata_hunshuishuzu, Events::s_baoshi_listgan, Events::eqdata_update},
                  &NewBaoShiPanel::UpZuoListData);
-        addEvent(Events::r_baoshishanguan, &NewBaoShiPanel::flash);
-        addEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, [this](int32_t seq) {
-            AlertCode(215288);
+        addEvent({Events::r_baoshishanguan, Events::SHOW_UP_EFF_FOR_HUNSHI}, [this](int32_t seq) {
             flash(seq);
             leave(seq), UpZuoListData();
-        });
-        server_.addEvent(Events::s_hunshiadd,
-                         [this](int32_t position, const OwnSlot& stone, int32_t, std::optional<int32_t> slot) {
-                             server_.con.Send(100311, position, stone, slot.value_or(0));
-                         });
-        server_.request(Events::s_hunshiup, 100312);
-        server_.reply(500311, [this](const WornStone& worn) {
-            put(worn);
-            leave(worn.seq);
-            SendEvent(Events::updata_hunshuishuzu);
-            SendEvent(Events::r_hunshigantan);
-            SendEvent(Events::r_baoshishanguan, worn.seq);
-        });
-        server_.reply(500312, [](const WornStone& worn) {
-            put(worn);
-            NewSoundControl::getInstance().playAudio("bsup");
-            SendEvent(Events::SHOW_UP_EFF_FOR_HUNSHI, worn.seq);
-            SendEvent(Events::r_hunshigantan);
         });
         server_.reply(500313, [this](Asked<int32_t> seq) { leave(seq), UpZuoListData(); });
     }

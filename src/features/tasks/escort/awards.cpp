@@ -10,6 +10,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/setAwaditem.h"
@@ -61,13 +62,14 @@ struct NpcDartWancheng : yabiaochenggongUI {
         click(shuangbei, [] { claimMore(1, 21507, claim); });
         click(sanbei, [] { claimMore(2, 21507, claim); });
         addEvent(Events::r_renwuChargeDartData, &NpcDartWancheng::isXian);
+        follow(*this, [] { return escortRate(ArrivedHours); }).tell([this](int32_t) { isXian(); });
     }
     void opened() override {
         isXian();
         SendEvent(Events::renwuChargeDartData);
     }
     void isXian() {
-        double factor = escortRate(30) * (dart().isBaoxian ? escortRules().d("baoxian_get") / 100 : 1);
+        double factor = escortRate(ArrivedHours) * (dart().isBaoxian ? escortRules().d("baoxian_get") / 100 : 1);
         int times = 0;
         for (BaseBoxpanel* row : awards) {
             CartAward award = awardOn(DateUtil::Mydays(), dart().typeDart, factor * ++times);
@@ -107,7 +109,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
     }
     static int32_t share() { return dart().isBaoxian ? 100 : robbedShare; }
     static CartAward award(int64_t times) {
-        return awardOf(dart().typeDart, static_cast<double>(times) * escortRate(23) * share() / 100.0);
+        return awardOf(dart().typeDart, static_cast<double>(times) * escortRate(RobbedHours) * share() / 100.0);
     }
     void isXian() {
         showAwards(1);

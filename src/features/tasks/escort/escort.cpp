@@ -1,7 +1,6 @@
 #include "features/tasks/escort/escort.h"
 
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Period.h"
 
 const Value& escortRules() {
@@ -21,14 +20,4 @@ CartAward awardOn(int32_t day, int32_t quality, double factor) {
     return awardOf(quality, factor * Period::rate(escortRules()["double"], escortRules()["kaifuday"], day));
 }
 
-int32_t escortRate(int32_t otherSort) {
-    constexpr int32_t escorts = 4;
-    for (const Value::Field& row : table("activity").fields()) {
-        int32_t sort = row.value.i("sort");
-        const Value& time = row.value["open_time"];
-        if ((sort == escorts || sort == otherSort) && DateUtil::isToDayOpen(row.value["open_week"]) &&
-            DateUtil::isOpenActivity(time[0].i(), time[1].i()))
-            return 2;
-    }
-    return 1;
-}
+int32_t escortRate(EscortEnding ending) { return escortRate(ending, DateUtil::OpenTimeStart); }

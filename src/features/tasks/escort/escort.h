@@ -1,5 +1,5 @@
 #pragma once
-#include "base/value.h"
+#include "gamedata/Definitions.h"
 
 // What escorting a cart is about: part "single" of the table "escort".
 const Value& escortRules();
@@ -10,5 +10,12 @@ struct CartAward {
 };
 CartAward awardOf(int32_t quality, double factor = 1);
 CartAward awardOn(int32_t day, int32_t quality, double factor = 1);
-// Hours of a day in which it brings twice as much.
-int32_t escortRate(int32_t otherSort);
+// In the hours of some activities it brings twice as much; those of `otherSort` are for one way of ending.
+enum EscortEnding : int32_t { RobbedHours = 23, ArrivedHours = 30 };
+template <class F> int32_t escortRate(EscortEnding ending, F isOn) {
+    constexpr int32_t allEscorts = 4;
+    for (const Value::Field& row : table("activity").fields())
+        if (int32_t sort = row.value.i("sort"); (sort == allEscorts || sort == ending) && isOn(row.value)) return 2;
+    return 1;
+}
+int32_t escortRate(EscortEnding ending);  // now

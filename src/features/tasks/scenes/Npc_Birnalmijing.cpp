@@ -16,7 +16,8 @@ public:
         }
         click(btn_xunlu, &Npc_Birnalmijing::go);
     }
-    void dataSource(const NpcTag&) { select(0); }
+    void startOver() override { select(0); }
+    void dataSource(const NpcTag&) {}
 
 private:
     void select(size_t realm) {
