@@ -20,12 +20,16 @@ std::string withReason(const PropsVO& item) {
     return why.empty() ? item.name : item.name + "（" + why + "）";
 }
 
+static void addTo(std::string& dear, const std::string& one) {
+    if (!one.empty()) dear += (dear.empty() ? "" : "、") + one;
+}
+
 Asking givingAway(const std::vector<OwnSlot>& things, int32_t text, const Order& give) {
     std::string dear;
     for (const OwnSlot& asked : things) {
         auto item = asked.find();
         if (!item) return {};
-        if (!whyDear(*item).empty()) dear += (dear.empty() ? "" : "、") + withReason(*item);
+        if (!whyDear(*item).empty()) addTo(dear, withReason(*item));
     }
     return {dear.empty() ? "" : language(text, dear), give};
 }
@@ -37,4 +41,15 @@ void giveAway(const PropsVO& item, int32_t text, const Order& give) {
 std::string dearAmong(int32_t cid, int64_t count) {
     auto last = session<ItemDataManager>().lastToGo(cid, count);
     return last && !whyDear(*last).empty() ? withReason(*last) : "";
+}
+
+static Asking givingKinds(const std::vector<ItemCount>& kinds, const Order& give) {
+    constexpr int32_t isGone = 215206;
+    std::string dear;
+    for (const ItemCount& kind : kinds) addTo(dear, dearAmong(kind.cid, kind.count));
+    return {dear.empty() ? "" : language(isGone, dear), give};
+}
+
+void giveAway(const std::vector<ItemCount>& kinds, const Order& give) {
+    MessageAlert({givingKinds, kinds, give}, {.cancel = true});
 }

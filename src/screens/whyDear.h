@@ -1,4 +1,5 @@
 #pragma once
+#include "gamedata/ItemCount.h"
 #include "gamedata/OwnSlot.h"
 #include "screens/alerts/alerts.h"
 
@@ -15,3 +16,4 @@ Asking givingAway(const std::vector<OwnSlot>& things, int32_t text, const Order&
 void giveAway(const PropsVO& item, int32_t text, const Order& give);
 // The same for an order that names only a kind, and how many of it: what he has worked on goes last.
 std::string dearAmong(int32_t cid, int64_t count);
+void giveAway(const std::vector<ItemCount>& kinds, const Order& give);

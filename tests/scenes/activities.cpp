@@ -63,6 +63,21 @@ TEST_F(Activities, WhatIsNotNeededIsRecycled) {
     EXPECT_EQ(text("huishou_jilu/list_item/item0/lab_cs0"), myself().nickname);
 }
 
+TEST_F(Activities, WhatHeNeedsIsRecycledOnlyWhenHeSaysSo) {
+    constexpr int32_t armour = 102000002;
+    enterGame();
+    role().get<demo::Bag>().give(armour, 1);
+    openPage(All::HuiShouId, "huishou_huodon1/list_item/item0/but_qiandao");
+    tap("huishou_huodon1/btn_2");
+    tap("huishou_huodon1/list_item/item0/but_qiandao"), seconds(.5);
+    picture("recycle_event_dear");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "皮甲"));
+    EXPECT_EQ(count(armour), 1);
+    confirm();
+    until(
+        "he means it", [&] { return !count(armour); }, 3);
+}
+
 TEST_F(Activities, TrainingGoesStepByStep) {
     demo::Role& role = enterGrown(20);
     role.get<demo::Bag>().give(1, 1000);

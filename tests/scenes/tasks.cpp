@@ -338,6 +338,20 @@ TEST_F(Quests, TheMainLineLeadsFromTheFirstWordToTheLastReward) {
     picture("quest_end");
 }
 
+TEST_F(Quests, WhoTapsHisTaskAgainHearsTheSmithOnlyOnce) {
+    constexpr int32_t dressing = 100000002, shoes = 105000001;
+    enterGame();
+    auto& tasks = role().get<demo::Tasks>();
+    tasks.giveUp(100000001), tasks.take(dressing);
+    open("beibao");
+    use(shoes);
+    waitFor(thanks);
+    tap(tracker), seconds(.5);
+    tap(thanks), seconds(1);
+    EXPECT_FALSE(isShown(thanks));
+    EXPECT_FALSE(isShown("zb_qianghdi")) << "the task was all that led him there";
+}
+
 TEST_F(Quests, AFullBagDoesntHoldUpATaskThatBringsNoThings) {
     constexpr int32_t letter = 100000023, plain = 10130, sword = 101000001;
     demo::Role& role = enterGrown(26);

@@ -102,6 +102,7 @@ TEST_F(Welfare, PrayersBringMoneyAndExperience) {
     until("the next one isn't", [&] { return text("fuli_qifu/lab_jia1") == "5"; });
     int64_t before = ingots();
     tap("fuli_qifu/btn_qifu1");
+    confirm();
     until("it is paid for", [&] { return bag.count(4) == coins + 5000 && ingots() == before - 5; });
     tap("fuli_qifu/btn_qifu2");
     until("there is experience as well", [&] { return text("fuli_qifu/lab_jia2") == "5"; });

@@ -1,6 +1,7 @@
 #include "screens/panels/ExchangeItem.h"
 
 #include "gamedata/ItemDataManager.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Needed.h"
 #include "velm/ObjFilterUtil.h"
@@ -13,10 +14,12 @@ constexpr size_t most = 4, award_ = most;  // the slot behind them shows what it
 
 ExchangeItem::ExchangeItem() {
     for (Image* place : img_wp) slots_.push_back(&addOver<Basebox>(*place));
-    click(but_qiandao, [this] { claim(); });
+    click(but_qiandao, [this] { giveAway(wanted_, exchange_); });
 }
 
-void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue) {
+void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue,
+                                const Order& exchange) {
+    wanted_ = wanted, exchange_ = exchange;
     for (size_t i = 0; i < most; ++i) {
         showIf(i < wanted.size(), *slots_[i], *lab_sl[i]);
         if (i < wanted.size()) showWanted(i, wanted[i]);

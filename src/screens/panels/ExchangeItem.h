@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "gamedata/ItemCount.h"
 #include "kaifu_washi_listUI.h"
 
@@ -11,12 +12,14 @@ public:
 
 protected:
     static constexpr int32_t unlimited = INT32_MAX;
-    void showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue);
-    virtual void claim() = 0;
+    void showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue,
+                      const Order& exchange);
 
 private:
     void showWanted(size_t slot, ItemCount wanted);
     void closeUp(size_t count);
 
     std::vector<Basebox*> slots_;
+    std::vector<ItemCount> wanted_;
+    Order exchange_;
 };

@@ -7,21 +7,15 @@
 namespace {
 
 // "get_condition1", and "get_condition1_num" of each.
-class ActivityExchange : public ExchangeItem {
-public:
+struct ActivityExchange : ExchangeItem {
     void dataSource(const ShownRow& row) {
-        row_ = row;
         std::vector<ItemCount> wanted;
         const Value &items = row.data["get_condition1"], &counts = row.data["get_condition1_num"];
         for (int i = 0; i < static_cast<int>(items.size()); ++i)
             if (items[i].i()) wanted.push_back({items[i].i(), counts[i].i()});
         showExchange(wanted, {row.data["award_items"][0].i(), row.data["award_num"][0].i()},
-                     row.limit() ? row.left() : unlimited, row.isDue());
+                     row.limit() ? row.left() : unlimited, row.isDue(), row.order());
     }
-
-private:
-    void claim() override { row_.claim(); }
-    ShownRow row_;
 };
 
 }  // namespace

@@ -140,10 +140,13 @@ void Player::onReachTarget() {
     if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
 }
 
-// What comes of his being led waits its turn. Whoever has gone on by then wants something else.
+// What comes of his being led waits its turn. Whoever has gone on by then wants something else. Who asks for
+// an NPC while one speaks is answered at once: else he'd be served once more when they have done.
 void Player::meet() {
     const Thing* npc = session<ThingSprite>().getThing(met_);
-    if (npc && isBeside(*npc, pathPosition) && isTurn(Turn::Story, then(&Player::meet))) talkTo(*npc);
+    if (!npc || !isBeside(*npc, pathPosition)) return;
+    bool isTalking = UIopenManager::isOpen("npc") || UIopenManager::isOpen("renwu");
+    if (isTalking || isTurn(Turn::Story, then(&Player::meet))) talkTo(*npc);
 }
 
 // Who can be fought is only marked by the first tap.

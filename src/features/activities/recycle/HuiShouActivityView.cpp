@@ -8,6 +8,7 @@
 #include "huishou_list1UI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/events.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -17,6 +18,7 @@
 namespace {
 
 int32_t wantedOf(const Value& row) { return row["get_condition1"][0].i(); }
+int32_t countOf(const Value& row) { return row["get_condition1_num"][0].i(); }
 std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
 
 // What somebody handed in, and what it brought him.
@@ -47,11 +49,11 @@ struct HuiShouActivityJilu : huishou_jiluUI {
 class HuiShouActivityItem : public huishou_huodongUI {
 public:
     HuiShouActivityItem() {
-        click(but_qiandao, [this] { row_.claim(); });
+        click(but_qiandao, [this] { giveAway({{wantedOf(row_.data), countOf(row_.data)}}, row_.order()); });
     }
     void dataSource(const ShownRow& row) {
         row_ = row;
-        img_wp1.show(wantedOf(row.data), row.data["get_condition1_num"][0].d());
+        img_wp1.show(wantedOf(row.data), countOf(row.data));
         lab_cs1.text(nameOf(wantedOf(row.data)));
         lab_cs.fillIn(row.data.i("global_limit_num") - row.count);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);

@@ -34,19 +34,15 @@ struct Activity1itemView : huodong_listUI {
 
 // Things that the player found, for something better.
 struct Activity2ItemView : ExchangeItem {
-    ActivityRow shown{};
-
     void dataSource(const ActivityRow& row) {
-        shown = row;
         std::vector<ItemCount> wanted;
         for (const ActivityCost& cost : row.row.costs)
             if (cost.cid) wanted.push_back({cost.cid, cost.count});
         showExchange(wanted, row.row.items.empty() ? ItemCount{} : row.row.items[0], row.row.actNum - row.row.myNum,
-                     ActivityUtil::jiziDuiHuan(row.row));
+                     ActivityUtil::jiziDuiHuan(row.row), {Events::GETACTIVITY_AWARD, row.activity->id, row.index, 0});
         lab_cs.text(share(row.row.myNum, row.row.actNum));
         lab_cs.color(Color::GREEN);
     }
-    void claim() override { shown.claim(); }
 };
 
 // Something that is cheaper for a while.

@@ -2,10 +2,10 @@
 #include "features/welfare/prayer/messages.h"
 #include "fuli_qifuUI.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/Today.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/ScriptRows.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/texts.h"
 #include "script/session.h"
@@ -46,8 +46,8 @@ PrayControlData& prayers() { return session<PrayControlData>(); }
 class PrayView : public fuli_qifuUI, public ActivityPanel {
 public:
     PrayView() {
-        click(btn_qifu1, [this] { pray(Prayer::Money); });
-        click(btn_qifu2, [this] { pray(Prayer::Experience); });
+        click(btn_qifu1, [] { MessageAlert({praying, Prayer::Money}); });
+        click(btn_qifu2, [] { MessageAlert({praying, Prayer::Experience}); });
         addEvent(Events::send_getpraydate, &PrayView::redraw);
         addEvent(Events::returnraydataup, &PrayView::redraw);
     }
@@ -67,10 +67,10 @@ private:
         btn_qifu[place]->disabled(!isLeft);
         ObjFilterUtil::showEffect(*btn_qifu[place], isLeft && !price);
     }
-    void pray(Prayer kind) {
+    static Asking praying(Prayer kind) {
         const Value& row = prayers().next(kind);
-        if (row.isNull()) return alertLanguage(Texts::noneLeft);
-        if (MoneyUtil::haveNeedb(PrayControlData::price(kind, row))) SendEvent(Events::senpraydataup, kind);
+        if (row.isNull()) return alertLanguage(Texts::noneLeft), Asking();
+        return alertYuBaoText(PrayControlData::price(kind, row), {Events::senpraydataup, kind});
     }
 };
 
