@@ -7,6 +7,8 @@ struct GlobalConfig {
     static void serverTime(int64_t milliseconds);  // 0 forgets it
     static int64_t serverTime();
     static int32_t serverSeconds() { return static_cast<int32_t>(serverTime() / 1000); }
+    // The second in which so many others have passed, whatever a server names.
+    static int32_t secondsAfter(int64_t wait);
     // What the cipher counts with: the latest stamp itself, in seconds; 0 while there is none.
     static int32_t cipherTime() { return static_cast<int32_t>(stamp_ / 1000); }
     static void restTime() { serverTime(0); }

@@ -151,7 +151,7 @@ void MainControl::elitesCame(int32_t scene, const std::vector<EliteMonster>& mon
     for (const EliteMonster& monster : monsters)
         if (int32_t away = isByHours ? std::min(monster.mstate, 1) * 60 : monster.mstate; away > 0)
             wait = wait ? std::min(wait, away) : away;
-    eliteBack_ = wait ? GlobalConfig::serverSeconds() + wait : 0;
+    eliteBack_ = wait ? GlobalConfig::secondsAfter(wait) : 0;
     tellWindows(here, type, monsters);
     SendEvent(Events::player_jymonster, monsters);
 }

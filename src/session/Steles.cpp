@@ -28,7 +28,7 @@ private:
         Animal* stele = getShibeiA(boss);
         if (seconds <= 0) return void(stele && (session<ThingSprite>().removeThing(*stele), true));
         if (!stele) stele = &session<ThingSprite>().addAnimal(record(boss));
-        stele->anData().shibeistate = GlobalConfig::serverSeconds() + seconds;
+        stele->anData().shibeistate = GlobalConfig::secondsAfter(seconds);
         doLoop(1000, &Steles::upshishibei);
         upshishibei();
     }

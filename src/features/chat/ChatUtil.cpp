@@ -174,7 +174,7 @@ bool ChatUtil::meliaotime(int32_t channel, bool prompt) {
 
 void ChatUtil::setLiaoTime(int32_t channel) {
     int64_t pause = channel == ChatObjVO::World ? 15 : channel == ChatObjVO::Near ? 10 : 0;
-    voiceTimes[channel & 7] = GlobalConfig::serverSeconds() + pause;
+    voiceTimes[channel & 7] = GlobalConfig::secondsAfter(pause);
 }
 
 std::string ChatUtil::voiceText(const std::string& url, double milliseconds) {

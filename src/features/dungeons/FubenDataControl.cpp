@@ -74,7 +74,7 @@ FubenDataControl::FubenDataControl() {
     reply(801014, *this, &FubenDataControl::targetsCame);
     reply(801019, [this](const GuildWave& wave) {
         *guildWave = wave;
-        if (wave.time > 0) *guildEnds = GlobalConfig::serverSeconds() + wave.time;
+        if (wave.time > 0) *guildEnds = GlobalConfig::secondsAfter(wave.time);
         if (wave.curr && dungeonOf(MapUtil::here()) == MAP_SHOUWEI) session<FubenJiShiView>().showText(wave.curr);
         SendEvent(Events::setshowweidata);
     });
@@ -118,7 +118,7 @@ void FubenDataControl::targetsCame(const Message& message) {
     killed = {targets.monsters - told.monsters, targets.bosses - told.bosses};
     if (dungeonOf(MapUtil::here()) == MAP_HANGHUIBOSS && body.left()) {  // of the next dungeon there is no more
         *dupHang = body.get<GuildBoss>();
-        *guildEnds = GlobalConfig::serverSeconds() + dupHang->time;
+        *guildEnds = GlobalConfig::secondsAfter(dupHang->time);
         SendEvent(Events::duphang_change);
     }
     SendEvent(Events::fubenAnimalNum, targets.monsters, targets.bosses);

@@ -213,7 +213,7 @@ void BossTiaoZhanMangeS::openYongZhe(std::span<const std::string_view> link) {
 void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
     if (table("kuafuqufen")[scene].isNull()) return;
     const Value& row = table("scene_elite")[boss];
-    auto back = GlobalConfig::serverSeconds() + row.i("time");
+    auto back = GlobalConfig::secondsAfter(row.i("time"));
     for (auto& [kind, bosses] : allBossrrd_)
         for (BossLife& life : bosses) {
             if (life.id != boss || kind == BossLives::Foreign) continue;

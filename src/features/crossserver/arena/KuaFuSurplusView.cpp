@@ -30,7 +30,8 @@ public:
     }
     void data(const BattlegroundEntry& battle) {
         battle_ = battle.id;
-        begins_ = GlobalConfig::serverSeconds() + battle.reday_time, ends_ = begins_ + battle.start_time;
+        begins_ = GlobalConfig::secondsAfter(battle.reday_time);
+        ends_ = GlobalConfig::secondsAfter(int64_t{battle.reday_time} + battle.start_time);
         showLeader(false);
         describe_num.text("");  // the first scores say it
         describe_text.text(language(battle.id * 10));

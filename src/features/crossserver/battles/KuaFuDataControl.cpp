@@ -62,7 +62,7 @@ KuaFuDataControl::KuaFuDataControl() {
         auto known = kuafuDic.find(scene);
         if (known == kuafuDic.end()) return;
         intoBattID = scene;
-        if (!known->second.toEnd()) known->second.ends = GlobalConfig::serverSeconds() + lengthOf(scene);
+        if (!known->second.toEnd()) known->second.ends = GlobalConfig::secondsAfter(lengthOf(scene));
     });
     request(Events::MobileKuaFuIntoBattleground, 102251);
     addEvent(Events::MobileKuaFuExitBattleground,
@@ -173,7 +173,7 @@ void KuaFuDataControl::found(int32_t id) {
     if (signedUp_ == id || id == Map_Saiji) return signedUp_ = 0, KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
     constexpr int patience = 10;
     constexpr int32_t goThere = 170017;
-    MyAlert({called, id, GlobalConfig::serverSeconds() + patience}, {.ok = language(goThere), .seconds = patience});
+    MyAlert({called, id, GlobalConfig::secondsAfter(patience)}, {.ok = language(goThere), .seconds = patience});
 }
 
 void KuaFuDataControl::cancelled() {
@@ -188,7 +188,7 @@ void KuaFuDataControl::entered(const BattlegroundEntry& entry) {
     intoBattID = entry.id, mateBattlegroundID_ = 0;
     if (auto known = kuafuDic.find(entry.id); known != kuafuDic.end()) {
         Battle& battle = known->second;
-        battle.begins = GlobalConfig::serverSeconds() + entry.reday_time;
+        battle.begins = GlobalConfig::secondsAfter(entry.reday_time);
         battle.ends = battle.begins + (entry.start_time ? entry.start_time : lengthOf(entry.id));
         battle.state = 0;
     }

@@ -21,7 +21,7 @@ public:
         addEvent(Events::funbenOver, [this](int32_t id) {
             constexpr int32_t toLeave = 10;
             if (id != MAP_SHOUWEI) return;
-            *dungeons().guildEnds = GlobalConfig::serverSeconds() + toLeave;
+            *dungeons().guildEnds = GlobalConfig::secondsAfter(toLeave);
             setDataS();
         });
     }

@@ -74,7 +74,7 @@ private:
         bool isEarly = battle().phase.type || !told;
         battle().bossHp = lordsLife();
         int32_t wait = !isEarly ? terms().i("inv_time") : told ? told : preparation;
-        battle().waves = {1, waves, GlobalConfig::serverSeconds() + wait};
+        battle().waves = {1, waves, GlobalConfig::secondsAfter(wait)};
     }
     void showWave() {
         constexpr int32_t isLast = 215445;

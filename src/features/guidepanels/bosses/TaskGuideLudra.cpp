@@ -39,7 +39,7 @@ BossHere bossHere(const EliteMonster& elite, int32_t lvl) {
     int32_t wait = elite.mstate;
     if (isRing() && wait == Comes) wait = secondsToNext(table("elite")[elite.mid]["interval"]);
     bool isLost = MapUtil::isTeShuMap() || (isRing() && elite.mstate == Killed);
-    return {elite.mid, lvl, wait > 0 ? GlobalConfig::serverSeconds() + wait : 0, isLost};
+    return {elite.mid, lvl, wait > 0 ? GlobalConfig::secondsAfter(wait) : 0, isLost};
 }
 
 struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {

@@ -60,7 +60,7 @@ void EscortBlock::callForHelp() {
     std::string link =
         "|" + std::to_string(MapUtil::here()) + "|" + std::to_string(cell.x) + "|" + std::to_string(cell.y) + "|&&pos|";
     banhui.disabled(true);
-    helpFrom_ = GlobalConfig::serverSeconds() + pause;
+    helpFrom_ = GlobalConfig::secondsAfter(pause);
     ChatObjVO words{.type = ChatObjVO::Guild, .cont = language(102688, me.nickname, link), .id = me.id};
     words.sendName = me.nickname;
     SendEvent(Events::startSendChat, words);

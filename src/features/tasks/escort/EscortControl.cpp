@@ -84,8 +84,8 @@ struct EscortControl : BaseControl {
             follow();
         });
         reply(500930, *this, &EscortControl::stateCame);
-        reply(500940, [this] { own.safeUntil = GlobalConfig::serverSeconds() + 62; });
-        refused(500940, [this](int32_t) { own.safeUntil = GlobalConfig::serverSeconds() + 1; });
+        reply(500940, [this] { own.safeUntil = GlobalConfig::secondsAfter(62); });
+        refused(500940, [this](int32_t) { own.safeUntil = GlobalConfig::secondsAfter(1); });
         reply(802201, *this, &EscortControl::enters);
         reply(802203, *this, &EscortControl::isAt);
         reply(800005, *this, &EscortControl::moves);
