@@ -283,7 +283,8 @@ struct Hand : Life {
             int32_t scene = next();
             if (!take(role(), scene, {next(), next()})) throw std::runtime_error("he may not be there");
             seconds(1);
-        } else if (word == "kill") killAll(role());
+        } else if (word == "holds") tellHeld();
+        else if (word == "kill") killAll(role());
         else if (word == "task") setTask();
         else if (word == "hurt") hurt(role(), next(50));
         else if (word == "guild") foundGuild(role());

@@ -84,6 +84,11 @@ TEST_F(Social, WhoWouldLikeToBeAFriendIsKnownAtOnce) {
     const auto& asking = session<FriendDataControl>().yaoQingList;
     until(
         "the red dots know of him", [&] { return asking.size() == 1 && asking[0].id == other->id; }, 2);
+    SendEvent(Events::s_addfriend, std::vector{other->id});
+    seconds(.2);
+    other->gate->Send(100717, 0, int64_t{0});
+    until(
+        "who is a friend asks no more", [&] { return asking.empty(); }, 2);
 }
 
 TEST_F(Social, FriendsAreMadeAndLost) {
