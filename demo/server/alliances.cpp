@@ -80,7 +80,10 @@ void endRequest(Server& server, int64_t from, int64_t to) {
     if (std::erase_if(asked->asking, isOver)) tell(guilds, *own, *asked, alliance, ends);
 }
 
+// It settles what either has asked for.
 void begin(Role& role, Guild& one, Guild& another, const Tie& tie) {
+    std::erase_if(one.asking, [&](const GuildAsking& known) { return known.id == another.id; });
+    std::erase_if(another.asking, [&](const GuildAsking& known) { return known.id == one.id; });
     (one.*tie.guilds)[another.id] = (another.*tie.guilds)[one.id] = role.server.seconds();
     tell(guilds(role), one, another, tie, begins);
     guilds(role).note(one, "与行会" + another.name + tie.name);

@@ -9,6 +9,7 @@
 #include "gamedata/TaskTrackItemVO.h"
 #include "Hours.h"
 #include "Lots.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
 #include "OnMissed.h"
 #include "Server.h"
@@ -47,6 +48,11 @@ struct Escorts {
     }
     void begin();
     void end(EscortEnd how);
+    // Who is away finds a letter.
+    template <class... T> void tellLoss(const std::string& letter, const T&... news) {
+        if (role.gate) role.send(802202, news...);
+        else role.get<Mailbox>().send({.title = "押镖", .text = letter});
+    }
     void leaveCart();
     void tellPlace();
     // Carts don't last longer than the server runs: whoever had one may take the same once more.
@@ -104,7 +110,7 @@ public:
         }
         CartAward rest = awardOf(escort.running, 1 - escortRules().d("jiebiao") / 100);
         owner_.get<Bag>().reward(rest.items, rest.counts);
-        owner_.send(802202, EscortEnd::Robbed, name, "", escort.running);
+        escort.tellLoss("镖车被" + name + "劫走了，只保住了一部分奖励。", EscortEnd::Robbed, name, "", escort.running);
         escort.end(EscortEnd::Robbed);
     }
     void live() override {
@@ -166,7 +172,7 @@ void Escorts::end(EscortEnd how) {
         role.send(802202, how);
     } else {
         role.get<Tasks>().giveUp(ownEscort);
-        if (how == EscortEnd{}) role.send(802202, how);
+        if (how == EscortEnd{}) tellLoss("镖车没能按时送到。", how);
     }
     leaveCart();
 }

@@ -71,10 +71,14 @@ const OnCommand askThem(100704, [](Role& role, const Ids& ids) {
 const OnCommand askByName(100709,
                           [](Role& role, const std::string& name) { ask(role, role.server.accounts.findRole(name)); });
 
+// Both may have asked.
 void accept(Role& role, Role& other) {
-    std::erase(role.get<Friends>().blacklist, other.record.id),
-        std::erase(other.get<Friends>().blacklist, role.record.id);
-    add(role.get<Friends>().friends, other.record.id), add(other.get<Friends>().friends, role.record.id);
+    for (auto [one, friendOfHis] : {std::pair{&role, &other}, {&other, &role}}) {
+        auto& own = one->get<Friends>();
+        int64_t id = friendOfHis->record.id;
+        std::erase(own.blacklist, id), std::erase(own.asking, id);
+        add(own.friends, id);
+    }
 }
 const OnCommand answer(100717, [](Role& role, int32_t isRefusal, int64_t id) {
     auto& own = role.get<Friends>();

@@ -23,14 +23,19 @@ struct GuildFights {
     std::map<std::pair<int64_t, int32_t>, GuildFight> all;
 };
 
-int64_t partyOf(const Role& role) { return role.record.familyId ? role.record.familyId : role.record.id; }
+// For whom somebody fights there, also when he has left that guild meanwhile, or joined one.
+struct Side {
+    static constexpr bool passes = true;
+    int64_t party = 0;
+};
+int64_t partyOf(Role& role) { return role.get<Side>().party; }
 GuildFight& fightOf(Role& role, int32_t dungeon) {
     return role.server.get<GuildFights>().all[{partyOf(role), dungeon}];
 }
 int32_t left(const Role& role, const GuildFight& fight) { return std::max(fight.ends - role.server.seconds(), 0); }
 
-// Who of his guild is there, on whichever floor.
-std::vector<Role*> fighters(const Role& role, int32_t dungeon) {
+// Who fights beside him, on whichever floor.
+std::vector<Role*> fighters(Role& role, int32_t dungeon) {
     std::vector<Role*> all;
     role.server.accounts.eachRole([&](Role& other) {
         auto place = partyOf(other) == partyOf(role) ? other.get<Excursion>().place() : nullptr;
@@ -44,6 +49,7 @@ template <int32_t dungeon> void begin(Role& role, Scene& scene) {
     fightOf(role, dungeon) = {scene.shared_from_this(), now, now + limit, 0, false};
 }
 template <int32_t dungeon> std::shared_ptr<Scene> join(Role& role) {
+    role.get<Side>().party = role.record.familyId ? role.record.familyId : role.record.id;
     const GuildFight& fight = fightOf(role, dungeon);
     bool isFought = !fight.isOver && left(role, fight) && !fighters(role, dungeon).empty();
     return isFought ? fight.place : nullptr;
@@ -95,10 +101,11 @@ void heldOff(Role& role, Scene& scene) {
     std::vector<Role*> all = fighters(role, MAP_SHOUWEI);
     for (Role* fighter : all)
         fighter->get<Bag>().reward(reward["award_item"], std::vector<Value>{1}, Came::Found);  // the fight goes on
-    if (auto guild = role.server.get<Guilds>().find(role.record.familyId)) {
+    if (auto guild = role.server.get<Guilds>().find(partyOf(role))) {
         guild->money += reward.i("hanghui_zj");
         for (Role* fighter : all)
-            fighter->send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
+            if (guild->posts.contains(fighter->record.id))
+                fighter->send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
     }
     if (fight.wave < static_cast<int32_t>(waves().size())) return nextWave(role, scene);
     fight.isOver = true;
@@ -135,7 +142,7 @@ const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, {begin<MAP_SHOUWEI>, {tellWave, 
 void tellGuild(Role& role) {
     auto& guilds = role.server.get<Guilds>();
     int32_t took = role.server.seconds() - fightOf(role, MAP_HANGHUIBOSS).begun;
-    if (auto guild = guilds.find(role.record.familyId))
+    if (auto guild = guilds.find(partyOf(role)))
         guilds.eachMember(*guild, [took](Role& member) {
             constexpr int32_t inChat = 6, bossFell = 632;
             if (member.chat) member.chat->send(950001, inChat, bossFell, took);

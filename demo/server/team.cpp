@@ -152,9 +152,13 @@ const OnCommand apply(100507, [](Role& role, int64_t id) {
     leader->send(800208, role.record.id, role.record.nickname);
     if (waiting.size() > 1) leader->send(800212);
 });
+// Both may have invited each other: then one yes is enough.
+bool areTogether(Role& role, Role& other) { return Team::of(role) && Team::of(role) == Team::of(other); }
+
 const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
     auto other = present(role, id);
     if (!other) throw Refused{nobody};
+    if (areTogether(role, *other)) return;
     if (kind == ToApplication) {
         if (!has(ledBy(role)->applicants, id)) throw Refused{nobody};
         return join(*other, ledBy(role));
@@ -168,7 +172,8 @@ const OnCommand refuse(100509, [](Role& role, int64_t id) {
     auto team = Team::of(role);
     bool wasApplication = team && std::erase(team->applicants, id);
     if (!wasApplication) std::erase(role.get<Membership>().invited, id);
-    if (auto other = present(role, id)) other->send(800211, int32_t{wasApplication}, role.record.nickname);
+    auto other = present(role, id);
+    if (other && !areTogether(role, *other)) other->send(800211, int32_t{wasApplication}, role.record.nickname);
 });
 
 const OnCommand applicants(100510, [](Role& role) {

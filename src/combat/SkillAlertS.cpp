@@ -49,7 +49,7 @@ struct SkillAlertS : xinjinengUI {
         }
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());
-        auto skill = store.getSkillVoByAll(id);
+        auto skill = store.getSkillvo(id);
         if (!skill) return next();
         ids = id;
         if (!isPopup()) show();

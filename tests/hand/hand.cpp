@@ -1,5 +1,6 @@
 // The game by hand, a line at a time: tools/hand says how. Time passes only while a line is carried out.
 #include "Accounts.h"
+#include "Bag.h"
 #include "base/lists.h"
 #include "base/random.h"
 #include "child/trouble.h"
@@ -60,7 +61,7 @@ struct Hand : Life {
         line = std::istringstream(what);
         auto word = next<std::string>();
         constexpr std::string_view begins[] = {"enter", "login", "sold", "grown"},
-                                   ofServer[] = {"go", "task", "kill", "hurt", "tell"};
+                                   ofServer[] = {"go", "task", "kill", "hurt", "tell", "lost", "holds"};
         if (has(begins, word)) {  // the server may have begun anew
             std::string web = "=http://127.0.0.1:" + server->ports().s("web") + "/";
             for (const char* setting : {"mc_res", "mc_server", "res"}) does(setting + web);
@@ -158,6 +159,16 @@ struct Hand : Life {
             seconds(time);
             time = 0;
         }
+    }
+    // By what the server has of him.
+    void tellHeld() {
+        const demo::Bag& bag = role().get<demo::Bag>();
+        std::cout << role().record.yb << " ingots, " << bag.boundIngots << " bound ones, " << role().record.gift
+                  << " coins\n";
+        for (int32_t container : {SequenceUtil::sBag, SequenceUtil::sCangKu})
+            for (const ItemRecord& item : bag.list(container).items)
+                std::cout << "  " << item.seq << ": " << item.counts << " " << table("item")[item.cid].s("name") << " "
+                          << item.cid << (item.bind ? ", bound" : "") << "\n";
     }
     // His way through the story goes on there.
     void setTask() {
@@ -272,7 +283,8 @@ struct Hand : Life {
             int32_t scene = next();
             if (!take(role(), scene, {next(), next()})) throw std::runtime_error("he may not be there");
             seconds(1);
-        } else if (word == "kill") killAll(role());
+        } else if (word == "holds") tellHeld();
+        else if (word == "kill") killAll(role());
         else if (word == "task") setTask();
         else if (word == "hurt") hurt(role(), next(50));
         else if (word == "guild") foundGuild(role());
@@ -293,6 +305,7 @@ struct Hand : Life {
             auto page = next<std::string>();
             server->pages[page] = parseJson(rest()).value_or(Value());
         } else if (word == "cut") server->drop(static_cast<demo::Door>(next(1)));
+        else if (word == "lost") role().gate->drop();
         else if (word == "delay") server->line.delay = next();
         else if (word == "hold") server->held.insert(next());
         else if (word == "refuse") {

@@ -444,6 +444,27 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     EXPECT_EQ(bag.worn(1)->cid, weapon);
 }
 
+TEST_F(Character, HearsNoMoreOfTheSkillsOfAClassThatHeHasLeft) {
+    demo::Role& role = enterGrown(40);
+    struct Learned {
+        int32_t shown, waiting;
+        const char* name;
+    };
+    constexpr Learned learned[] = {
+        {411000003, 411000005, "直刺"}, {421000001, 421000008, "冰咆哮"}, {431000002, 431000004, "治愈"}};
+    int32_t first = role.record.faction, second = first % 3 + 1;
+    const Learned& skills = learned[first - 1];
+    role.get<demo::Player>().travel(MAP_CAMP, {29, 22});
+    waitForScene(MAP_CAMP);
+    role.send(800311, skills.shown, int32_t{0}), role.send(800311, skills.waiting, int32_t{0});
+    waitFor("xinjineng");
+    ConnectionManager::getConnection().Send(100210, second);
+    until(
+        "he has changed", [&] { return myself().faction == second; }, 2);
+    for (int i = 0; i < 12; ++i, seconds(.5))
+        EXPECT_TRUE(!isShown("xinjineng") || text("xinjineng/skill_name") != skills.name);
+}
+
 TEST_F(Character, AdmiresAWholeOutfit) {
     enterGrown(40);
     open("shoucangsh");

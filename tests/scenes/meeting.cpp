@@ -282,6 +282,10 @@ TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
         waitForScene(dungeon + 1);
         until("they meet there", [&] { return seen(); });
     }
+    demo::Role& other = *server->accounts.findRole(id);
+    guilds.leave(other);
+    killAll(other);
+    until("who has left the guild goes on beside it", [&] { return text("renwuyindao_shouwei/lab_dq") == "第2/4波"; });
 }
 
 TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {
@@ -301,6 +305,19 @@ TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {
     EXPECT_EQ(second->came[500191].first.ErrorCode(), 0);
     seconds(1);
     EXPECT_FALSE(isToldOf(language(isAway)));
+}
+
+TEST_F(Meeting, WhoInviteEachOtherNeedOneYes) {
+    meet();
+    expectLog("没有被处理");  // what a team tells its members
+    second->hear({500508});
+    ConnectionManager::getConnection().Send(100506, id), seconds(.3);
+    second->gate->Send(100506, myself().id);
+    until("they are a team", [&] { return session<TeamDataManager>().contains(id); });
+    ask(100508, myself().id, int32_t{0});
+    EXPECT_EQ(second->came[500508].first.ErrorCode(), 0);
+    second->gate->Send(100509, myself().id), seconds(.3);
+    EXPECT_FALSE(isToldOf("云中鹤拒绝了您的邀请")) << "he is in the team";
 }
 
 TEST_F(Meeting, WhoFightsBesideHisTeamLearnsFromItToo) {

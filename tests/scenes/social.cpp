@@ -84,6 +84,11 @@ TEST_F(Social, WhoWouldLikeToBeAFriendIsKnownAtOnce) {
     const auto& asking = session<FriendDataControl>().yaoQingList;
     until(
         "the red dots know of him", [&] { return asking.size() == 1 && asking[0].id == other->id; }, 2);
+    SendEvent(Events::s_addfriend, std::vector{other->id});
+    seconds(.2);
+    other->gate->Send(100717, 0, int64_t{0});
+    until(
+        "who is a friend asks no more", [&] { return asking.empty(); }, 2);
 }
 
 TEST_F(Social, FriendsAreMadeAndLost) {
@@ -408,9 +413,12 @@ TEST_F(Social, GuildsBecomeAlliesAndEnemies) {
     waitFor("hanghui_jiemeng/list_jm/item0");
     EXPECT_EQ(text("hanghui_jiemeng/list_jm/item0/lab_1"), "逍遥阁");
     picture("guild_request");
+    ConnectionManager::getConnection().Send(100524, partner.record.familyId);
+    confirm();
     tap("hanghui_jiemeng/btn_jm");
     waitForEnd("hanghui_jiemeng");
-    EXPECT_TRUE(Sides::isLeague(partner.record.familyId));
+    other->gate->Send(100525, hero.record.familyId, int32_t{0}), seconds(.3);
+    EXPECT_TRUE(Sides::isLeague(partner.record.familyId)) << "both have asked, and one yes was enough";
     constexpr int32_t amongGuilds = 3, isAlly = 101851;
     myself().fightState = amongGuilds;
     EXPECT_EQ(whyNot(*ThingUtil::getThingById(partner.record.id)), isAlly);

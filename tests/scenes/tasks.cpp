@@ -12,6 +12,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Hours.h"
+#include "Mailbox.h"
 #include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "Play.h"
@@ -164,26 +165,37 @@ TEST_F(Quests, WhoGivesHisCartUpGoesWhereHeLikes) {
     EXPECT_FALSE(role.record.dartState);
 }
 
-TEST_F(Quests, WhoIsRobbedHearsWhatIsLeft) {
+struct Robbed : Quests {
     demo::Role& role = enterGrown(20);
-    role.get<demo::Player>().travel(MAP_CAMP, {11, 22});
-    waitForScene(MAP_CAMP);
-    SendEvent(Events::s_accpet, 710000001);
-    until("he escorts a cart", [&] { return isShown("renwuyindao_yabiao"); });
-    auto isCart = [](const auto& thing) {
-        return thing->template as<demo::Living>() && !thing->template as<demo::Monster>() &&
-               !thing->template as<demo::Player>();
-    };
-    auto things = server->world.scene(MAP_CAMP)->things;
-    auto cart = std::ranges::find_if(things, isCart);
+    demo::Living* cart = nullptr;
+
+    Robbed() {
+        role.get<demo::Player>().travel(MAP_CAMP, {11, 22});
+        waitForScene(MAP_CAMP);
+        SendEvent(Events::s_accpet, 710000001);
+        until("he escorts a cart", [&] { return isShown("renwuyindao_yabiao"); });
+        for (const auto& thing : server->world.scene(MAP_CAMP)->things)
+            if (!thing->as<demo::Monster>() && !thing->as<demo::Player>() && thing->as<demo::Living>())
+                cart = thing->as<demo::Living>();
+    }
+    void rob() { demo::hurt(*cart, cart->hp, demo::Hurt::Plain, role.get<demo::Player>()); }
+};
+
+TEST_F(Robbed, HearsWhatIsLeft) {
     int64_t coins = count(4);
-    auto& robbed = *(*cart)->as<demo::Living>();
-    while (robbed.hp > 0) demo::strike(role.get<demo::Player>(), robbed);
+    rob();
     seconds(1);
     picture("yabiao_robbed");
     tap("putongyabiao/putong"), seconds(1);
     EXPECT_GT(count(4), coins);
     EXPECT_TRUE(isShown(tracker)) << "he has other tasks again";
+}
+
+TEST_F(Robbed, WhileHeIsAwayFindsALetter) {
+    stop();
+    until("he has left", [&] { return !role.gate; });
+    rob();
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");
 }
 
 TEST_F(Quests, HisCartWaitsWhileHeFightsInADungeon) {

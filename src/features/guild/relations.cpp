@@ -45,6 +45,7 @@ GuildRelations::GuildRelations() {
         if (state == begins) enter(War, guild);
         else forget(War, guild);
         SendEvent(Events::updatetongmneglist);
+        askRequests();  // between enemies none is left
     });
     reply(800250, [this](int32_t state, int64_t guild) {
         if (state == begins) enter(Allied, guild);
