@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "features/items/use/BoughtToUse.h"
+#include "gamedata/Battlefield.h"
 #include "gamedata/Scenes.h"
 #include "Play.h"
 #include "script/Script.h"
@@ -82,6 +83,20 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     Script::execute("SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);");
     Script::execute("var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);");
     seconds(1);
+}
+
+TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {
+    enterGrown(60);
+    ASSERT_TRUE(take(role(), MAP_ZHENGFENG, {20, 20}));
+    waitForScene(MAP_ZHENGFENG);
+    BattleRanks ranking;
+    ranking.ranks = {{.name = "甲"}, {.name = "乙"}};
+    Script::execute(
+        "var second = \"\"; function ranked(rows) { second = rows[1].name + rows[1].num; }"
+        "addEvent(\"s_shuiyuzhenlistdatas\", ranked);");
+    role().gate->send(801103, ranking);
+    until(
+        "the script knows the second", [] { return told("second") == "乙1"; }, 2);
 }
 
 // What was bought to be used at once isn't kept; and nothing is used when the purchase has failed.
