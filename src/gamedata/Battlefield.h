@@ -10,6 +10,8 @@ struct BattleRank {
     int64_t id = 0;
     std::string name;
     int32_t jifen = 0, zhenying = 0;  // points and camp
+    int32_t num = 0;                  // where it stands in the list, from 0; nobody sends it
+    template <class Stream> void body(Stream& s) { s(id, name, jifen, zhenying); }
     bool operator==(const BattleRank&) const = default;
 };
 
@@ -20,7 +22,10 @@ struct BattleRanks {  // 801103
     Side sides[8] = {};
     std::vector<BattleRank> ranks;
     int32_t own = 0;
-    template <class Stream> void body(Stream& s) { s(sides, ranks, own); }
+    template <class Stream> void body(Stream& s) {
+        s(sides, ranks, own);
+        for (size_t i = 0; i < ranks.size(); ++i) ranks[i].num = static_cast<int32_t>(i);
+    }
 };
 
 // How the battle stands that the player is in.

@@ -95,7 +95,7 @@ std::shared_ptr<Owner> DY::handOver() {
 
 bool DY::defines(const std::string& method) const {
     auto* base = dynamic_cast<DY*>(super_.get());
-    return tree_->motheds.find(method) || (base && base->defines(method));
+    return tree_->motheds.find(method) || tree_->sets.find(method) || (base && base->defines(method));
 }
 
 ScriptValue DY::call(const std::string& name, ScriptArgs args) {

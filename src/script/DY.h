@@ -27,7 +27,7 @@ public:
     bool isInstance(const ScriptValue& value) override;
     std::shared_ptr<Owner> handOver() override;
     std::shared_ptr<Owner> behind() override { return super_ ? super_->behind() : nullptr; }
-    // Whether a script says what this method does, here or in a base class.
+    // Whether a script says what this method or setter does, here or in a base class.
     bool defines(const std::string& method) const;
     void release() override { object_.release(), super_.reset(); }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/owner.h"
+#include "base/value.h"
 #include "script/ScriptValue.h"
 
 #include <map>
@@ -18,8 +19,8 @@ struct Extension {
     static Extension& of(Owner& object);
     static void clear();
 
-    // The object does this now: a method of this name that the script has goes on from there.
-    static void goOn(const Owner& object, const std::string& method, const std::string& argument = {});
+    // The object does this now: a method or a setter of this name that the script has goes on from there.
+    static void goOn(const Owner& object, const std::string& method, const Value& argument = {});
 
     // As long as it lives, this method leads neither from the object into the script nor back.
     class Running {

@@ -104,8 +104,8 @@ ScriptValue Script::getDef(const std::string& wholeName) {
     std::string name = wholeName.substr(wholeName.rfind('.') + 1);
     if (wholeName.starts_with("Vector.")) name = wholeName;
     if (auto known = classes.find(name); known != classes.end()) return known->second;
-    const Class* own = compiled ? findClass(name) : nullptr;
-    return own ? classes[name] = compiled(*own) : ScriptValue();
+    auto own = compiled ? compiled(name) : nullptr;
+    return own ? classes[name] = own : ScriptValue();
 }
 
 bool Script::hasScript(const std::string& name) {

@@ -21,7 +21,7 @@ struct Script {
     // What scripts find under the name of a class: one that was defined for them, else the game's own.
     static void define(const std::string& name, std::shared_ptr<ScriptObject> compiled);
     static ScriptValue getDef(const std::string& wholeName);
-    static inline std::shared_ptr<ScriptObject> (*compiled)(const Class& known);  // shows scripts a class of the game
+    static inline std::shared_ptr<ScriptObject> (*compiled)(const std::string& name);  // shows them a class of the game
 
     // Whether there is a script's class of this name. It is loaded when somebody asks for the first time.
     static bool hasScript(const std::string& name);

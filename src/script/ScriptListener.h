@@ -18,6 +18,10 @@ struct ScriptListener : Owner {
     void called(Args args);
     void due() { run(given); }  // a timer: each function has one at most, see timers.h
     ScriptArgs given;           // what that calls it with
+    void drawing() {            // before the next picture
+        if (auto args = std::exchange(later, {})) run(*args);
+    }
+    std::optional<ScriptArgs> later;  // what that calls it with
 
     // One for each function, as long as somebody keeps it.
     static std::shared_ptr<ScriptListener> of(const ScriptValue& function);

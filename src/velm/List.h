@@ -43,10 +43,11 @@ public:
     }
     template <class Record> void addItem(Record record) { addItemAt(std::move(record), length()); }
     template <class Record> void addItemAt(Record record, int index) {
-        all<Record>().insert(all<Record>().begin() + index, std::move(record));
+        all<Record>().insert(all<Record>().begin() + std::clamp(index, 0, length()), std::move(record));
         refresh();
     }
     template <class Record> void deleteItem(int index) {
+        if (index < 0 || index >= length()) return;
         all<Record>().erase(all<Record>().begin() + index);
         refresh();
     }

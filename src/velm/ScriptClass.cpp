@@ -12,8 +12,11 @@
 #include "velm/Properties.h"
 #include "velm/TipManager.h"
 #include "velm/UIClip.h"
+#include "velm/UIClipText.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/ViewBuilder.h"
+
+#include <pugixml.hpp>
 
 namespace {
 
@@ -30,7 +33,8 @@ struct CompiledObject : ScriptObject {
     }
     std::shared_ptr<Owner> behind() override { return object.lock(); }
     void release() override { held.reset(); }
-    UIBase3D* part(const std::string& name) const;
+    UIBase3D* part(const std::string& name) const;   // that a layout gives this variable
+    UIBase3D* child(const std::string& name) const;  // behind all members: many a window has a button called "close"
 
     std::weak_ptr<Owner> object;
     std::string_view made;        // the name of its class, when a script has made it
@@ -60,6 +64,12 @@ void tipBy(UIBase3D& part, const ScriptValue& function) {
     part.addEventListener(UIEvent::showTip, hear(part, "toolTip", function));
 }
 
+// Nothing outside the list.
+constexpr auto recordAt = [](List& list, int index) {
+    auto* record = list.getItem<Value>(index);
+    return record ? *record : Value();
+};
+
 using Members = std::map<std::string_view, std::vector<ScriptOffers::Member>>;
 template <class... F> std::vector<ScriptOffers::Member> each(F... f) { return {ScriptOffers::onEach(f)...}; }
 
@@ -71,6 +81,16 @@ const Members readable = {
     {"numChildren", each(&Node3D::numChildren)},
     {"measureWidth", each(&UIBase3D::measureWidth)},
     {"measureHeight", each(&UIBase3D::measureHeight)},
+    {"mouseX", each(&UIBase3D::mouseX)},
+    {"mouseY", each(&UIBase3D::mouseY)},
+    {"textWidth", each(&UILabel::textWidth, &UIClipText::textWidth)},
+    {"textHeight", each(&UILabel::textHeight)},
+    {"isPlaying", each(&UIClip::isPlaying)},
+    {"totalFrame", each(&UIClip::totalFrame)},
+    {"items", each(&Group::items)},
+    {"selection", each([](Group& group) { return group.selection(); }, &List::selection)},
+    {"selectedItem", each([](List& list) { return recordAt(list, list.selectedIndex()); })},
+    {"cells", each(&List::cells)},
     {"length", each(&List::length)},
     {"startIndex", each([](List& list) { return list.startIndex(); })},
     {"page", each([](List& list) { return list.page(); })},
@@ -88,6 +108,9 @@ const Members writable = {
                            [](ComboBox& box, ScriptValue f) { box.selectHandler(hear(box, "select", f)); })},
     {"renderHandler", each([](List& list, ScriptValue f) { list.renderHandler(hear(list, "render", f)); })},
     {"mouseHandler", each([](List& list, ScriptValue f) { list.mouseHandler(hear(list, "mouse", f)); })},
+    {"itemRender", each([](List& list, ScriptValue row) {
+         list.itemRender([name = row.text()] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
+     })},
     {"array", each([](List& list, std::vector<Value> records) { list.array(std::move(records)); })},
     {"dataSource", each([](UIBase3D& part, Value record) { part.dataSource(record); })},
     {"startIndex", each([](List& list, int index) { list.startIndex(index); })},
@@ -155,28 +178,36 @@ const OfferMember methods[] = {
      }},
     {"setUVRect", &Image::setUVRect},
     {"addChild", [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); }},
+    {"addClildObj", [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); }},
     {"addChildAt", [](Node3D& node, std::shared_ptr<Node3D> child, int index) { node.addChildAt(child, index); }},
     {"removeChild",
      [](Node3D& node, Node3D* child) {
          if (child) node.removeChild(*child);
      }},
+    {"removeChildAt", [](Node3D& node, int index) { node.removeChildAt(index); }},
     {"removeAllChild", &Node3D::removeAllChild},
     {"removeSelf", &Node3D::removeSelf},
+    {"getChildAt", &Node3D::getChildAt},
     {"getChildByName", &Node3D::getChildByName},
     {"setSize", &UIBase3D::setSize},
-    {"callLater", [](UIBase3D&, Callback later) { RenderManager::callLater(later); }},
-    {"exeCallLater", [](UIBase3D&, Callback later) { RenderManager::exeCallLater(later); }},
+    {"callLater",
+     [](UIBase3D&, ScriptValue f, std::optional<std::vector<ScriptValue>> args) {
+         auto listener = ScriptListener::kept(f);
+         if (!listener->later) listener->later = args.value_or(ScriptArgs());
+         RenderManager::callLater(listener->then(&ScriptListener::drawing));
+     }},
+    {"exeCallLater",
+     [](UIBase3D&, ScriptValue f) {
+         RenderManager::exeCallLater(ScriptListener::kept(f)->then(&ScriptListener::drawing));
+     }},
     {"show", &Dialog::show},
     {"popup", [](Dialog& window) { window.popup(); }},
     {"close", [](Dialog& window, std::optional<std::string> type) { window.close(type.value_or("")); }},
     {"refresh", &List::refresh},
-    {"scrollTo", [](List& list, int index) { list.scrollTo(index); }},
+    {"scrollTo", &List::scrollTo, 0},
+    {"scrollToIndex", &List::scrollToIndex},
     {"getCell", &List::getCell},
-    {"getItem",
-     [](List& list, int index) {
-         auto* record = list.getItem<Value>(index);
-         return record ? *record : Value();
-     }},
+    {"getItem", recordAt},
     {"addItem", &List::addItem<Value>},
     {"addItemAt", &List::addItemAt<Value>},
     {"deleteItem", &List::deleteItem<Value>},
@@ -187,7 +218,13 @@ const OfferMember methods[] = {
     {"gotoAndPlay", &UIClip::gotoAndPlay},
     {"playFromTo", [](UIClip& clip, int from, int to,
                       std::optional<Callback> complete) { clip.playFromTo(from, to, complete.value_or(Callback())); }},
-    {"scrollTo", [](Panel& panel, double x, double y) { panel.scrollTo(x, y); }},
+    {"scrollTo", &Panel::scrollTo, 0, 0},
+    {"addItem", &Group::addItem, true},
+    {"delItem",
+     [](Group& group, UIBase3D* item, bool autoLayOut) {
+         if (item) group.delItem(*item, autoLayOut);
+     },
+     true},
 };
 
 CompiledObject::~CompiledObject() {
@@ -197,7 +234,11 @@ CompiledObject::~CompiledObject() {
 UIBase3D* CompiledObject::part(const std::string& name) const {
     auto there = object.lock();
     auto* view = dynamic_cast<View*>(there.get());
-    if (UIBase3D* named = view ? view->getComp(name) : nullptr) return named;
+    return view ? view->getComp(name) : nullptr;
+}
+
+UIBase3D* CompiledObject::child(const std::string& name) const {
+    auto there = object.lock();
     auto* node = dynamic_cast<Node3D*>(there.get());
     return node ? dynamic_cast<UIBase3D*>(node->getChildByName(name)) : nullptr;
 }
@@ -211,6 +252,8 @@ ScriptValue CompiledObject::get(const std::string& name) {
     const LayoutProperty* property = component ? findProperty(*component, name) : nullptr;
     if (property && property->get) return property->get(*component);
     const auto* method = ScriptOffers::find(*there, name);
+    UIBase3D* named = method ? nullptr : child(name);
+    if (named) return scripted(*named);
     if (!method) return Extension::of(*there).own.get(name);
     return scriptFunction([self = std::static_pointer_cast<CompiledObject>(shared_from_this()), method, name](
                               const ScriptValue&, ScriptArgs& args) -> ScriptValue {
@@ -232,8 +275,10 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     if (!there) return;
     auto* part = dynamic_cast<UIBase3D*>(there.get());
     if (name == "__child") Extension::of(*there).script = value.shared();
-    else if (const auto* member = find(writable, *there, name)) member->call(*there, {value});
-    else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
+    else if (const auto* member = find(writable, *there, name)) {
+        Extension::Running running(Extension::of(*there), name);
+        member->call(*there, {value});
+    } else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
     else if (!part || !part->set(name, value.text()) || !findProperty(*part, name)->get)
         Extension::of(*there).own.set(name, value);
 }
@@ -242,9 +287,9 @@ bool CompiledObject::has(const std::string& name) {
     auto there = object.lock();
     if (!there) return false;
     auto* component = dynamic_cast<UIBase3D*>(there.get());
-    return name == "__child" || part(name) || find(readable, *there, name) || find(writable, *there, name) ||
-           ScriptOffers::find(*there, name) || (component && findProperty(*component, name)) ||
-           Extension::of(*there).own.has(name);
+    return name == "__child" || part(name) || child(name) || find(readable, *there, name) ||
+           find(writable, *there, name) || ScriptOffers::find(*there, name) ||
+           (component && findProperty(*component, name)) || Extension::of(*there).own.has(name);
 }
 
 const OfferAs layoutClasses[] = {
@@ -261,12 +306,22 @@ const std::map<std::string_view, std::vector<const char*>> taken = {
     {"Tab", {"labels", "skin"}},   {"ComboBox", {"skin", "labels"}},
 };
 
-// Behind "new", and as the base of a script's class. A View and a Dialog take the name of their layout.
+// Behind "new", and as the base of a script's class. A View and a Dialog take the name of their layout; a class of its
+// own has each layout as well, NAMEUI.
 struct CompiledClass : ScriptObject {
-    explicit CompiledClass(const Class& known) : known(known) {}
+    explicit CompiledClass(const Class& known, std::string layout = {}) : known(known), layout(std::move(layout)) {}
+    static std::shared_ptr<ScriptObject> find(const std::string& name) {
+        if (const Class* known = findClass(name)) return std::make_shared<CompiledClass>(*known);
+        std::string layout = name.ends_with("UI") ? name.substr(0, name.size() - 2) : "";
+        auto document = Layouts::of(layout);
+        if (!document) return nullptr;
+        bool isWindow = document->document_element().name() == className<Dialog>();
+        return std::make_shared<CompiledClass>(isWindow ? classOf<Dialog> : classOf<View>, layout);
+    }
     ScriptValue construct(ScriptArgs& args) override {
         bool isView = known.make == classOf<View>.make || known.make == classOf<Dialog>.make;
-        auto made = isView ? hold(ofLayout(args.empty() ? "" : args[0].text())) : makeCompiled(known);
+        auto made =
+            isView ? hold(ofLayout(layout.empty() && !args.empty() ? args[0].text() : layout)) : makeCompiled(known);
         auto wrapped = wrap(made);
         wrapped->held = made, wrapped->made = known.name;
         auto names = taken.find(known.name);
@@ -288,8 +343,9 @@ struct CompiledClass : ScriptObject {
         if (known.make == classOf<Dialog>.make) return dynamic_cast<Dialog*>(there.get());
         return there && compiled->made == known.name;
     }
-    std::string text() override { return std::string(known.name); }
+    std::string text() override { return layout.empty() ? std::string(known.name) : layout + "UI"; }
     const Class known;
+    const std::string layout;
 };
 
 // A function with what it is given first.
@@ -336,11 +392,7 @@ const bool rowsAreShown = (
     true);
 
 const bool isKnown = (enterClass(classOf<Dialog>), true);  // no layout names it
-const bool isShown = (
-    Script::compiled = [](const Class& known) -> std::shared_ptr<ScriptObject> {
-        return std::make_shared<CompiledClass>(known);
-    },
-    true);
+const bool isShown = (Script::compiled = CompiledClass::find, true);
 
 }  // namespace
 

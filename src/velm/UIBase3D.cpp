@@ -1,5 +1,6 @@
 #include "velm/UIBase3D.h"
 
+#include "script/Extension.h"
 #include "velm/Properties.h"
 #include "velm/StageObj.h"
 #include "velm/TipManager.h"
@@ -115,6 +116,11 @@ void UIBase3D::toolTip(std::string_view text) {
     if (toolTip_ == text) return;
     toolTip_ = text;
     if (TipManager::target.lock().get() == this) UIMouseMgr::stage.send(UIEvent::showTip, toolTip_);
+}
+
+void UIBase3D::dataSource(const Value& record) {
+    dataSource_ = record;
+    Extension::goOn(*this, "dataSource", record);
 }
 
 void UIBase3D::receive(const UIMouseEvent& event) {

@@ -80,7 +80,7 @@ public:
 
     // The record that a row shows. Rows of a class of their own take it as what it is.
     const Value& dataSource() const { return dataSource_; }
-    virtual void dataSource(const Value& record) { dataSource_ = record; }
+    virtual void dataSource(const Value& record);
     Value viewData;  // for the screen's own use
 
     void addEventListener(UIEvent event, Callback callback) { signals_.add(event, std::move(callback)); }

@@ -33,6 +33,8 @@ public:
     ViewBuilder(Layouts::Document document, std::string layout, std::vector<Class> own);
 
     void build(View& view);
+    // By the name of its class, or of its layout: NAMEUI.
+    std::shared_ptr<UIBase3D> runtimeInstance(std::string_view name) const;
 
     // For scripts: which class elements of this name become from now on, and which one this `runtime` stands for.
     static void registerComponent(const std::string& element, const std::string& component);
@@ -43,7 +45,6 @@ private:
 
     std::shared_ptr<UIBase3D> create(const Element& element, View* view) const;
     std::shared_ptr<UIBase3D> instance(const Element& element) const;
-    std::shared_ptr<UIBase3D> runtimeInstance(std::string_view name) const;
     void addChildren(const Element& element, UIBase3D& into, View* view) const;
     void apply(const Element& element, UIBase3D& to) const;
     void set(const Element& element, UIBase3D& to, std::string_view name, std::string_view value) const;

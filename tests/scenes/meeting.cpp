@@ -19,6 +19,7 @@
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
+#include "world/entities/SmallMaps.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
@@ -238,6 +239,11 @@ TEST_F(Meeting, TheyTrade) {
     until("he has given them away", [&] { return count(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));
     EXPECT_TRUE(items.greyed.empty());
+    Owner hears;
+    bool isToldOfHim = false;
+    hears.addEvent(Events::S_DueCancel_Trading, [told = &isToldOfHim] { *told = true; });
+    SendEvent(SmallMaps::minmapdelthing, std::to_string(id));
+    EXPECT_FALSE(isToldOfHim) << "he may go: the trade is over";
 
     second->gate->Send(100408, myself().id);
     waitFor("xinxitishi");

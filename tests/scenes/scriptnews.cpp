@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "features/items/use/BoughtToUse.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Battlefield.h"
 #include "gamedata/Scenes.h"
 #include "Play.h"
 #include "script/Script.h"
@@ -94,6 +95,20 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     Script::execute("SendEvent(\"s_hunshiadd\", [1, " + place + ", " + std::to_string(stone) + "]);");
     until(
         "it is set in", [] { return !heldOf(stone); }, 3);
+}
+
+TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {
+    enterGrown(60);
+    ASSERT_TRUE(take(role(), MAP_ZHENGFENG, {20, 20}));
+    waitForScene(MAP_ZHENGFENG);
+    BattleRanks ranking;
+    ranking.ranks = {{.name = "甲"}, {.name = "乙"}};
+    Script::execute(
+        "var second = \"\"; function ranked(rows) { second = rows[1].name + rows[1].num; }"
+        "addEvent(\"s_shuiyuzhenlistdatas\", ranked);");
+    role().gate->send(801103, ranking);
+    until(
+        "the script knows the second", [] { return told("second") == "乙1"; }, 2);
 }
 
 // What was bought to be used at once isn't kept; and nothing is used when the purchase has failed.

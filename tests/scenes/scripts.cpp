@@ -297,6 +297,47 @@ TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
     EXPECT_EQ(Script::eval("Kit.told").text(), "typed 2tip ok");
 }
 
+// A window and the rows of its list, both on layouts of the game.
+TEST_F(Scripted, APackageFillsAListWithRowsOfItsOwn) {
+    writeFile(package + "/assets/script/Goal.as", R"(class Goal extends guanghuizhilu_xlistUI {
+        function set dataSource(goal) {
+            super.dataSource = goal;
+            lab_mb.text = HtmlUtil.bold(goal.text);
+        }
+    })");
+    writeFile(package + "/assets/script/Goals.as", R"(class Goals extends xiaoxi_zhuizong_2UI {
+        static var told = "";
+        var list;
+        function Goals() {
+            btn_qr.clickHandler = close;
+            list = new List();
+            list.itemRender = Goal;
+            list.repeatY = 2;
+            list.y = 240;
+            list.setSize(620, 128);
+            list.selectHandler = chosen;
+            list.array = [{text: "one"}, {text: "two"}];
+            list.addItemAt({text: "last"}, 9);
+            list.deleteItem(9);
+            list.deleteItem(0);
+            addClildObj(list);
+            callLater(drawing, ["drawn "]);
+            callLater(drawing, ["again "]);
+        }
+        function drawing(text) { told += text; }
+        function chosen(index) { told += index + list.selectedItem.text + list.selection.lab_mb.text; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("var goals = new Goals(); goals.show();");
+    waitFor("xiaoxi_zhuizong_2");
+    seconds(.5);
+    picture("script_rows");
+    tap("xiaoxi_zhuizong_2/item1");
+    EXPECT_EQ(Script::eval("Goals.told").text(), "drawn 1last<b>last</b>");
+    tap("xiaoxi_zhuizong_2/btn_qr");
+    waitForEnd("xiaoxi_zhuizong_2");
+}
+
 // A window that only scripts fill.
 TEST_F(Scripted, APackageRewardsALevel) {
     enterGame("test1", Value::object({{"package", package}}));

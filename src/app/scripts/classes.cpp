@@ -1,4 +1,5 @@
 // What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
+#include "base/HtmlUtil.h"
 #include "base/timers.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
@@ -8,6 +9,7 @@
 #include "gamedata/UrlManager.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/nameTip.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/App.h"
@@ -33,6 +35,28 @@ const OfferAs tables[] = {
     {"Definitions.getTask", &Definitions::getTask},
     {"ErrorUtil.get", [](std::string id) { return language(id); }},
     {"ErrorUtil.langs", &ErrorUtil::langs},
+};
+
+// What a script gives is markup already.
+const OfferAs markup[] = {
+    {"HtmlUtil.color", [](std::string text, std::string color) { return colored(color, Html::of(text)); }},
+    {"HtmlUtil.sizeColor",
+     [](std::string text, std::string color, int size) { return sizeColor(Html::of(text), color, size); }, "", 0},
+    {"HtmlUtil.customColor", customColor},
+    {"HtmlUtil.bold", [](std::string text) { return bold(Html::of(text)); }},
+    {"HtmlUtil.br", [](std::string text) { return text + "\n"; }},
+    {"HtmlUtil.autoBr", [](std::string text) { return text; }},
+    {"HtmlUtil.MakeLeading", [](std::string text, int leading) { return MakeLeading(Html::of(text), leading); }, 5},
+    {"HtmlUtil.href",
+     [](std::string text, std::string data, std::string color) { return href(Html::of(text), data, color); },
+     "#FF0000"},
+    {"HtmlUtil.hrefAndU",
+     [](std::string text, std::string data, std::string color) { return hrefAndU(Html::of(text), data, color); },
+     "#FF0000"},
+    {"HtmlUtil.removeHtml", removeHtml},
+    {"HtmlUtil.nameTip", nameTip, 2, 12},
+    {"HtmlUtil.nameTip1", nameTip1, 2, 12},
+    {"HtmlUtil.nameSub", nameSub, 12},
 };
 
 template <auto field> auto today() {

@@ -3,7 +3,6 @@
 // controller that lives with the session. What belongs to a single window, as its rules and its link to the server do,
 // isn't here.
 #include "script/names.h"
-#include "rongyaolongchengUI.h"
 
 namespace {
 
@@ -46,7 +45,5 @@ const ClassNames names{
     {"YiJieBaoDuilistItem", "NvShenDuiHuanListItem"},
     {"YiJieJiLuListItem", "XinNvShenJiluList2"},
 };
-
-const Registered<rongyaolongchengUI> layout;  // by itself
 
 }  // namespace

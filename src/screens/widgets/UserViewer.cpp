@@ -1,9 +1,11 @@
 #include "screens/widgets/UserViewer.h"
 
+#include "base/number.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 namespace {
@@ -75,3 +77,10 @@ void UserViewer::showFz(bool on, const std::string& effect) {
 }
 
 static const Registered<UserViewer> name;
+static const OfferMember forScripts(
+    "setShowMoble",
+    [](UserViewer& figure, std::string clothes, std::string weapon, double, std::string wings) {
+        auto shown = [](const std::string& model) { return toNumber(model, 1) > 0 ? model : ""; };
+        figure.setShowMoble(clothes, shown(weapon), shown(wings));
+    },
+    0, 0);

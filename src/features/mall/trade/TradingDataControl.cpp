@@ -143,6 +143,7 @@ struct TradingView : jiaoyiUI {
         if (!isPopup()) return;
         session<ItemDataManager>().jiaoyi = false;
         session<ItemDataManager>().tradeEnded();
+        session<TradingDataControl>().partner = {};
         SendEvent(Events::clear_bag_item_the_gray);
         jiaoyiUI::close(type);
         showIf(false, suoding1, suoding2);
