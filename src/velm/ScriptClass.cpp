@@ -69,6 +69,8 @@ const Members readable = {
     {"dataSource", each([](UIBase3D& part) { return part.dataSource(); })},
     {"parent", each([](Node3D& node) { return node.parent(); })},
     {"numChildren", each(&Node3D::numChildren)},
+    {"mouseX", each(&UIBase3D::mouseX)},
+    {"mouseY", each(&UIBase3D::mouseY)},
     {"measureWidth", each(&UIBase3D::measureWidth)},
     {"measureHeight", each(&UIBase3D::measureHeight)},
     {"length", each(&List::length)},
@@ -140,6 +142,7 @@ ScriptValue touchOf(const void* value) {
 }
 const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf, true);
 
+const auto addChild = [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); };
 const OfferMember methods[] = {
     {"addEventListener",
      [](UIBase3D& part, std::string event, ScriptValue f) {
@@ -154,7 +157,8 @@ const OfferMember methods[] = {
          window.onClick({.type = UIEvent::click, .hit = fromScript<UIBase3D*>(event.get("target"))});
      }},
     {"setUVRect", &Image::setUVRect},
-    {"addChild", [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); }},
+    {"addChild", addChild},
+    {"addClildObj", addChild},
     {"addChildAt", [](Node3D& node, std::shared_ptr<Node3D> child, int index) { node.addChildAt(child, index); }},
     {"removeChild",
      [](Node3D& node, Node3D* child) {
