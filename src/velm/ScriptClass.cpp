@@ -163,6 +163,7 @@ ScriptValue touchOf(const void* value) {
 }
 const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf, true);
 
+const auto addChild = [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); };
 const OfferMember methods[] = {
     {"addEventListener",
      [](UIBase3D& part, std::string event, ScriptValue f) {
@@ -177,8 +178,8 @@ const OfferMember methods[] = {
          window.onClick({.type = UIEvent::click, .hit = fromScript<UIBase3D*>(event.get("target"))});
      }},
     {"setUVRect", &Image::setUVRect},
-    {"addChild", [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); }},
-    {"addClildObj", [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); }},
+    {"addChild", addChild},
+    {"addClildObj", addChild},
     {"addChildAt", [](Node3D& node, std::shared_ptr<Node3D> child, int index) { node.addChildAt(child, index); }},
     {"removeChild",
      [](Node3D& node, Node3D* child) {

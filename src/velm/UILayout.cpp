@@ -65,7 +65,7 @@ void UILayout::doVLayout(const std::vector<Node3D*>& nodes, double startX, doubl
 void UILayout::doGridLayout(const std::vector<Node3D*>& nodes, double startX, double startY, double gapX, double gapY,
                             int numPerLine) {
     for (int i = 0; i < static_cast<int>(nodes.size()); ++i)
-        nodes[i]->setPosition(startX + i % numPerLine * gapX, startY + i / numPerLine * gapY);
+        if (nodes[i]) nodes[i]->setPosition(startX + i % numPerLine * gapX, startY + i / numPerLine * gapY);
 }
 
 int UILayout::getOff() {

@@ -1,7 +1,7 @@
 #include "Bag.h"
 #include "features/items/use/BoughtToUse.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/Battlefield.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "Play.h"
 #include "script/Script.h"

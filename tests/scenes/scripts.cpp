@@ -28,7 +28,7 @@ namespace fs = std::filesystem;
 constexpr const char* greeting = R"(<Dialog width="400" height="200">
         <Image skin="png.comp.chuangkou" sizeGrid="16,16,16,16" width="400" height="200"/>
         <Label var="lab_text" size="24" x="20" y="40" width="360" height="30" align="center"/>
-        <Button var="btn_ok" label="好" skin="png.comp.btn.btn_tongyong2" x="130" y="120"/></Dialog>)";
+        <Button var="btn_ok" label="好" skin="png.comp.btn.btn_tongyong2" stateNum="1" x="130" y="120"/></Dialog>)";
 
 // The demo world with something more in it.
 struct Scripted : Play {
@@ -336,6 +336,41 @@ TEST_F(Scripted, APackageFillsAListWithRowsOfItsOwn) {
     EXPECT_EQ(Script::eval("Goals.told").text(), "drawn 1last<b>last</b>");
     tap("xiaoxi_zhuizong_2/btn_qr");
     waitForEnd("xiaoxi_zhuizong_2");
+}
+
+// What the game's own windows use besides components.
+TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
+    writeFile(package + "/assets/script/Prizes.as", R"(class Prizes extends Dialog {
+        var sign = new Button("png.comp.btn.btn_tongyong", "奖");
+        var prizes = new YuanBagPanel(300, 80);
+        function Prizes() {
+            super("greeting");
+            btn_ok.click = claim;
+            ObjFilterUtil.showEffect(btn_ok, true);
+            ObjectUtils.gray(sign);
+            addClildObj(sign);
+            addClildObj(prizes);
+            UILayout.doVLayout([sign, prizes], 20, 60, 60);
+            prizes.setData([MoreUtil.getVobycid(210200001)]);
+        }
+        function claim() {
+            ToolFlyUtlis.flyBuyitemArr(prizes.getPanelBase(), {x: StageObj.startWidth - 50, y: 50});
+            ObjFilterUtil.showEffect(btn_ok, false);
+        }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("var prizes = new Prizes(); prizes.show();");
+    waitFor("greeting");
+    seconds(1);
+    const UIBase3D& button = the("greeting/btn_ok");
+    EXPECT_TRUE(button.getChildByName("anniuyindao"));
+    EXPECT_EQ(Script::eval("prizes.sign.gray + '' + prizes.prizes.y").text(), "true120");
+    tap("greeting/btn_ok");
+    EXPECT_FALSE(button.getChildByName("anniuyindao"));
+    seconds(0.3);
+    picture("script_prizes");
+    EXPECT_EQ(Script::eval("StringUtils.fillArray([1, 2], 'a').join() + StringUtils.rectToString([0, 5, 9, 9])").text(),
+              "a,20,5,9,9");
 }
 
 // A window that only scripts fill.
