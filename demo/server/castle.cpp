@@ -265,7 +265,6 @@ const OnCommand grade(101820, [](Role& role, int32_t num) {
     if (!isDue) throw Refused{nothingLeft};
     const Value& award = table("league_battle_award")[num];
     role.get<Bag>().claim(castleOf(role).taken[role.record.familyId], num, award["award_item"], award["award_num"]);
-    role.send(501821, throneOf(role));
 });
 
 }  // namespace

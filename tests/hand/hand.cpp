@@ -254,8 +254,9 @@ struct Hand : Life {
             Play::open(key, next());
         } else if (word == "page") {
             int32_t activity = next();
-            UIopenManager::closeDialog("fuli");
-            UIopenManager::Open({.type = "fuli", .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
+            auto window = next<std::string>("fuli");
+            UIopenManager::closeDialog(window);
+            UIopenManager::Open({.type = window, .action = MenuParams::OPEN, .tag = ActivityTag{activity}});
         } else if (word == "close") DialogManager::current().closeAll();
         else if (word == "wait") seconds(next<double>());
         else if (word == "live") live(next<double>(120));

@@ -73,6 +73,8 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     DevicePoint claim = grade.getComp("btn_yici")->devicePlace(20, 20);
     touch(Input::Press, claim), touch(Input::Release, claim);
     until("he has that of the throne", [&] { return role->get<demo::Bag>().count(210200142) == 8; });
+    until("it is his only once",
+          [&] { return the<Button>("tolchengwangzuo/list_wz/item0/btn_yici").label() == "已领取"; });
     takePrize();
 
     open("mobaichengzhu");

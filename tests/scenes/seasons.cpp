@@ -71,6 +71,11 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     open(3);
     picture("season_shop");
     EXPECT_EQ(text("saiji_shangcheng/lab_paiming"), "600");
+    tap("saiji_shangcheng/list_shang/item0/btn_queren");
+    tap("goumai/but_goumai");
+    confirm();
+    until("he has paid", [&] { return text("saiji_shangcheng/lab_paiming") == "400"; });
+    closeNotices();
     tap("saiji_di/btn_paihang");
     seconds(.5);
     tap("saiji_paihang1/btn_pm");

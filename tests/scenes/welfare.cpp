@@ -190,6 +190,9 @@ TEST_F(Welfare, AWeekHasChallengesAndASeasonLevels) {
     tap("zhanling/btn_peiyan");
     until(
         "all awards are there", [&] { return bag.count(210200002) == 10; }, 2);
+    closeNotices();
+    tap("zhanling/btn_peiyan");
+    until("he hears what the others wait for", [] { return isToldOf("拥有特权后才能领取传奇奖励"); });
 }
 
 }  // namespace

@@ -125,7 +125,6 @@ const Skins marks{
     {"comp.yuanbao", [] { return ingot(rgb(0xF4BC3C)); }},
     {"comp.bangdingqianbi", [] { return coin(rgb(0xE8B040), "金"); }},
     {"comp.longbi", [] { return coin(rgb(0x4AC8F0), "龙"); }},
-    {"comp.saijibi", [] { return coin(rgb(0xB06AE8), "赛"); }},
     {"comp.ronglianbi", [] { return coin(rgb(0xE8602A), "炼"); }},
     {"comp.jifen", [] { return coin(rgb(0x9A7AE0), "分"); }},
     {"comp.myjiantou", [] { return arrow(rgb(0x4CD82A), 26, false); }},

@@ -49,11 +49,12 @@ public:
     WangzuozhengbaView() {
         server_.request(Events::RECEIVE_WANGZUO_AWARD, 101820);
         server_.reply(501821, *this, &WangzuozhengbaView::setListData);
-        server_.reply(501820, [] {});
+        server_.reply(501820, [this] { ask(); });
     }
-    void dataSource(const Value&) override { server_.con.Send(101821); }
+    void dataSource(const Value&) override { ask(); }
 
 private:
+    void ask() { server_.con.Send(101821); }
     // A guild that has won nothing yet sees all that there is to win.
     void setListData(const ThroneRecord& throne) {
         count_.text(std::to_string(throne.count));

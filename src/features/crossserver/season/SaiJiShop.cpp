@@ -1,17 +1,20 @@
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
-#include "features/crossserver/season/ShopBuyView.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "saiji_shangchenglistUI.h"
 #include "saiji_shangchengUI.h"
+#include "screens/hooks.h"
+#include "screens/widgets/events.h"
 
 namespace {
 
 struct SaiJiShopItem : saiji_shangchenglistUI {
     ShopVo ware;
     SaiJiShopItem() {
-        click(btn_queren, [this] { session<ShopBuyView>().showData(ware); });
+        click(btn_queren, [this] { Hooks::buyFrom(ware, {Events::buySaijiShop, ware.cid}); });
     }
     void dataSource(const ShopVo& shown) {
         ware = shown;

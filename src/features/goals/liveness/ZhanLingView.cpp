@@ -16,6 +16,8 @@
 
 namespace {
 
+constexpr int32_t needsPrivilege = 215246;  // for second awards
+
 // The battle pass: levels that come with its own experience, each with an award for all and one for those who have
 // the second tier.
 class ZhanLingControl : public BaseControl {
@@ -103,7 +105,7 @@ private:
         auto& control = session<ZhanLingControl>();
         if (shown_.ling == ZhanLingControl::Claimable || control.isUnlocked())
             control.claim({PassClaim::Row, shown_.level});
-        else alertLanguage(215246);
+        else alertLanguage(needsPrivilege);
     }
 
     PassLevel shown_{};
@@ -172,6 +174,7 @@ private:
         bool isDue = control_.anyDue(false), isSecondDue = control_.anyDue(true);
         if (!isDue && !isSecondDue) AlertCode(-2809);
         else if (isDue || control_.isUnlocked()) control_.claim({PassClaim::All});
+        else alertLanguage(needsPrivilege);
     }
     void buy() {
         MyAlert([]() -> Asking {

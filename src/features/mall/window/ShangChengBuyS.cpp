@@ -20,7 +20,7 @@ namespace {
 std::string coinOf(int32_t currency) {
     switch (currency) {
         case MoneyUtil::LCjifen: return "png.comp.longbi";
-        case MoneyUtil::SAIJIBI: return "png.comp.saijibi";
+        case MoneyUtil::SAIJIBI: return "png.kuafu.1v1.bi";
         case MoneyUtil::RONGLIANBI: return "png.comp.ronglianbi";
         default: return MoneyUtil::showMoneyIcon(currency);
     }

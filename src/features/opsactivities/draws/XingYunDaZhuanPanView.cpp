@@ -22,6 +22,7 @@ struct WheelControl : BaseControl {
     WheelControl() {
         request(Events::send_dazhuanpan_info, 103022);
         reply(503022, daZhuan, Events::return_dazhuanpan_info);
+        refused(503022, [this] { daZhuan = {}, SendEvent(Events::return_dazhuanpan_info); });
         reply(503023, [this](int32_t prize) {
             won = prize;
             SendEvent(Events::return_dazhuanpan_award, prize);

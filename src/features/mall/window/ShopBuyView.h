@@ -3,8 +3,8 @@
 #include "npc_shangdian_goumaiUI.h"
 #include "screens/widgets/ShopNumControl.h"
 
-// Asks how many of something in a shop, and buys them there: session<ShopBuyView>().showData(entry). Whoever hears that
-// the purchase was made closes it.
+// Asks how many of something in a shop, and buys them there: session<ShopBuyView>().showData(entry). For scripts: our
+// own shops sell in the window of the mall.
 class ShopBuyView : public npc_shangdian_goumaiUI {
 public:
     ShopBuyView();

@@ -1,8 +1,10 @@
-#include "features/crossserver/season/ShopBuyView.h"
+#include "features/mall/window/ShopBuyView.h"
 
 #include "gamedata/MoneyUtil.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
+#include "script/registry.h"
 
 ShopBuyView::ShopBuyView() { click(but_queding, &ShopBuyView::buy); }
 
@@ -32,3 +34,6 @@ void ShopBuyView::buy() {
     else if (vo_.cnt < 0 || vo_.cnt >= vo_.conts) SendEvent(Events::s_buyh_shop, vo_);
     else alertLanguage(Texts::allBought);
 }
+
+static const Registered<ShopBuyView> shopBuyView;
+static const OfferMember members[] = {{"showData", &ShopBuyView::showData}, {"setMaxNum", &ShopBuyView::setMaxNum}};
