@@ -515,6 +515,12 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
         demo::hurt(cart(), cart().hp, demo::Hurt::Plain, role(a).get<demo::Player>());
         EXPECT_EQ(things() > before, robbed < perDay) << robbed;
     }
+    auto& bag = role(c).get<demo::Bag>();
+    int64_t coins = bag.count(4);
+    bag.give(1, 100);
+    EXPECT_EQ(ask(c, 100952, 2), 0);
+    EXPECT_EQ(bag.count(4), coins + 3 * 1050) << "what is left, three times";
+    EXPECT_NE(ask(c, 100952, 0), 0) << "he has had it";
 }
 
 TEST_F(PackageGreed, PoisonEndsACartAndNothingElse) {
