@@ -508,11 +508,19 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
     for (Client* owner : {&b, &c}) role(*owner).record.lvl = 60, ask(*owner, 100009);
     for (int robbed = 0; robbed <= perDay; ++robbed) {
         Client& owner = robbed < perDay ? b : c;
+        int64_t coins = role(owner).get<demo::Bag>().count(4);
         ASSERT_EQ(ask(owner, 100907, escort), 0);
+        EXPECT_EQ(role(owner).get<demo::Bag>().count(4) > coins, robbed % perDay > 0) << "what was left of the last";
         int64_t before = things();
         demo::hurt(cart(), cart().hp, demo::Hurt::Plain, role(a).get<demo::Player>());
         EXPECT_EQ(things() > before, robbed < perDay) << robbed;
     }
+    auto& bag = role(c).get<demo::Bag>();
+    int64_t coins = bag.count(4);
+    bag.give(1, 100);
+    EXPECT_EQ(ask(c, 100952, 2), 0);
+    EXPECT_EQ(bag.count(4), coins + 3 * 1050) << "what is left, three times";
+    EXPECT_NE(ask(c, 100952, 0), 0) << "he has had it";
 }
 
 TEST_F(PackageGreed, PoisonEndsACartAndNothingElse) {

@@ -21,7 +21,7 @@ namespace escorts {
 
 using namespace demo;
 
-constexpr int32_t ownEscort = 710000001;
+constexpr int32_t ownEscort = 710000001, robbedEscort = 600000003;
 constexpr int32_t refusedCode = -1, noneLeft = -2046, hasOne = -3805;
 constexpr int32_t beast = 500910901;
 constexpr Cell start{9, 22}, goal{38, 24};
@@ -29,11 +29,15 @@ constexpr int qualities = 5, near = 8, safety = 60;
 
 class Cart;
 
+int32_t rateNow(Role& role, EscortEnding ending) {
+    return escortRate(ending, [&](const Value& row) { return activityLeft(role.server, row) > 0; });
+}
+
 struct Escorts {
     static constexpr const char* saved = "escorts";
     explicit Escorts(Role& role) : role(role) {}
     template <class S> void body(S& s) {
-        s(day, done, refreshed, quality, running, isInsured, times, missed, robbed, began, ingots, vouchers);
+        s(day, done, refreshed, quality, running, isInsured, times, missed, robbed, began, ingots, vouchers, isRobbed);
     }
 
     void beginDay() {
@@ -46,6 +50,8 @@ struct Escorts {
         beginDay();
         return std::max(0, escortRules().i("time") - done);
     }
+    // What is left of a robbed cart. He gets it at the latest with the next one.
+    void claimRest();
     void begin();
     void end(EscortEnd how);
     // Who is away finds a letter.
@@ -68,6 +74,7 @@ struct Escorts {
     int32_t times = 1;  // the reward of the last one
     int32_t began = 0, safeUntil = 0;
     int32_t ingots = 0, vouchers = 0;  // what its protection has cost
+    int32_t isRobbed = 0;              // and what is left of it waits for him
     std::weak_ptr<Thing> cart;
 };
 
@@ -108,10 +115,11 @@ public:
             robber->role.get<Bag>().reward(loot.items, loot.counts);
             robber->role.send(802202, EscortEnd::Robbery, record.name, ++his->robbed, escort.running);
         }
-        CartAward rest = awardOf(escort.running, 1 - escortRules().d("jiebiao") / 100);
-        owner_.get<Bag>().reward(rest.items, rest.counts);
-        escort.tellLoss("镖车被" + name + "劫走了，只保住了一部分奖励。", EscortEnd::Robbed, name, "", escort.running);
+        escort.tellLoss("镖车被" + name + "劫走了。保住的那部分奖励，可以在任务里领取。", EscortEnd::Robbed, name, "",
+                        escort.running);
         escort.end(EscortEnd::Robbed);
+        escort.isRobbed = 1;
+        owner_.get<Tasks>().take(robbedEscort);  // leads to the window where he claims what is left
     }
     void live() override {
         Escorts& escort = owner_.get<Escorts>();
@@ -144,6 +152,7 @@ private:
 void Escorts::begin() {
     auto scene = role.server.world.scene(MAP_CAMP);
     if (!scene) throw Refused{refusedCode};
+    if (isRobbed) claimRest();
     running = std::exchange(quality, 0), isInsured = 0, safeUntil = 0, times = 1;
     began = role.server.seconds(), ingots = vouchers = 0;
     ++done;
@@ -153,6 +162,14 @@ void Escorts::begin() {
                       [](Role& role, Cart&) { role.get<Escorts>().end(EscortEnd{}); });
     role.record.dartState = 1;
     role.send(802204, 1, 0);
+}
+
+void Escorts::claimRest() {
+    isRobbed = 0;
+    role.get<Tasks>().giveUp(robbedEscort);
+    double share = isInsured ? 1 : 1 - escortRules().d("jiebiao") / 100;
+    CartAward rest = awardOf(running, share * rateNow(role, RobbedHours) * std::exchange(times, 1));
+    role.get<Bag>().reward(rest.items, rest.counts);
 }
 
 void Escorts::leaveCart() {
@@ -240,21 +257,22 @@ const OnCommand insure(100950, [](Role& role) {
     escort.isInsured = 1;
 });
 
-// Before the cart is handed in.
+// Before the cart is handed in. What is left of a robbed one he gets with it, also once.
 const OnCommand more(100952, [](Role& role, int32_t times) {
     auto& escort = role.get<Escorts>();
     auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
-    bool isThere = task && task->state == TaskTrackItemVO::DELIVER && escort.times == 1;
-    if (times < 1 || times > 2 || !isThere) throw Refused{refusedCode};
-    role.get<Bag>().spend(1, escortRules()["rate_gold"][times - 1].i());
+    bool isThere = escort.isRobbed || (task && task->state == TaskTrackItemVO::DELIVER && escort.times == 1);
+    if (times < (escort.isRobbed ? 0 : 1) || times > 2 || !isThere) throw Refused{refusedCode};
+    if (times) role.get<Bag>().spend(1, escortRules()["rate_gold"][times - 1].i());
     escort.times = times + 1;
+    if (escort.isRobbed) escort.claimRest();
 });
 
 const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, bool isDone) {
     auto& escort = role.get<Escorts>();
     if (isDone) {
         double share = escort.isInsured ? escortRules().d("baoxian_get") / 100 : 1;
-        share *= escortRate(ArrivedHours, [&](const Value& row) { return activityLeft(role.server, row) > 0; });
+        share *= rateNow(role, ArrivedHours);
         CartAward award = awardOn(role.server.day(), escort.running, std::exchange(escort.times, 1) * share);
         return role.get<Bag>().reward(award.items, award.counts);
     }

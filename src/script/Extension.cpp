@@ -53,7 +53,7 @@ void Extension::clear() {
     sweeper.reset();
 }
 
-void Extension::goOn(const Owner& object, const std::string& method, const Value& argument) {
+void Extension::goOn(const Owner& object, const std::string& method, const ScriptArgs& args) {
     auto known = all.find(&object);
     if (known == all.end() || known->second.object.expired()) return;
     Extension& extension = *known->second.extension;
@@ -61,5 +61,5 @@ void Extension::goOn(const Owner& object, const std::string& method, const Value
     auto* script = dynamic_cast<DY*>(held.get());
     if (!script || !script->defines(method) || has(extension.running, method)) return;
     Running running(extension, method);
-    guarded("script", [&] { script->call(method, {fromValue(argument)}); });
+    guarded("script", [&] { script->call(method, args); });
 }

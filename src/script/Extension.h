@@ -20,7 +20,7 @@ struct Extension {
     static void clear();
 
     // The object does this now: a method or a setter of this name that the script has goes on from there.
-    static void goOn(const Owner& object, const std::string& method, const Value& argument = {});
+    static void goOn(const Owner& object, const std::string& method, const ScriptArgs& args = {});
 
     // As long as it lives, this method leads neither from the object into the script nor back.
     class Running {

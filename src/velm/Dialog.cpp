@@ -34,5 +34,5 @@ void Dialog::onClick(const UIMouseEvent& event) {
 void Dialog::close(const std::string& type) {
     DialogManager::current().close(*this);
     closed_(type);
-    Extension::goOn(*this, "close", type.empty() ? Value() : Value(type));
+    Extension::goOn(*this, "close", type.empty() ? ScriptArgs() : ScriptArgs{type});
 }

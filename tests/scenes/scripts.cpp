@@ -3,16 +3,20 @@
 #include "base/lists.h"
 #include "clone.h"
 #include "combat/FightConfig.h"
+#include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
 #include "features/activities/frame/events.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "log.h"
 #include "platform/Application.h"
 #include "Play.h"
 #include "Scene.h"
+#include "screens/panels/NpcService.h"
+#include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
@@ -421,6 +425,43 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     seconds(.5);
     EXPECT_TRUE(isShown("xunzhaoyulan/list_gezi/item0/dj")) << "the big one stands first";
     EXPECT_FALSE(isShown("xunzhaoyulan/list_gezi/item1/dj"));
+}
+
+// What an NPC's window, the list of world bosses and the hunt for them leave to scripts.
+TEST_F(Scripted, APackageTellsMoreOfNpcsAndBosses) {
+    writeFile(package + "/assets/script/MonterAutoBoss.as", R"(class MonterAutoBoss extends MonterAutoBoss {
+        static var next = 0;
+        function onPositionHand(boss) { next = boss; }
+    })");
+    writeFile(package + "/assets/script/AnDianView.as",
+              "class AnDianView extends AnDianView { var isShowShuoMing = false; }");
+    enterGame("test1", Value::object({{"package", package}}));
+    auto& player = role().get<demo::Player>();
+    player.travel(MAP_STATION, {25, 21});
+    waitForScene(MAP_STATION);
+    for (auto [type, npc, isShowShuoMing] : {std::tuple(352, 800500031, true), {353, 800500032, false}}) {
+        UIopenManager::Open({"renwu", 0, MenuParams::OPEN, NpcTag{type, npc}});
+        Script::execute("var talk = UIopenManager.getDiaog('renwu'); talk.showShuoMing({npcid: " + std::to_string(npc) +
+                        "});");
+        seconds(.5);
+        EXPECT_EQ(isShown("npc_shuoming/label"), isShowShuoMing);
+        picture("script_npc" + std::to_string(type));
+        UIopenManager::closeDialog("renwu");
+    }
+
+    Script::execute(R"(Definitions.resolveFile("{\"9\": [{\"type\": 1, \"table\": 0, \"name\": \"冰封神殿\",
+            \"scene\": 10901, \"path\": \"None\", \"monster\": [500960001], \"show\": [4]}]}", "scene_boss");
+        var host = new Dialog("greeting"); var page = new WorldBossMian();
+        host.addChild(page); host.show(); page.setPanelInit(1);)");
+    seconds(.5);
+    EXPECT_EQ(text("yongzhezhilu_shijie/list_boss/item0/lab_name"), "冰封神殿");
+    picture("script_bosses");
+    constexpr int32_t temple = 10901, itsBoss = 500960001;
+    role().record.lvl = 60;
+    player.travel(temple, {25, 29});
+    waitForScene(temple);
+    session<HookDataControl>().hooking = true;
+    until("it has found a boss", [] { return Script::getStaticFunc("MonterAutoBoss", "next").number() == itsBoss; });
 }
 
 // Whom he has chosen they are told as a record, and again when he is hurt.

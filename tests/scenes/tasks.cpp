@@ -22,6 +22,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/TaskUtil.h"
 #include "Thing.h"
 #include "velm/UILabel.h"
 #include "world/map/MapData.h"
@@ -187,8 +188,22 @@ TEST_F(Robbed, HearsWhatIsLeft) {
     seconds(1);
     picture("yabiao_robbed");
     tap("putongyabiao/putong"), seconds(1);
-    EXPECT_GT(count(4), coins);
+    coins = count(4);
     EXPECT_TRUE(isShown(tracker)) << "he has other tasks again";
+    auto left = [] { return session<TaskDataManager>().getTaskByID(600000003); };
+    ASSERT_TRUE(left());
+    auto claim = [&](const char* button) {
+        TaskUtil::exeStr(left()->trackText());
+        seconds(1);
+        picture("yabiao_left");
+        tap(button), seconds(1);
+    };
+    claim("yabiaoshibai/close");
+    ASSERT_TRUE(left()) << "it waits for him";
+    EXPECT_EQ(count(4), coins);
+    claim("yabiaoshibai/putong");
+    EXPECT_EQ(count(4), coins + awardOf(session<OwnDart>().typeDart, .7).counts[1].i());
+    EXPECT_FALSE(left());
 }
 
 TEST_F(Robbed, WhileHeIsAwayFindsALetter) {

@@ -12,6 +12,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/FlyControl.h"
 #include "yongzhezhilu_shijie_listUI.h"
@@ -30,7 +31,7 @@ struct WBossList : meirihuodong_boss_itemUI {
     WBossList() { lab_lvl.removeSelf(), img_kn.index(wantedMark); }
     void dataSource(const World::Group& group) {
         lab_name.text(group.row->s("name"));
-        auto wanted = world().getTabData();
+        auto wanted = world().getTabData(group.row->i("type"));
         showIf(wanted && wanted->stype == group.stype, img_kn);
     }
 };
@@ -98,8 +99,13 @@ public:
         World::setbossnums(*this, lab_shenyu, lab_daojishi);
     }
     void startOver() override { list_boss.selectedIndex(-1); }
+    // For scripts: the bosses of another world.
+    void setPanelInit(int32_t type) {
+        type_ = type;
+        if (parent()) addedToStage();
+    }
     void addedToStage() override {
-        auto wanted = world().getTabData();
+        auto wanted = world().getTabData(type_);
         int tab = std::max(std::exchange(session<BossTiaoZhanMangeS>().kfBossIndex, -1), 0);
         if (wanted) tab = wanted->row->i("table");
         bool isClosed = tab && !SystemOpen::PageOpen(name, tab, false);
@@ -111,15 +117,16 @@ public:
 private:
     void selectTab(int tab) {
         if (tab < 0) return;
-        auto groups = world().getListBoss(tab);
-        auto wanted = world().getTabData();
+        auto groups = world().getListBoss(tab, type_);
+        auto wanted = world().getTabData(type_);
         int row = indexOf(groups, wanted ? wanted->stype : 0, &World::Group::stype);
         list_boss.array<WBossList>(std::move(groups));
         list_boss.keep(std::max(row, 0));
     }
     void refreshPlaces() {
         const auto* group = list_boss.selectedItem<World::Group>();
-        list_xx.array<WorldBossListItem>(group ? world().getBossItemArr(group->stype) : std::vector<World::Place>());
+        list_xx.array<WorldBossListItem>(group ? world().getBossItemArr(group->stype, type_)
+                                               : std::vector<World::Place>());
     }
     void showPlaces() {
         refreshPlaces();
@@ -127,6 +134,7 @@ private:
             setAwaditem(award_, dropsToday((*group->row)["kaifuday"], (*group->row)["show"]), {});
     }
 
+    int32_t type_ = 0;  // of the world
     TabPane& tabs_ = add<TabPane>(then(&WorldBossMian::selectTab));
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 8, 1, SlotLook{.offx = 3});
 };
@@ -135,5 +143,6 @@ private:
 struct WorldBossTeShuView : yongzhezhilu_teshuUI {};
 
 const Registered<WorldBossMian, WorldBossTeShuView> worldBossMian;
+const OfferMember setPanelInit("setPanelInit", &WorldBossMian::setPanelInit, 0);
 
 }  // namespace

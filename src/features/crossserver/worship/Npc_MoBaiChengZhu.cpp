@@ -37,6 +37,7 @@ public:
         addEvent(Events::refreshChengZhuView, [this](const std::shared_ptr<UsData>& lord) {
             if (lord->id == record_->chengZhuID) renwu.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
         });
+        addEvent(Events::s_tequansuccess, &Npc_MoBaiChengZhu::showHours);
         server_.request(Events::S_moBaiChengZhu, 100636);
         server_.addEvent(Events::S_moBaiRefreshAward, [this] { server_.con.Send(100637, 0); });
         server_.addEvent(Events::S_moBaiShiBei, [this] { server_.con.Send(100637, 1); });
@@ -57,11 +58,12 @@ public:
         mobaichengzhuUI::close(type);
     }
     void opened() override {
-        lab_time.text(table("activity")[5].s("show_time"));
+        showHours();
         server_.con.Send(100638);
     }
 
 private:
+    void showHours() { lab_time.text(table("activity")[5].s("show_time")); }
     void worship() {
         constexpr int32_t noneLeft = -2048, worships = 1;
         if (!DateUtil::isOpenActivity(Worship::hours()[0].i(), Worship::hours()[1].i()))

@@ -14,6 +14,7 @@ inline constexpr EventOf<int32_t> S_moBaiChengZhu{"S_moBaiChengZhu"};
 // For scripts.
 inline constexpr EventOf<> S_moBaiRefreshAward{"S_moBaiRefreshAward"};
 inline constexpr EventOf<> S_moBaiShiBei{"S_moBaiShiBei"};
+inline constexpr EventOf<> s_tequansuccess{"s_tequansuccess"};             // the hours may be others now
 inline constexpr EventOf<int32_t> updateMoBaiRenShu{"updateMoBaiRenShu"};  // above 0 for a worshipper
 
 }  // namespace Events

@@ -1,3 +1,5 @@
+#include "combat/FightConfig.h"
+#include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -9,16 +11,20 @@
 #include "gamedata/UserData.h"
 #include "renwuyindao_benyuanshendian_listUI.h"
 #include "renwuyindao_ludrashendianUI.h"
+#include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Extension.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "session/events.h"
 #include "session/guide/floors.h"
 #include "session/MainControl.h"
 #include "world/entities/events.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
@@ -62,6 +68,39 @@ struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
         for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::PALE_RED : Color::ALIVE);
     }
 };
+
+// Every few seconds it chooses a boss for the player who fights by himself and has none yet. The game leaves it at
+// that: a package may lead him there, by a class with the method `onPositionHand`.
+class MonterAutoBoss : public Owner {
+public:
+    MonterAutoBoss() { sceneLeft().add(then(&MonterAutoBoss::cleartTime)); }
+    void addTimeGo() {
+        constexpr int pause = 5000;
+        elite_ = 0;
+        doLoop(pause, &MonterAutoBoss::UpGotoTime);
+    }
+    void cleartTime() {
+        elite_ = 0;
+        clearTimer(&MonterAutoBoss::UpGotoTime);
+    }
+
+private:
+    void UpGotoTime() {
+        const auto& hook = session<HookDataControl>();
+        if (!hook.hooking) return;
+        const Animal* target = ThingUtil::getAnimalById(session<FightConfig>().selectID());
+        if (!target) target = ThingUtil::getAnimalById(hook.target);
+        if (target && (target->data().kind != AnKind::MONSTER || AnKind::isBoss(target->data().cid))) return;
+        const Animal* best = FightConfig::getMonster();
+        if (best && AnKind::isBoss(best->data().cid)) return onPositionHand(best->data().cid);
+        if (!elite_) elite_ = HookDataControl::livingElite();
+        if (elite_) onPositionHand(elite_);
+    }
+    void onPositionHand(int32_t boss) const { Extension::goOn(*this, "onPositionHand", {boss}); }
+
+    int32_t elite_ = 0;  // the one that it has chosen
+};
+const Offer<&MonterAutoBoss::addTimeGo, &MonterAutoBoss::cleartTime> autoBoss;
 
 const ScriptEvent<> s_ext_maptime("s_ext_maptime");
 
@@ -121,6 +160,7 @@ private:
                 bosses.push_back(bossHere(elite, row.i("lvl")));
         sortBy(bosses, [](const BossHere& boss) { return std::pair(boss.back > 0, -boss.lvl); });
         list_boss.array<TaskGuideBenyuanItem>(std::move(bosses));
+        if (!MapUtil::isTeShuMap() && !isRing()) session<MonterAutoBoss>().addTimeGo();
     }
 
     FloorButtons buttons_{*this, but_tuichu1, but_tuichu};

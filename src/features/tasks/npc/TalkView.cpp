@@ -1,14 +1,27 @@
 #include "features/tasks/npc/JieFengTimeFuc.h"
 #include "features/tasks/npc/NpcShowDescView.h"
+#include "gamedata/Definitions.h"
+#include "npc_shuomingUI.h"
 #include "npcmianbanUI.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
+#include "script/Extension.h"
+#include "script/Offer.h"
 #include "velm/anew.h"
+#include "velm/Properties.h"
 
 namespace {
 
 // Tasks that come again and again lead away from who gives them.
 bool leadsAway(int32_t type) { return type >= 150 && type <= 200; }
+
+// What there is to say about an NPC. Only scripts show it.
+struct MobileNpcShuoMingView : npc_shuomingUI {
+    void labelText(std::string_view text) { label.text(text); }
+    void totop() { panel.scrollTo(); }
+    void setLabelPosition(double x, double y) { label.setPosition(x, y); }
+};
 
 // The window through which most NPCs offer what they do.
 class TalkView : public npcmianbanUI {
@@ -16,6 +29,7 @@ public:
     TalkView() { closesWithScene(*this); }
     void show() override {
         pan.removeAllChild();
+        removeShuoMing();
         fill();
         npcmianbanUI::show();
         if (NpcTag npc = asked(); !leadsAway(npc.type)) UIopenManager::addDisclose(npc.npcid, "renwu");
@@ -27,6 +41,23 @@ public:
     void close(const std::string& type = {}) override {
         session<JieFengTimeFuc>().clearFuct();
         npcmianbanUI::close(type);
+    }
+
+    // Not of who waits to hear that a task is done, nor on the page of a script that says no.
+    void showShuoMing(const Value& npc) {
+        int32_t id = npc.i("npcid");
+        const Value& row = table("robot")[id];
+        if (row.isNull() || session<TaskDataManager>().getTaskByNpcID(id) || pan.children().empty()) return;
+        const auto& page = Extension::of(*pan.children().back()).script;
+        if (page && page->has("isShowShuoMing") && !page->get("isShowShuoMing").truthy()) return;
+        auto& words = session<MobileNpcShuoMingView>();
+        addChild(words);
+        words.setPosition(120, 180);
+        words.labelText(row.s("desc"));
+        words.totop();
+    }
+    void removeShuoMing() {
+        if (auto* words = session().find<MobileNpcShuoMingView>()) words->removeSelf();
     }
 
 private:
@@ -51,6 +82,11 @@ private:
     UIBase3D& closing_ = dynamic_cast<UIBase3D&>(*getChildByName("close"));
 };
 
-const Registered<TalkView> talkView("renwu", BesideTheWorld);
+const Registered<TalkView, MobileNpcShuoMingView> talkView("renwu", BesideTheWorld);
+const Properties<MobileNpcShuoMingView> wordsProperties{{"labelText", &MobileNpcShuoMingView::labelText}};
+const OfferMember forScripts[] = {{"showShuoMing", &TalkView::showShuoMing},
+                                  {"removeShuoMing", &TalkView::removeShuoMing},
+                                  {"totop", &MobileNpcShuoMingView::totop},
+                                  {"setLabelPosition", &MobileNpcShuoMingView::setLabelPosition}};
 
 }  // namespace
