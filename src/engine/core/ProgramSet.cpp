@@ -49,18 +49,19 @@ ProgramSet::~ProgramSet() {
 }
 
 bool ProgramSet::use() {
-    if (!program_.get() && !make()) return false;
+    if (!program_.get() && !make() && (use_ == Background || !make())) return false;
     Instance3D::current->setProgram(program_.get());
     return true;
 }
 
+// First one half, then the other. True when it is there.
 bool ProgramSet::make() {
     if (failedIn_ == GpuObject::living || (use_ == Background && frameUploadCounter >= programsPerFrame)) return false;
     ++frameUploadCounter;
     if (shaders_[0].get()) return link();
     shaders_[0].set(compile(GL_VERTEX_SHADER, vertexHead, vertex_));
     shaders_[1].set(compile(GL_FRAGMENT_SHADER, "", fragment_));
-    return use_ == Common && link();
+    return false;
 }
 
 bool ProgramSet::link() {
