@@ -196,6 +196,15 @@ TEST_F(Textures, DamagedMeshesAndProgramsDrawNothing) {
     EXPECT_EQ(middle(), 0xFF0101u);
 }
 
+TEST_F(Textures, ProgramsAreMadeBeforeTheyAreUsed) {
+    auto shape = make<Broken>("out vec4 color; void main() { color = vec4(0.0, 1.0, 0.0, 1.0); }", 0);
+    for (int frame = 0; frame < 60; ++frame) draw();
+    engine.rootmap.node->addChild(shape);
+    draw();
+    EXPECT_EQ(middle(), 0x00FF00u);
+    EXPECT_EQ(ProgramSet::frameUploadCounter, 0) << "nobody waits for it any more";
+}
+
 TEST_F(Textures, ClipsStepThroughTheirFramesAndMayEndInTheMiddle) {
     struct Clip : MovieClip3D {
         void end() { removeSelf(); }

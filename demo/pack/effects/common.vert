@@ -37,18 +37,14 @@ vec2 flown(float seconds) {
     return velocityShape.xy * mix(speed.x, speed.y, random.z) * seconds - vec2(0.0, fall * seconds * seconds / 2.0);
 }
 
-vec2 turned(vec2 corner, float angle) {
-    return vec2(corner.x * cos(angle) - corner.y * sin(angle), corner.x * sin(angle) + corner.y * cos(angle));
-}
-
 // Its corner beside its middle.
 vec2 cornerOf(float age, float seconds) {
     float angle = (turns.x * seconds + turns.y * random.w) * 6.2831853;
-    if (stretched > 0.0) {
-        vec2 way = flown(seconds + 0.01) - flown(seconds);
-        angle = atan(-way.x, way.y);
-    }
-    return turned(xyz.xy * mix(size.x, size.y, age), angle);
+    vec2 up = vec2(-sin(angle), cos(angle));
+    if (stretched > 0.0)
+        up = normalize(velocityShape.xy * mix(speed.x, speed.y, random.z) - vec2(0.0, fall * seconds));
+    vec2 corner = xyz.xy * mix(size.x, size.y, age);
+    return corner.x * vec2(up.y, -up.x) + corner.y * up;
 }
 
 void show(vec4 at, float age) {

@@ -68,6 +68,7 @@ void Instance3D::render() {
     drawInterface();
     if (drawBmd) drawToBitmapData(*drawBmd);
     pictures->prepareProgram();
+    if (!TextureSet::frameBmdByteUploadCounter) ProgramSet::makeNext();  // else this frame has enough to do
     sweep();
     drawing_ = false;
     for (const Callback& callback : std::exchange(later_, {})) callback();

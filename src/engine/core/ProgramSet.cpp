@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int programsPerFrame = 1;  // each takes some milliseconds
+constexpr int programsPerFrame = 1;  // each takes some milliseconds, half of them to compile and half to link
 constexpr const char* head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
 constexpr const char* vertexHead =
     "vec4 toScreen(vec4 place) { return vec4(place.xy, 2.0 * place.z - place.w, place.w); }\n";
@@ -37,25 +37,36 @@ std::string complaint(GLuint vertex, GLuint fragment, GLuint program) {
 }  // namespace
 
 ProgramSet::ProgramSet(std::string vertex, std::string fragment, Use use)
-    : vertex_(std::move(vertex)), fragment_(std::move(fragment)), use_(use) {}
+    : vertex_(std::move(vertex)), fragment_(std::move(fragment)), use_(use) {
+    all_.push_back(this);
+}
 
 ProgramSet::~ProgramSet() {
+    std::erase(all_, this);
+    for (GpuObject& shader : shaders_)
+        if (uint32_t known = shader.take()) glDeleteShader(known);
     if (uint32_t program = program_.take()) Instance3D::current->deleteProgram(program);
 }
 
 bool ProgramSet::use() {
-    if (!program_.get() && !make()) return false;
+    if (!program_.get() && !make() && (use_ == Background || !make())) return false;
     Instance3D::current->setProgram(program_.get());
     return true;
 }
 
+// First one half, then the other. True when it is there.
 bool ProgramSet::make() {
     if (failedIn_ == GpuObject::living || (use_ == Background && frameUploadCounter >= programsPerFrame)) return false;
-    GLuint program = glCreateProgram();
-    if (!program) return false;  // the device has just gone
     ++frameUploadCounter;
-    GLuint vertex = compile(GL_VERTEX_SHADER, vertexHead, vertex_),
-           fragment = compile(GL_FRAGMENT_SHADER, "", fragment_);
+    if (shaders_[0].get()) return link();
+    shaders_[0].set(compile(GL_VERTEX_SHADER, vertexHead, vertex_));
+    shaders_[1].set(compile(GL_FRAGMENT_SHADER, "", fragment_));
+    return false;
+}
+
+bool ProgramSet::link() {
+    GLuint vertex = shaders_[0].take(), fragment = shaders_[1].take(), program = glCreateProgram();
+    if (!program) return false;  // the device has just gone
     glAttachShader(program, vertex);
     glAttachShader(program, fragment);
     Drawable3D::nameStreams(program);
@@ -76,6 +87,11 @@ bool ProgramSet::make() {
     Instance3D::current->setProgram(program);
     for (int slot = 0; slot < 4; ++slot) glUniform1i(locate(("tex" + std::to_string(slot)).c_str()), slot);
     return true;
+}
+
+void ProgramSet::makeNext() {
+    for (ProgramSet* program : all_)
+        if (!frameUploadCounter && !program->program_.get()) program->make();
 }
 
 void ProgramSet::set(const char* uniform, const float* numbers, int count) {

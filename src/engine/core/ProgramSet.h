@@ -25,10 +25,14 @@ public:
     void set(const char* uniform, const Vector3D& numbers) { set(uniform, reinterpret_cast<const float*>(&numbers)); }
     void set(const char* uniform, const Matrix3D& matrix);
 
+    // Makes one that was never used, or half of it, when this frame has made none: whoever uses it needn't wait then.
+    static void makeNext();
+
     static inline int frameUploadCounter = 0;  // programs made in this frame
 
 private:
     bool make();
+    bool link();
     int locate(const char* uniform);
 
     struct Uniform {
@@ -36,8 +40,10 @@ private:
         int location;
     };
     std::string vertex_, fragment_;
-    GpuObject program_;
+    GpuObject program_, shaders_[2];  // those are there until they are linked
     std::vector<Uniform> uniforms_;
     Use use_;
     int failedIn_ = -1;  // the context that couldn't link it
+
+    static inline std::vector<ProgramSet*> all_;
 };

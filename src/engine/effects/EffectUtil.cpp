@@ -74,6 +74,7 @@ void findParts(Particle& particle, const std::string& version) {
 
 void EffectUtil::setObj(EffectPack pack, const std::string& url, const std::string& version) {
     all = {std::move(pack), url, version, {}, {}, {}};
+    for (const auto& [name, shader] : all.pack.shader) getProgram(name);  // the first effect needn't wait for its own
 }
 
 std::shared_ptr<Effect> EffectUtil::getEffect(const std::string& name, const EffectOptions& options) {

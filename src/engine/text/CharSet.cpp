@@ -11,39 +11,54 @@ constexpr int gap = 1;  // between pictures: what is drawn larger must not show 
 constexpr int drawnPerFrame = 200;
 constexpr int longEnough = 60;  // frames: when the texture is full again so soon, more is to be seen than it holds
 
+constexpr size_t together = 16;  // pixels that the processor compares at once
+
+void brighten(uint8_t* to, const uint8_t* from, size_t count) {
+    for (size_t i = 0; i < count; i += together) {
+        std::array<uint8_t, together> there, comes;
+        std::copy_n(to + i, together, there.begin());
+        std::copy_n(from + i, together, comes.begin());
+        for (size_t k = 0; k < together; ++k) there[k] = std::max(there[k], comes[k]);
+        std::copy_n(there.begin(), together, to + i);
+    }
+}
+
 // All that is within so many pixels of the character, also beside its thin strokes, which cover less than a pixel.
 std::vector<uint8_t> outlineOf(const Font::Picture& face, int thickness) {
-    int width = face.width + 2 * thickness;
-    std::vector<uint8_t> outline(size_t(width) * (face.height + 2 * thickness));
-    for (int y = 0; y <= 2 * thickness; ++y)
-        for (int x = 0; x <= 2 * thickness; ++x) {
-            double distance = std::hypot(x - thickness, y - thickness);
-            constexpr int strength = 3;
-            int part = static_cast<int>(std::clamp(thickness + 1 - distance, 0.0, 1.0) * 256 * strength);
-            for (int row = 0; part && row < face.height; ++row) {
-                const uint8_t* from = &face.coverage[size_t(row) * face.width];
-                uint8_t* to = &outline[size_t(row + y) * width + x];
-                for (int i = 0; i < face.width; ++i)
-                    to[i] = std::max(to[i], uint8_t(std::min(from[i] * part >> 8, 255)));
-            }
-        }
+    constexpr int strength = 3;
+    size_t width = face.width + 2 * thickness, size = width * face.height;
+    std::vector<uint8_t> outline(width * (face.height + 2 * thickness) + together);
+    std::vector<uint8_t> shown(size + together);  // its rows are as long, so that all of them move at once
+    int known = 0;
+    for (int square = 0; square <= 2 * thickness * thickness; ++square) {  // of the distance
+        int part = static_cast<int>(std::clamp(thickness + 1 - std::sqrt(square), 0.0, 1.0) * 256 * strength);
+        for (int row = 0; part != known && row < face.height; ++row)
+            for (int i = 0; i < face.width; ++i)
+                shown[row * width + i] =
+                    static_cast<uint8_t>(std::min(face.coverage[size_t(row) * face.width + i] * part >> 8, 255));
+        known = part;
+        for (int y = -thickness; y <= thickness; ++y)
+            for (int x = -thickness; x <= thickness; ++x)
+                if (x * x + y * y == square)
+                    brighten(&outline[(y + thickness) * width + x + thickness], shown.data(), size);
+    }
+    outline.resize(outline.size() - together);
     return outline;
 }
 
 // The character as it lies over its outline: how bright, and alpha.
 std::string painted(const Font::Picture& face, const GlyphStyle& style) {
     std::vector<uint8_t> outline = outlineOf(face, style.outline);
-    std::string pixels;
-    pixels.reserve(outline.size() * 2);
-    int width = face.width + 2 * style.outline, height = face.height + 2 * style.outline;
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x) {
-            int column = x - style.outline, row = y - style.outline;
-            bool inside = column >= 0 && row >= 0 && column < face.width && row < face.height;
-            int cover = inside ? face.coverage[size_t(row) * face.width + column] : 0;
-            int below = outline[size_t(y) * width + x] * (255 - cover) / 255, alpha = cover + below;
-            pixels += static_cast<char>(alpha ? (cover * 255 + below * style.shade) / alpha : style.shade);
-            pixels += static_cast<char>(alpha);
+    std::string pixels(2 * outline.size(), static_cast<char>(style.shade));
+    for (size_t i = 0; i < outline.size(); ++i) pixels[2 * i + 1] = static_cast<char>(outline[i]);
+    for (int row = 0; row < face.height; ++row)
+        for (int column = 0; column < face.width; ++column) {
+            int cover = face.coverage[size_t(row) * face.width + column];
+            if (!cover) continue;
+            size_t place = size_t(row + style.outline) * (face.width + 2 * style.outline) + column + style.outline;
+            int below = outline[place] * (255 - cover) / 255, alpha = cover + below;
+            pixels[2 * place] = static_cast<char>((cover * 255 + below * style.shade) / alpha);
+            pixels[2 * place + 1] = static_cast<char>(alpha);
         }
     return pixels;
 }
@@ -56,9 +71,8 @@ CharSet& CharSet::getInstance() {
 }
 
 CharSet::CharSet()
-    : tset(std::make_shared<TextureSet>(
-          Pixels{textureSize, textureSize, std::string(2 * textureSize * textureSize, '\0'), Pixels::Gray},
-          "characters", TextureSet::Kept)) {
+    : tset(std::make_shared<TextureSet>(Pixels{textureSize, textureSize, {}, Pixels::Gray}, "characters",
+                                        TextureSet::Kept)) {
     clear();
 }
 
@@ -126,7 +140,7 @@ CharSet::Row* CharSet::addRow(int height) {
 
 // Starts over with what is drawn from now on.
 void CharSet::clear() {
-    std::ranges::fill(tset->data.bytes, '\0');
+    tset->data.bytes.assign(2 * textureSize * textureSize, '\0');
     for (int row = 0; row < blockHeight; ++row)
         tset->data.bytes.replace(2 * size_t(row) * textureSize, 2 * blockWidth, 2 * blockWidth, '\xff');
     tset->needUpload(0, textureSize);

@@ -75,16 +75,16 @@ Rectangle onDevice(const UIBase3D& part, const Rectangle& own) {
 }
 
 // Buttons, plates and words, as far as `frame` shows them. One sees through the stick, and through glows.
-void addSeen(Node3D& node, Rectangle frame, std::vector<Rectangle>& all) {
+void addSeen(Node3D& node, Rectangle frame, const UIBase3D* stick, std::vector<Rectangle>& all) {
+    if (!node.visible()) return;
     auto* part = dynamic_cast<UIBase3D*>(&node);
-    if (!node.visible() || dynamic_cast<MovieClip2D*>(part)) return;
-    if (part && (part->alpha() < .1 || part == places[0].view.made())) return;
+    if (part && (part->alpha() < .1 || part == stick || dynamic_cast<MovieClip2D*>(part))) return;
     if (auto clip = part ? part->scrollRect() : nullptr) frame = frame.intersection(onDevice(*part, *clip));
     auto* label = dynamic_cast<UILabel*>(part);
     if (label ? !label->text().empty() : dynamic_cast<UIButton*>(part) || dynamic_cast<Image*>(part))
         all.push_back(frame.intersection(onDevice(*part, {0, 0, part->width(), part->height()})));
     else
-        for (const auto& child : node.children()) addSeen(*child, frame, all);
+        for (const auto& child : node.children()) addSeen(*child, frame, stick, all);
 }
 
 void slide(const Place& place, UIBase3D& part, bool on, Callback gone) {
@@ -143,7 +143,8 @@ HudModes::HudModes() {
         const Rectangle display{0, 0, StageObj::screenResolutionX, StageObj::screenResolutionY};
         covered.clear();
         // Clocks and banners stand beside the main screen.
-        if (Node3D* screen = parent()) addSeen(screen->parent() ? *screen->parent() : *screen, display, covered);
+        Node3D* screen = parent();
+        if (screen) addSeen(screen->parent() ? *screen->parent() : *screen, display, places[0].view.made(), covered);
     });
 }
 
