@@ -23,6 +23,7 @@
 #include "velm/App.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
+#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
@@ -108,6 +109,7 @@ struct MSkill3D : mobileSkillUI {
                [this](const UIMouseEvent&) { wereWaysShown = waysToGrow.shared().isPopup(); });
         click(btn_tisheng, [this] {
             showIf(false, zhanlitisheng);
+            appeared(btn_tisheng);
             if (!wereWaysShown) waysToGrow.shared().show();
         });
         addEvent(Events::showpktishi, [this] { hideHints(); });  // an arrow stands there now
