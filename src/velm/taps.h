@@ -4,7 +4,8 @@ class Node3D;
 struct UIMouseEvent;
 
 // Something else stands there by now: it has come, or shows another thing. No tap means that yet: a second one was
-// still for what was there, and of what comes by itself he knows nothing for a moment.
+// still for what was there, and of what comes by itself he knows nothing for a moment. What opens and closes in turns
+// says so as well: else a second tap would take the first one back.
 void appeared(const Node3D& part);
 constexpr double momentToSee = 400;  // milliseconds
 

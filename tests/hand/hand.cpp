@@ -38,6 +38,7 @@ struct Hand : Life {
     std::istringstream line;
     std::map<std::string, Friend> friends;  // by their accounts
     std::string who;                        // of them, for whom the line is
+    Purse::Held had;                        // when he was last asked
     bool isTurn = false;                    // of one who only goes along while another plays
 
     Hand() {  // else all friends would be given the same name
@@ -103,6 +104,14 @@ struct Hand : Life {
         Cell at = avatar().pathPosition;
         std::cout << "scene " << MapUtil::here() << " at " << at.x << " " << at.y << ", level " << myself().lvl
                   << ", life " << avatar().anData().hp << "/" << avatar().anData().maxhp << "\n";
+    }
+    // What he has gained and lost since he was last asked.
+    void held() {
+        Purse::Held now = Purse::held(), change = now;
+        for (auto [cid, count] : had) change[cid] -= count;
+        for (auto [cid, count] : change)
+            if (count) std::cout << std::showpos << count << std::noshowpos << " of " << cid << "\n";
+        had = now;
     }
     // Every text, and with a star what a finger reaches; of the topmost window, or of all that there is.
     void see(const std::string& what) {
@@ -239,6 +248,7 @@ struct Hand : Life {
         else if (word == "restart") return startServer();
         else if (word == "see") see(rest());
         else if (word == "where") where();
+        else if (word == "held") held();
         else if (word == "tap") tapAt();
         else if (word == "choose") choose(rest());
         else if (word == "map") tapMap({next(), next()});

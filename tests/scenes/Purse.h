@@ -18,9 +18,10 @@ public:
     void isTouched();
     void forget();  // the game has ended
 
-private:
     using Held = std::map<int32_t, int64_t>;  // by kind, with his money
     static Held held();
+
+private:
     bool hasFinger() const;
     void asked(int32_t answer);
     void comes(int32_t answer);

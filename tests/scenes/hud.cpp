@@ -178,6 +178,21 @@ TEST_F(MainScreen, LeavesTheMiddleFreeOnAWidePhone) {
     picture("hud_phone");
 }
 
+TEST_F(MainScreen, ADoubleTapOpensAndDoesntCloseAgain) {
+    enterGrown(70);
+    using Opens = std::pair<std::string, std::string>;  // a button, and what it opens
+    auto expectOpen = [&](const Opens& row) {
+        tapTwice(row.first), seconds(1);
+        EXPECT_TRUE(isShown(row.second)) << row.first;
+    };
+    for (const Opens& row : {Opens("zhukong/qiugai", "mobile_zhukong_btn"), {"zhukong/combo_pindao", "youshang_moshi"}})
+        expectOpen(row), tap(row.first), waitForEnd(row.second, 1);
+    for (const Opens& card : {Opens("user_eq/btn_shuxing", "taozhuang"), {"user_eq/juese_zb/1", "tips"}}) {
+        open("juese"), seconds(1), expectOpen(card);
+        DialogManager::current().closeAll(), seconds(1);
+    }
+}
+
 TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     enterGame("test1");
     demo::Role& role = Play::role();

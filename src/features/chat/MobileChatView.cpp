@@ -23,6 +23,7 @@
 #include "screens/widgets/TabPane.h"
 #include "session/hud/events.h"
 #include "velm/StageObj.h"
+#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "world/map/MapData.h"
@@ -312,6 +313,7 @@ void MobileChatView::shareplace() {
 
 void MobileChatView::showFaces() {
     if (!faces_) faces_ = make<ChatBiaoQing>(lab_input);
+    appeared(btn_biaoqing);
     if (faces_->parent()) return void(faces_->removeSelf());
     faces_->setPosition(width() + 10, height() - faces_->height() - 10);
     faces_->showFaces();

@@ -22,7 +22,9 @@ public:
     }
 
 private:
-    void pressed(const UIMouseEvent& event) { pressed_ = event.place; }
+    void pressed(const UIMouseEvent& event) {
+        if (UIMouseMgr::isTap(event.touchPointID)) pressed_ = event.place;
+    }
     // The touch that has opened it was pressed before.
     void released(const UIMouseEvent& event) {
         constexpr double farthest = 10;  // pixels of a tap

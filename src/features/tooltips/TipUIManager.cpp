@@ -113,7 +113,7 @@ struct TipUIManager : Owner {
                 return show(slot->data(), slot->isShowTipsBut, slot->itemFrom);
     }
     void removeTips(const UIMouseEvent& event) {
-        if (!event.isOver(*shown)) close();
+        if (UIMouseMgr::isTap(event.touchPointID) && !event.isOver(*shown)) close();
     }
     void close() {
         if (!shown) return;

@@ -36,6 +36,7 @@ protected:
 
 private:
     void released(const UIMouseEvent& event) {
-        if (!event.isOver(*this, area()) && !event.isAbove(*this) && !Hooks::isTipShown()) close();
+        bool isBeside = UIMouseMgr::isTap(event.touchPointID) && !event.isOver(*this, area()) && !event.isAbove(*this);
+        if (isBeside && !Hooks::isTipShown()) close();
     }
 };

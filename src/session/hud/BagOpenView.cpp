@@ -15,6 +15,7 @@
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
+#include "velm/taps.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -122,6 +123,7 @@ private:
     }
     using Glow = std::shared_ptr<GameClip2D>;
     void hookClick() {
+        appeared(btn_guaji);
         if (!fight().isHook()) return fight().startHook();
         avatar().halt();
     }

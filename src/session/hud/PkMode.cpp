@@ -10,6 +10,7 @@
 #include "script/ScriptEvents.h"
 #include "velm/Asker.h"
 #include "velm/DialogManager.h"
+#include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
 #include "world/entities/User.h"
 #include "world/events.h"
@@ -39,7 +40,7 @@ ButtonPopup::ButtonPopup(UIBase3D& button, std::shared_ptr<UIBase3D> view) : but
 
 void ButtonPopup::toggle() {
     if (isOpen()) close();
-    else DialogManager::current().getTopBox().addChild(view_);
+    else DialogManager::current().getTopBox().addChild(view_), appeared(button_);
 }
 
 // Whatever was chosen in it, the button waits for the answer.

@@ -14,6 +14,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "script/session.h"
+#include "velm/taps.h"
 
 namespace {
 
@@ -94,6 +95,7 @@ private:
         list_item.array<HuiShouActivityItem>(std::move(shown));
     }
     void openLog() {
+        appeared(but_qiandao);
         if (log_.parent()) return (void)log_.removeSelf();
         SendEvent(Events::send_god_money_alljilu);
         log_.setPosition((width() - log_.width()) / 2, (height() - log_.height()) / 2);

@@ -8,6 +8,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
+#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/ViewBuilder.h"
 
@@ -169,7 +170,7 @@ void TierView::offerGear() {
 }
 
 void TierView::setAuto(bool on) {
-    isAuto_ = on;
+    if (std::exchange(isAuto_, on) != on) appeared(btn_zidong);
     btn_peiyan.disabled(on);
     btn_zidong.label(on ? "取消培养" : "自动培养");
     if (!on) goesOn_.stop();

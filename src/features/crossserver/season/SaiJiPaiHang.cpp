@@ -6,6 +6,7 @@
 #include "saiji_paihang2UI.h"
 #include "screens/texts.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/taps.h"
 
 namespace {
 
@@ -65,6 +66,7 @@ private:
     }
     void toggleList() {
         constexpr int32_t tooEarly = 180194;
+        appeared(btn_pm);
         if (list_->parent()) return void(list_->removeSelf());
         if (!SaiJiControl::now().hasPaiHang()) return alertLanguage(tooEarly);
         addChild(list_);

@@ -11,6 +11,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
+#include "velm/taps.h"
 
 namespace {
 
@@ -86,6 +87,7 @@ private:
     }
     void toggleAwards() {
         if (!awards_) awards_ = awards.fresh();
+        appeared(btn_jl);
         if (awards_->parent()) return void(awards_->removeSelf());
         awards_->setPosition((width() - awards_->width()) / 2, 8);
         addChild(awards_);

@@ -1,5 +1,7 @@
 #include "features/dungeons/tower/TowerPage.h"
 
+#include "velm/taps.h"
+
 namespace {
 
 struct PaiMingListItem : tongtianta_qiansan_listUI {
@@ -19,7 +21,7 @@ void showTop(List& list, std::vector<TopClimber> all) {
 
 RankingButton::RankingButton(UIBase3D& page, UIButton& button, const Screen<UIBase3D>& ranking)
     : page_(page), whole_(ranking) {
-    button.clickHandler(then(&RankingButton::toggle));
+    button.clickHandler(then([this, button = &button] { appeared(*button), toggle(); }));
 }
 
 void RankingButton::toggle() {

@@ -24,6 +24,7 @@
 #include "screens/widgets/User_eq.h"
 #include "session/hud/events.h"
 #include "velm/ScrollBar.h"
+#include "velm/taps.h"
 #include "zb_qianghdiUI.h"
 #include "zb_qianghua_listUI.h"
 #include "zb_qianghUI.h"
@@ -158,7 +159,8 @@ struct PartRegView : zb_qianghUI {
         server_.con.Send(101125, chosen.part, 0, 0);
     }
     void setAutoForget(bool on) {
-        isAuto = on, sent = {}, waits = 0;
+        if (std::exchange(isAuto, on) != on) appeared(but_zdqianghua);
+        sent = {}, waits = 0;
         but_zdqianghua.label(on ? "取消" : "自动强化");
         but_qianghua.disabled(on);
         on ? goesOn.in(autoPause) : goesOn.stop();

@@ -16,6 +16,7 @@
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/taps.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 
@@ -123,6 +124,7 @@ struct HuiShouView : huishouUI {
 
     void turnAutomatic() {
         if (!mayBeAutomatic()) return alertLanguage(215426);
+        appeared(but_zidonghuishou);
         if (zidongView->parent()) return void(zidongView->removeSelf());
         zidongView->updateLab();
         addChild(zidongView);
