@@ -106,7 +106,7 @@ struct Hand : Life {
                   << ", life " << avatar().anData().hp << "/" << avatar().anData().maxhp << "\n";
     }
     // What he has gained and lost since he was last asked.
-    void held() {
+    void tellGains() {
         Purse::Held now = Purse::held(), change = now;
         for (auto [cid, count] : had) change[cid] -= count;
         for (auto [cid, count] : change)
@@ -248,7 +248,7 @@ struct Hand : Life {
         else if (word == "restart") return startServer();
         else if (word == "see") see(rest());
         else if (word == "where") where();
-        else if (word == "held") held();
+        else if (word == "gained") tellGains();
         else if (word == "tap") tapAt();
         else if (word == "choose") choose(rest());
         else if (word == "map") tapMap({next(), next()});
