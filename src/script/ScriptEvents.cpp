@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "script/Script.h"
+#include "script/ScriptDetails.h"
 
 namespace {
 
@@ -73,7 +74,13 @@ std::map<std::string_view, std::vector<std::string>>& ScriptEvents::records() {
     return all;
 }
 
+std::map<std::string_view, ScriptDetails::Add>& ScriptDetails::all() {
+    static std::map<std::string_view, Add> all;
+    return all;
+}
+
 ScriptArgs ScriptEvents::shown(std::string_view name, ScriptArgs values) {
+    if (auto details = ScriptDetails::all().find(name); details != ScriptDetails::all().end()) details->second(values);
     auto fields = records().find(name);
     if (fields == records().end()) return values;
     if (auto* one = values.size() == 1 ? values[0].object() : nullptr) {  // a struct, whose fields are called otherwise

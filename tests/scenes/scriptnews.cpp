@@ -1,6 +1,14 @@
 #include "Bag.h"
+#include "base/lists.h"
+#include "features/dungeons/messages.h"
+#include "features/dungeons/mining/events.h"
+#include "features/dungeons/team/events.h"
+#include "features/dungeons/team/messages.h"
 #include "features/items/use/BoughtToUse.h"
+#include "features/social/team/events.h"
+#include "features/social/team/messages.h"
 #include "gamedata/Battlefield.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "Play.h"
@@ -50,6 +58,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.getMobileEqReg([0, 5, 1, 2])", "5\n1 - 2\n"},
         {"TooTipsUtil.getEqRegArr([]).length", "12"},
         {"TooTipsUtil.getXinchenArr([7], 1)", "<font color='#f9f5e0'>生命:</font><font color='#00ff00'>7</font>\n"},
+        {"TooTipsUtil.getProDescArr([7], \"\", \"\", \"\")[0]", "生命           7"},
         {"TooTipsUtil.eqTaoZhuang([])[0]", "0"},
         {"TooTipsUtil.tranLvlToStr(1007)", "二转1重"},
         {"TooTipsUtil.getPkStateStr(2)", "负"},
@@ -95,6 +104,40 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     Script::execute("SendEvent(\"s_hunshiadd\", [1, " + place + ", " + std::to_string(stone) + "]);");
     until(
         "it is set in", [] { return !heldOf(stone); }, 3);
+}
+
+// No window of theirs is open, or ever was.
+TEST_F(ScriptNewsPlay, WhatScriptsHaveRaisedIsHigher) {
+    constexpr int32_t weapon = 1, pearl = 53;
+    auto& bag = enterGrown(60).get<demo::Bag>();
+    const Value &cost = table("part_refine")["rafine"][1], &first = table("baozhu")[pearl];
+    bag.give(cost.i("item_id"), 10), bag.give(4, 100000);
+    bag.give(first["sub_item"][0].i(), 5);
+    seconds(1);
+    Script::execute("SendEvent(\"s_regeq_2\", 1, 0, 0); SendEvent(\"send_pmbaozhu_leveldata\", 53);");
+    until("the place has its level", [] {
+        return any(session<ItemDataManager>().EquptPartArr,
+                   [](const EquptPart& place) { return place.part == weapon && place.reglvl == 1; });
+    });
+    until("he wears the pearl", [&] { return wornAt(pearl) && wornAt(pearl)->cid == first.i("next_id"); });
+}
+
+// The game's own rows know these things from elsewhere.
+TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
+    enterGame();
+    Script::execute(R"(var told = "";
+        function near(teams) { told += teams[0].mname + " "; }
+        function ranked(own, teams) { told += teams[1].index + "in" + teams[1].mapid + " "; }
+        function found(kind, level, miner) { told += miner.item[1] + "x" + miner.item_num[1] + " "; }
+        function first(rows) { told += "type" + rows[0].type; }
+        addEvent("Return_NearTeamInfo", near); addEvent("r_teamfuben_paimingInfo", ranked);
+        addEvent("rNpcGuajiData", found); addEvent("fencepaihang", first);)");
+    SendEvent(Events::Return_NearTeamInfo, std::vector<NearTeam>{{.ptype = 2}});
+    SendEvent(Events::r_teamfuben_paimingInfo, OwnTeamPlace(), std::vector<RankedTeam>(2), 30900);
+    SendEvent(Events::rNpcGuajiData, 1, 1, Miner{.goods = {{1, 2}, {3, 4}}});
+    Script::execute("SendEvent(\"s_paihanglist\", 2, 0, 1, 8);");
+    until("the ranking has come", [] { return told("told").ends_with("type2"); });
+    EXPECT_EQ(told("told"), "升级 2in30900 3x4 type2");
 }
 
 TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {

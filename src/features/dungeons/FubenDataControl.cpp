@@ -18,6 +18,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
 #include "script/Offer.h"
+#include "script/ScriptEvents.h"
 #include "velm/DialogManager.h"
 #include "world/entities/events.h"
 #include "world/leaving.h"
@@ -143,11 +144,13 @@ void FubenDataControl::bought(int32_t id, int32_t count) {
     SendEvent(Events::FuBenIntoInfo, id);
 }
 
+static const ScriptEvent<int32_t> XiuLuoOvers("XiuLuoOvers");
 void FubenDataControl::finished(int32_t id) {
     con.Send(102106);  // whoever comes back hears of it once more, and it may be counted already
     killed = targets;
     bool isPaid = has(ExitFubenArr, id) || has(teskelmapId, id) || id == MAP_SHOUWEI;  // nobody has to ask for it
     *prize = isPaid ? Gone : ToClaim;
+    SendEvent(XiuLuoOvers, id);
     SendEvent(Events::funbenOver, id);
     SendEvent(Events::teskelyijifuben_over, id);
 }
@@ -180,8 +183,6 @@ static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalS
 });
 
 // For scripts.
-static const ScriptNews<int32_t> guardFell("XiuLuoOvers", {801011});
-
 // What is left to do today, in a text.
 static std::string getCloseStr() {
     constexpr int32_t leftToday = 20041;

@@ -73,11 +73,18 @@ Text getAllProColor(Value vector, Text between, Text name, Text value) {
     return eachOf(vector, 0,
                   [&](int place) { return run(nameOf(place) + between, name) + run(whole(vector[place]), value); });
 }
+// Short names get blanks behind them, so that the values stand below each other.
 Texts getProDescArr(Value vector, Text between, Text name, Text value) {
+    static constexpr int32_t shortest[] = {10109, 10111, 10099, 10103, 10106}, shorter[] = {10104, 10107};
+    auto gap = [](const Text& text) {
+        auto isIt = [&](int32_t id) { return language(id) == text; };
+        return any(shortest, isIt) ? "    " : any(shorter, isIt) ? "  " : "";
+    };
     Texts all;
     for (int place = 0; place < static_cast<int>(vector.size()); ++place)
         if (isThere(vector, place))
-            all.push_back(run(nameOf(place) + between, name) + run(padded(whole(vector[place]), 8), value));
+            all.push_back(run(nameOf(place) + between, name) + gap(nameOf(place)) +
+                          run(padded(whole(vector[place]), 8), value));
     return all;
 }
 Text getGaojitip(Value vector, Text name) {

@@ -10,10 +10,14 @@
 namespace {
 
 struct YongZheXingView : Regxing {
-    YongZheXingView() : Regxing("png.comp.xingx_1", "png.comp.xingx_2", 35) { setSize(189, 78); }
+    YongZheXingView() : Regxing("png.comp.xingx_1", "png.comp.xingx_2", 35) {}
+    double width() const override { return 189; }
+    double height() const override { return 78; }
 };
 struct YongZheItemXingView : Regxing {
-    YongZheItemXingView() : Regxing("png.yongzhezhilu.tz.yuan1", "png.yongzhezhilu.tz.yuan2", 15) { setSize(150, 20); }
+    YongZheItemXingView() : Regxing("png.yongzhezhilu.tz.yuan1", "png.yongzhezhilu.tz.yuan2", 15) {}
+    double width() const override { return 150; }
+    double height() const override { return 20; }
 };
 
 // How strong a boss is, from 1 to 5.

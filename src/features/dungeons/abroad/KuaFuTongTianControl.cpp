@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/ScriptDetails.h"
 #include "script/ScriptEvents.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
@@ -78,3 +79,9 @@ void KuaFuTongTianControl::rankingCame(AbroadRanking ranking, const Asked<Abroad
 }
 
 static const Controller<KuaFuTongTianControl> kuaFuTongTianControl;
+static const ScriptDetails types({"updatakuafu_tongrank_info", "updatakuafu_tongrank_info2"},
+                                 [](const ScriptArgs& values) {
+                                     ScriptValue type = values.back().get("type");
+                                     ScriptDetails::each(values[0],
+                                                         [&](ScriptObject& row, int) { row.set("type", type); });
+                                 });

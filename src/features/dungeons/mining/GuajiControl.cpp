@@ -7,6 +7,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
+#include "script/ScriptDetails.h"
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
@@ -56,6 +57,14 @@ static const Controller<GuajiControl> guajiControl;
 static const RedDot goods("TongTianTa", 0, [] { return session<GuajiControl>().TIshi; });
 
 // For scripts.
+static const ScriptDetails found({"rNpcGuajiData"}, [](const ScriptArgs& values) {
+    auto items = std::make_shared<ScriptList>(), counts = std::make_shared<ScriptList>();
+    ScriptObject& miner = *values[2].object();
+    ScriptDetails::each(miner.get("goods"), [&](ScriptObject& one, int) {
+        items->items.push_back(one.get("item")), counts->items.push_back(one.get("num"));
+    });
+    miner.set("item", items), miner.set("item_num", counts);
+});
 static const Offer<&GuajiControl::s_data, &GuajiControl::sendBuy, &GuajiControl::sendPaiqian, &GuajiControl::s_enter,
                    &GuajiControl::s_next, &GuajiControl::s_exit>
     forScripts;

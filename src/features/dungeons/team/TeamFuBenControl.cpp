@@ -13,6 +13,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/registry.h"
+#include "script/ScriptDetails.h"
 #include "world/map/MapUtil.h"
 #include "world/WarVar.h"
 
@@ -116,5 +117,9 @@ const ButtonCaption waits("teamfuben",
 // For scripts.
 const ScriptNews<> bossFell("teamfubenboss_redinfo", Events::updatebossstate,
                             [](int32_t, int32_t lives) { return !lives && MapUtil::isTuanDuiFu(); });
+const ScriptDetails places({"r_teamfuben_paimingInfo"}, [](const ScriptArgs& values) {
+    ScriptDetails::each(
+        values[1], [&](ScriptObject& team, int place) { team.set("index", place + 1), team.set("mapid", values[2]); });
+});
 
 }  // namespace

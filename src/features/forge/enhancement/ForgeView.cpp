@@ -45,6 +45,17 @@ bool canUp(int32_t level, bool prompt = false) {
     return hasThings && MoneyUtil::haveAllMoney(cost.i("copper"), prompt, prompt);
 }
 
+// A place has its new level, whoever has asked for it.
+struct EnhancementControl : BaseControl {
+    EnhancementControl() {
+        reply(501125, [](const Enhanced& result) {
+            auto& store = session<ItemDataManager>();
+            for (EquptPart& part : result.type ? store.heroPartArr : store.EquptPartArr)
+                if (result.ok && part.part == result.part) part.reglvl = result.lvl;
+        });
+    }
+};
+
 struct Place {
     int32_t part = 0, lvl = 0;
 };
@@ -168,9 +179,6 @@ struct PartRegView : zb_qianghUI {
     void forgereturn(const Enhanced& result) {
         waits = 0;
         session<NewbieControl>().removeFormlast("qianghua");
-        auto& store = session<ItemDataManager>();
-        for (EquptPart& part : result.type ? store.heroPartArr : store.EquptPartArr)
-            if (result.ok && part.part == result.part) part.reglvl = result.lvl;
         if (!scene()) return;
         if (result.part == chosen.part)
             UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
@@ -209,6 +217,7 @@ const RedDot canEnhance("zb_zhuzao", enhancing, [] {
     return any(session<ItemDataManager>().EquptPartArr,
                [](const EquptPart& part) { return part.part != notEnhanced && canUp(part.reglvl); });
 });
+const Controller<EnhancementControl> enhancements;
 const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
 
 // For scripts.

@@ -4,6 +4,7 @@
 #include "features/social/rankings/messages.h"
 #include "net/BaseControl.h"
 #include "script/registry.h"
+#include "script/ScriptDetails.h"
 #include "script/ScriptEvents.h"
 
 namespace {
@@ -13,9 +14,18 @@ const Refusal rankingPlaces(Silent, {501402});
 constexpr int32_t lastPlace = 200;
 constexpr int32_t ofTower = 5, ofGifts = 8, contests[] = {1, 2, ofTower};  // types of rankings
 
-// Scripts hear of some by names of their own.
-using Rows = ScriptEvent<std::vector<Ranked>>;
-using Own = ScriptEvent<OwnRank>;
+// Scripts read in each row of which ranking it is.
+void addType(const ScriptArgs& values) {
+    const ScriptValue& last = values.back();  // the type, what was asked, or his place in the tower
+    ScriptValue asked = last.get("type"), type = last.isNumber() ? last : asked.isUndefined() ? ofTower : asked;
+    ScriptDetails::each(values[0], [&](ScriptObject& row, int) { row.set("type", type); });
+}
+// They hear of some by names of their own.
+template <class T> struct OfType : ScriptEvent<T, int32_t> {
+    explicit OfType(std::string_view name) : ScriptEvent<T, int32_t>(name) { ScriptDetails({name}, addType); }
+};
+using Rows = OfType<std::vector<Ranked>>;
+using Own = OfType<OwnRank>;
 struct Single {
     int32_t type;
     Rows list;
@@ -29,7 +39,7 @@ const Single singles[] = {{2, Rows("fencepaihang"), Own("myfencepaihang")},
                           {12, Rows("baoshiorhunzhu_rank")},
                           {15, Rows("new_activitymeirank"), Own("new_myactivitymeirank")},
                           {16, Rows("new_activityrank"), Own("new_myactivityrank")}};
-const ScriptEvent<std::vector<Ranked>, int32_t> new_activity_lvl_zl_h("new_activity_lvl_zl_h");
+const Rows new_activity_lvl_zl_h("new_activity_lvl_zl_h");
 
 // Asks the server for a page of a ranking, or for the player's own place in it.
 class PaihangDataControl : public BaseControl {
@@ -41,19 +51,20 @@ public:
         request(Events::s_myindex, 101402);
         reply(501401, [](const Ranking& ranking, const Asked<RankingRequest>& asked) {
             for (const Single& single : singles)
-                if (single.type == asked->type) SendEvent(single.list, ranking.rows);
+                if (single.type == asked->type) SendEvent(single.list, ranking.rows, asked->type);
             if (asked->type == ofTower) SendEvent(Events::tongtiantalist, ranking.rows, ranking.total, asked);
             if (has(contests, asked->type)) SendEvent(new_activity_lvl_zl_h, ranking.rows, asked->type);
             if (asked->type != ofGifts) SendEvent(Events::setpaihang, ranking.rows, ranking.total, asked);
         });
         reply(501402, [](const OwnRank& own, Asked<int32_t> type, Asked<int32_t>) {
             for (const Single& single : singles)
-                if (single.type == type && single.own) SendEvent(*single.own, own);
+                if (single.type == type && single.own) SendEvent(*single.own, own, type);
             if (type == ofTower) SendEvent(Events::tongtiantamyvo, own);
             SendEvent(Events::Setmytop, own, type);
         });
     }
 };
 const Controller<PaihangDataControl> paihangDataControl;
+const ScriptDetails types({"setpaihang", "tongtiantalist", "Setmytop", "tongtiantamyvo"}, addType);
 
 }  // namespace

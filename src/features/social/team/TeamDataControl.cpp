@@ -12,6 +12,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/registry.h"
+#include "script/ScriptDetails.h"
 #include "session/hud/events.h"
 #include "world/map/events.h"
 #include "world/replication/events.h"
@@ -202,6 +203,13 @@ const OnFight levelUp(20, [](int64_t id, int32_t level, int64_t, int64_t hp) {
 });
 const OnFight rebirth(30, [](int64_t id, int32_t, int32_t, int32_t, int32_t level) {
     if (UsData* member = memberOf(id)) member->trangeLvl = level, tellChange();
+});
+
+// Scripts read what a team is for.
+const ScriptDetails aimNames({"Return_NearTeamInfo"}, [](const ScriptArgs& values) {
+    ScriptDetails::each(values[0], [](ScriptObject& team, int) {
+        team.set("mname", languageList(1924, static_cast<size_t>(std::max(team.get("ptype").whole(), 0))));
+    });
 });
 
 }  // namespace

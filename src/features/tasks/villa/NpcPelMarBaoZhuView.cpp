@@ -30,6 +30,17 @@ struct PelMarBaoZhuData {
 };
 using Pearl = PelMarBaoZhuData;
 
+// He wears the new one, whoever has asked for it.
+struct PearlControl : BaseControl {
+    PearlControl() {
+        // The forge hands enhancements on with the same command: only an answer to a question of ours is about pearls.
+        reply(501118, [](int32_t pearl, Asked<int32_t>) {
+            session<ItemDataManager>().addEquByCid(pearl);
+            SendEvent(Events::r_pmbaozhu_leveldata);
+        });
+    }
+};
+
 // A pearl that rises with what the sea gives.
 class NpcPelMarBaoZhuView : public npc_pelmarUI {
 public:
@@ -37,11 +48,6 @@ public:
         click(but_wcrw, &NpcPelMarBaoZhuView::raise);
         redrawOn(Events::updateproconts, &NpcPelMarBaoZhuView::showMaterial);
         addEvent(Events::r_pmbaozhu_leveldata, &NpcPelMarBaoZhuView::upbaozhuLvl);
-        // The forge hands enhancements on with the same command: only an answer to a question of ours is about pearls.
-        server_.reply(501118, [](int32_t pearl, Asked<int32_t>) {
-            session<ItemDataManager>().addEquByCid(pearl);
-            SendEvent(Events::r_pmbaozhu_leveldata);
-        });
     }
     void dataSource(const NpcTag&) { upbaozhuLvl(); }
 
@@ -81,6 +87,7 @@ private:
     BaseControl server_;
 };
 
+const Controller<PearlControl> pearls;
 const NpcPage<NpcPelMarBaoZhuView> jeweller(452);
 
 // For scripts.
