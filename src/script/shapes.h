@@ -90,6 +90,7 @@ template <class T> T numberOf(const ScriptValue& value) {
 }  // namespace shapes
 
 template <class T> ScriptValue toScript(const T& value) {
+    if constexpr (std::is_pointer_v<T>) static_assert(sizeof(std::remove_pointer_t<T>), "its header is missing");
     if constexpr (!shapes::isKnown<T> || std::is_null_pointer_v<T>) return nullptr;
     else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) return value;
     else if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(value);

@@ -13,7 +13,9 @@
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/App.h"
+#include "velm/Dialog.h"
 #include "velm/TipManager.h"
+#include "world/entities/User.h"
 
 namespace {
 

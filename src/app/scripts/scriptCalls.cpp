@@ -25,6 +25,7 @@
 #include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 
 namespace {
