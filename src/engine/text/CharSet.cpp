@@ -27,7 +27,7 @@ void brighten(uint8_t* to, const uint8_t* from, size_t count) {
 std::vector<uint8_t> outlineOf(const Font::Picture& face, int thickness) {
     constexpr int strength = 3;
     size_t width = face.width + 2 * thickness, size = width * face.height;
-    std::vector<uint8_t> outline(width * (face.height + 2 * thickness) + together);
+    std::vector<uint8_t> outline(width * (face.height + 2 * thickness) + 2 * thickness + together);
     std::vector<uint8_t> shown(size + together);  // its rows are as long, so that all of them move at once
     int known = 0;
     for (int square = 0; square <= 2 * thickness * thickness; ++square) {  // of the distance
@@ -42,7 +42,7 @@ std::vector<uint8_t> outlineOf(const Font::Picture& face, int thickness) {
                 if (x * x + y * y == square)
                     brighten(&outline[(y + thickness) * width + x + thickness], shown.data(), size);
     }
-    outline.resize(outline.size() - together);
+    outline.resize(width * (face.height + 2 * thickness));
     return outline;
 }
 
