@@ -91,9 +91,9 @@ const Offer<&ColorUtil::getStrByColor, &ColorUtil::getColorStr> colors;
 const Offer<&ItemUtil::getProColorStr, &ItemUtil::canUse, &ItemUtil::isItemJopOrSex> itemRules;
 const OfferAs itemKinds[] = {
     {"ColorUtil.EQCOLORNAME", Told{[] {
-         std::vector<std::string> names;
-         for (std::string_view name : split(language(10117), ',')) names.emplace_back(name);
-         return names;
+         const std::string names = language(10117);
+         auto all = split(names, ',');
+         return std::vector<std::string>(all.begin(), all.end());
      }}},
     {"ItemUtil.getKaohuo", getKaohuo},
     {"ItemUtil.geteqColorStr",
