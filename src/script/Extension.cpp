@@ -53,10 +53,14 @@ void Extension::clear() {
     sweeper.reset();
 }
 
-void Extension::goOn(const Owner& object, const std::string& method, const ScriptArgs& args) {
+bool Extension::isByScript(const Owner& object) {
     auto known = all.find(&object);
-    if (known == all.end() || known->second.object.expired()) return;
-    Extension& extension = *known->second.extension;
+    return known != all.end() && !known->second.object.expired() && known->second.extension->script;
+}
+
+void Extension::goOn(const Owner& object, const std::string& method, const ScriptArgs& args) {
+    if (!isByScript(object)) return;
+    Extension& extension = *all.find(&object)->second.extension;
     std::shared_ptr<ScriptObject> held = extension.script;
     auto* script = dynamic_cast<DY*>(held.get());
     if (!script || !script->defines(method) || has(extension.running, method)) return;

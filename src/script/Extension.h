@@ -18,6 +18,7 @@ struct Extension {
 
     static Extension& of(Owner& object);
     static void clear();
+    static bool isByScript(const Owner& object);  // a script goes on from it
 
     // The object does this now: a method or a setter of this name that the script has goes on from there.
     static void goOn(const Owner& object, const std::string& method, const ScriptArgs& args = {});

@@ -120,7 +120,7 @@ void UIBase3D::toolTip(std::string_view text) {
 
 void UIBase3D::dataSource(const Value& record) {
     dataSource_ = record;
-    Extension::goOn(*this, "dataSource", {fromValue(record)});
+    if (Extension::isByScript(*this)) Extension::goOn(*this, "dataSource", {fromValue(record)});
 }
 
 void UIBase3D::receive(const UIMouseEvent& event) {

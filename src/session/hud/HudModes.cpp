@@ -134,8 +134,8 @@ HudModes::HudModes() {
     });
     addEvent(Events::MobileIntoFuBenJingJian, [this](bool on) { mode_.isIntoFuBen = on, change(); });
     addEvent(Events::MObileHideRightUp, [this](bool unfolded) { mode_.unfolded = unfolded, change(); });
-    addEvent(Events::Click_Boss, [this](const AnData* boss) { boss_ = boss, change(); });
-    addEvent(Events::Click_other, [this](const AnData* other) { other_ = other, change(); });
+    addEvent(Events::Click_Boss, [this](const AnData* boss) { choose(boss_, boss); });
+    addEvent(Events::Click_other, [this](const AnData* other) { choose(other_, other); });
     addEvent(Events::channa_updata, [this](bool) { upChanneldata(); });
     addEvent(Events::s_liaotianshow_bool, [] { UIopenManager::Open({"mobileChat"}); });
     doLoop(250, [this] {
@@ -169,6 +169,10 @@ void HudModes::layOut() {
         part->setPosition(to.x + (on ? 0 : place.awayX), to.y + (on ? 0 : place.awayY));
         if (place.care == Whole) part->alpha(on), part->visible(on);
     }
+}
+
+void HudModes::choose(bool& kind, bool on) {
+    if (std::exchange(kind, on) != on) change();
 }
 
 void HudModes::change() {

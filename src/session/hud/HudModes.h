@@ -37,6 +37,7 @@ public:
     bool isShown(Hud part) const { return shown_[static_cast<size_t>(part)]; }
 
 private:
+    void choose(bool& kind, bool on);
     void change();
     void jingJianMoShi(bool on);
     void upChanneldata();

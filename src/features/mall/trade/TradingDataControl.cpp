@@ -12,6 +12,7 @@
 #include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "velm/List.h"
+#include "world/entities/SmallMaps.h"
 
 namespace {
 
@@ -36,6 +37,9 @@ struct TradingDataControl : BaseControl {
         request(Events::tradingMsg, 100405);
         request(Events::Cancel_Trading, 100406);
         addEvent({Events::cameBack, Events::S_DueCancel_Trading}, [] { UIopenManager::closeDialog("jiaoyi"); });
+        addEvent(SmallMaps::minmapdelthing, [this](const std::string& id) {
+            if (id == std::to_string(partner.id)) SendEvent(Events::S_DueCancel_Trading);
+        });
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
         reply(800108, [this](const TradePartner& other) {
             if (!isAsked || other.id != asking.id) asking = other, ask();

@@ -84,6 +84,7 @@ public:
         xmshuzi.removeSelf();
         buffs_.setPosition(76, height() + 4);
         addEvent(Events::Click_Boss, [this](const AnData* boss) {
+            if (isChosen(boss)) return;
             shown_ = -1;
             buffs_.reashBuffTime(boss ? boss->id : 0);
             choose(boss);

@@ -23,7 +23,10 @@ public:
 protected:
     virtual void refresh(Data& data) = 0;
 
+    bool isChosen(const AnData* one) const { return id_ == (one ? one->id : 0); }
+    // Each wound of his is told as well: those it follows by itself.
     void choose(const AnData* chosen) {
+        if (isChosen(chosen)) return;
         int64_t id = chosen ? chosen->id : 0;
         bool had = std::exchange(id_, id);
         if (id && !had) session<MinMap3d>().showRightView(false, false);
