@@ -78,6 +78,7 @@ ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, UIBase3D& none, Claim
     : place_(place), none_(none), buttons_(buttons) {
     buttons.selectHandler(then(&ActivityMenu::choose));
     addEvent(claimed, &ActivityMenu::awarded);
+    addEvent(Events::activityChanged, [this](int32_t hid) { awarded(hid, 0, false); });
     addEvent(Events::activitiesRenewed, &ActivityMenu::renewed);
 }
 

@@ -13,6 +13,8 @@ namespace Events {
 
 // The server has told of all activities anew: another day has begun, or the link was broken.
 inline constexpr EventOf<> activitiesRenewed{"activitiesRenewed"};
+// It has told of this one, and nobody has claimed anything.
+inline constexpr EventOf<int32_t> activityChanged{"activityChanged"};
 
 }  // namespace Events
 

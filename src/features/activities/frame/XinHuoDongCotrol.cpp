@@ -36,6 +36,9 @@ const Refusal rankings(Silent, {503505});
 
 using All = XinHuoDongGanS;
 
+const ScriptEvent<int32_t, int32_t, bool> return_bossshousha("return_bossshousha");
+const ScriptEvent<> shenqijihuo_updataGan("shenqijihuo_updataGan");
+
 // Who hears that a claim was answered: by the window in which it was made, or by the activity.
 struct Asker {
     int32_t id;
@@ -45,14 +48,12 @@ constexpr Asker byActivity[] = {{All::XinShouChongId, Events::return_xinshouchon
                                 {All::bianQiangId, Events::upbianqianglibao_info},
                                 {All::tzilc, Events::return_licaitouzi_awardinfo},
                                 {All::MianFeiShiZhuangId, Events::mianfeishizhuangUpdate}};
-constexpr Asker byPanel[] = {
-    {3, Events::return_hefuawarddata},      {4, Events::return_xinshouchong}, {5, Events::return_jingyansuff},
-    {8, Events::return_zhuanpan},           {9, Events::up_yuekadatas},       {10, Events::return_qmbosshddata},
-    {11, Events::up_rognyaozhuangbei_data}, {16, Events::return_nvshengdata}, {17, Events::return_zhuanxiangdata},
-    {20, Events::zanzhuchongzhi_info}};
-
-const ScriptEvent<int32_t, int32_t, bool> return_bossshousha("return_bossshousha");
-const ScriptEvent<> shenqijihuo_updataGan("shenqijihuo_updataGan");
+const Asker byPanel[] = {{3, Events::return_hefuawarddata}, {4, Events::return_xinshouchong},
+                         {5, Events::return_jingyansuff},   {6, return_bossshousha},
+                         {8, Events::return_zhuanpan},      {9, Events::up_yuekadatas},
+                         {10, Events::return_qmbosshddata}, {11, Events::up_rognyaozhuangbei_data},
+                         {16, Events::return_nvshengdata},  {17, Events::return_zhuanxiangdata},
+                         {20, Events::zanzhuchongzhi_info}};
 
 // Learns from the server which activities run, and claims what they give.
 class XinHuoDongCotrol : public BaseControl {
@@ -127,7 +128,6 @@ private:
         auto [_, row, panelType] = *found;
         claims_.erase(found);
         if (hid == All::shenqiZuLing2Id) SendEvent(shenqijihuo_updataGan);
-        if (panelType == All::BossFirstKill) SendEvent(return_bossshousha, hid, row, true);
         for (const Asker& asker : byActivity)
             if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
         for (const Asker& asker : byPanel)
@@ -140,7 +140,7 @@ private:
         int32_t group = table("activity_info")[hid].i("panel_type");
         for (const Asker& asker : byPanel)
             if (asker.id == group) return has(drawn, group) ? SendEvent(asker.event, hid, 0, false) : void();
-        SendEvent(Events::return_hdawarddata, hid, 0, false);
+        SendEvent(Events::activityChanged, hid);
     }
 
     void keepSpecial(const std::vector<XinHuoDong::Row>& values) {
