@@ -108,17 +108,20 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
 
 // No window of theirs is open, or ever was.
 TEST_F(ScriptNewsPlay, WhatScriptsHaveRaisedIsHigher) {
-    constexpr int32_t weapon = 1, pearl = 53;
+    constexpr int32_t weapon = 1, pearl = 53, key = 210210621;
     auto& bag = enterGrown(60).get<demo::Bag>();
     const Value &cost = table("part_refine")["rafine"][1], &first = table("baozhu")[pearl];
     bag.give(cost.i("item_id"), 10), bag.give(4, 100000);
     bag.give(first["sub_item"][0].i(), 5);
+    bag.give(key);
     seconds(1);
     Script::execute("SendEvent(\"s_regeq_2\", 1, 0, 0); SendEvent(\"send_pmbaozhu_leveldata\", 53);");
     until("the place has its level", [] {
         return any(session<ItemDataManager>().EquptPartArr,
                    [](const EquptPart& place) { return place.part == weapon && place.reglvl == 1; });
     });
+    Script::execute("SendEvent(\"send_xunzhao_award\", [0, 3, 0, 0]);");
+    until("the cell is open", [&] { return !heldOf(key); });
     until("he wears the pearl", [&] { return wornAt(pearl) && wornAt(pearl)->cid == first.i("next_id"); });
 }
 

@@ -1,4 +1,3 @@
-#include "features/bosses/activities/events.h"
 #include "features/bosses/activities/messages.h"
 #include "features/bosses/activities/XinbossQMItem.h"
 #include "gamedata/Definitions.h"
@@ -80,7 +79,6 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
     }
     void upBossDates(const std::vector<FirstKill>& came) {
         kills = came, showKills();
-        SendEvent(Events::upbossshousha_data);
     }
     void showKills() {
         for (const FirstKill& kill : kills)
@@ -101,5 +99,6 @@ const Registered<XinBossShowShaView> bossshousha("bossshousha");
 
 // For scripts.
 const ScriptCommand<> firstKillsEvent("upbossshousha", 100457);
+const ScriptNews<std::vector<FirstKill>> killsCame("upbossshousha_data", {500457});
 
 }  // namespace

@@ -7,7 +7,4 @@ namespace Events {
 
 inline constexpr EventOf<int32_t, int32_t, bool> return_qmbosshddata{"return_qmbosshddata"};  // hid, row, claimed
 
-// For scripts.
-inline constexpr EventOf<> upbossshousha_data{"upbossshousha_data"};
-
 }  // namespace Events

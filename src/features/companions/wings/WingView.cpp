@@ -1,6 +1,5 @@
 #include "features/companions/tiers/TierView.h"
 #include "features/companions/tiers/wingSkill.h"
-#include "features/companions/wings/events.h"
 #include "features/companions/wings/messages.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemDataManager.h"
@@ -34,10 +33,7 @@ public:
         showIf(false, btn_shangxia, zidongshangma);
         for (Image* skill : artifacts_) click(*skill, [skill] { open(*skill); });
         redrawOn(Events::return_xinhuodonglist, &WingView::redraw);
-        server_.reply(501112, [this](int32_t lucky) {
-            luckyIs(lucky);
-            SendEvent(Events::upchibanglvl);
-        });
+        server_.reply(501112, [this](int32_t lucky) { luckyIs(lucky); });
         server_.reply(501113, [this](const WingTrained& now) { trained(now.lucky, now.isMore > 0); });
         server_.refused(501113, [this] { refused(); });
         server_.unknown(501113, [this] { lost(); });
@@ -96,6 +92,6 @@ const Controller<WingControl> wingControl;
 // For scripts.
 const ScriptCommand<> blessingEvent("wingLucky_data", 101112);
 const ScriptCommand<> trainEvent("wing_guard", 101113);
-const ScriptNews<> wingsTrained("updataWingTishi", {501113});
+const ScriptNews<> wingsTrained("updataWingTishi", {501113}), wingsKnown("upchibanglvl", {501112});
 
 }  // namespace

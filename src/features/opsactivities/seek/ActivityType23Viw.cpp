@@ -47,6 +47,7 @@ struct SeekControl : BaseControl {
     }
 };
 SeekControl& seek() { return session<SeekControl>(); }
+const Controller<SeekControl> seekControl;
 
 struct Covered {
     int32_t index = 0, itemId = 0, itemNum = 0;  // 0 while it is covered
