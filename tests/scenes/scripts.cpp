@@ -20,6 +20,7 @@
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
+#include "velm/UIButton.h"
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ThingUtil.h"
 
@@ -139,7 +140,8 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
         {"updataWingTishi", "", "upchibangdata"},           {"shieldData", "", "shield_data"},
         {"s_yongzheinfo", "", "upshengshi_jifendata"},      {"S_GeRenFuBenData", "", "upgerenfuben_datas"},
         {"S_ZiYuanZhaoHuiData", "", "ziyuanzhaohuiUpdate"}, {"s_shenmilist", ", 3, 0", "updateBangYuanShangCheng"},
-        {"s_smshopdate", "", "up_xianshishopdata"},         {"s_zhanglingallinfo", "", "upzhanling_gantan"}};
+        {"s_smshopdate", "", "up_xianshishopdata"},         {"s_zhanglingallinfo", "", "upzhanling_gantan"},
+        {"upbossshousha", "", "upbossshousha_data"},        {"wingLucky_data", "", "upchibanglvl"}};
     for (const auto& [raised, values, heard] : events) {
         Script::execute("var heard = 0; function hears() { heard++; } addEvent(\"" + std::string(heard) +
                         "\", hears); SendEvent(\"" + raised + "\"" + values + ");");
@@ -377,9 +379,13 @@ TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
               "a,20,5,9,9");
 }
 
-// A window that only scripts fill.
+// Windows that only scripts fill.
 TEST_F(Scripted, APackageRewardsALevel) {
     enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("var drawn = new Activity6Alert(); drawn.showdata([{id: 1, num: 50}]);");
+    waitFor("choujiang_jieguo/btn_lq");
+    seconds(.5);
+    tap("choujiang_jieguo/btn_lq");
     Script::execute("var reward = new LvlUpView(); reward.Show(0, {award: [[1]], awardNum: [[50]]});");
     waitFor("lvlaward/btn_one");
     picture("script_reward");
@@ -455,6 +461,10 @@ TEST_F(Scripted, APackageTellsMoreOfNpcsAndBosses) {
         host.addChild(page); host.show(); page.setPanelInit(1);)");
     seconds(.5);
     EXPECT_EQ(text("yongzhezhilu_shijie/list_boss/item0/lab_name"), "冰封神殿");
+    EXPECT_TRUE(std::ranges::none_of(the("yongzhezhilu_shijie").children(), [](const auto& part) {
+        auto* button = dynamic_cast<const UIButton*>(part.get());
+        return button && button->visible() && button->label() == "禁地";
+    })) << "that world has a single tab";
     picture("script_bosses");
     constexpr int32_t temple = 10901, itsBoss = 500960001;
     role().record.lvl = 60;

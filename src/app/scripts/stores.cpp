@@ -151,6 +151,7 @@ const Value& goal(int32_t id) { return slot(Goals)[theme][id]; }
 bool loginWaits() { return isNew() && waits(stores().goals.of(theme), today(), today() + 1); }
 bool goalWaits() { return isNew() && waits(stores().goals.of(slot(Goals)[theme]["show"]["id"][int64_t(today())].i())); }
 const OfferAs openingGoals[] = {
+    {"KaiFuMubiao.awardId", Told{keysOf<Goals>}},
     {"KaiFuMubiao.dic", Told{[]() -> ScriptValue { return stores().goals.dic; }}},
     {"KaiFuMubiao.keepKaifu", [] {}},  // they follow the configuration
     {"KaiFuMubiao.getKaifuVO", [](int32_t id) -> Value { return goal(id); }},
@@ -166,6 +167,8 @@ bool wishWaits(int32_t id) { return waits(festival(id), 0, slot(Festival)[id]["l
 bool bossWaits(int32_t id) { return waits(festival(id)); }
 bool spendingWaits(int32_t id) { return waitsButLast(festival(id)); }
 const OfferAs festivals[] = {
+    {"JieRiVo.awardId", Told{keysOf<Festival>}},
+    {"JieRiVo.dic", Told{[]() -> ScriptValue { return stores().festival.dic; }}},
     {"JieRiVo.keepKaifu", [] { stores().festivalChanged(); }},
     {"JieRiVo.KeepAwardData",
      [](int32_t id, States states) {

@@ -94,7 +94,7 @@ public:
         name = "shijie";
         img_kn2.index(wantedMark);
         list_boss.selectHandler(then([this](int) { showPlaces(); }));
-        tabs_.addRow(*this, world().getTabButton());
+        tabs_.addRow(*this, std::max({world().getTabButton(0), world().getTabButton(1), world().getTabButton(2)}));
         addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &WorldBossMian::refreshPlaces);
         World::setbossnums(*this, lab_shenyu, lab_daojishi);
     }
@@ -111,6 +111,8 @@ public:
         bool isClosed = tab && !SystemOpen::PageOpen(name, tab, false);
         showIf(wanted && isClosed, img_kn2);
         tabs_.refreashButton();
+        for (int i = 0; UIButton* button = tabs_.getBut(i); ++i)
+            if (world().getListBoss(i, type_).empty()) button->visible(false);
         tabs_.setindex(isClosed ? 0 : tab, true);
     }
 

@@ -19,6 +19,9 @@ public:
         head_.setSize(img_boss.width(), img_boss.height());
         click(*this, [this] { go(); });
     }
+    virtual void setDate(int32_t boss) { show(boss, 15000); }
+
+protected:
     void show(int32_t boss, int patience) {
         const Value& row = table("robot")[boss];
         if (row.isNull()) return;
@@ -29,8 +32,6 @@ public:
         UILayout::layout(*this, {Anchor::Far, Anchor::Near, right(), 260});
         doOnce(patience, [this] { removeSelf(); });
     }
-
-protected:
     virtual double right() const { return 90; }
     virtual int tab() const { return 0; }
 
@@ -49,7 +50,7 @@ private:
 // Opens the page that lists the boss, and doesn't come when none does.
 class BossTiXingScript : public BossTiXing {
 public:
-    void setDate(int32_t boss) {
+    void setDate(int32_t boss) override {
         if (BossTiaoZhanMangeS::tabOf(boss)) show(boss, 20000);
         else removeSelf();
     }
@@ -60,9 +61,9 @@ private:
 };
 
 const Registered<BossTiXing, BossTiXingScript> notices;
-const OfferMember setDate("setDate", &BossTiXingScript::setDate);
+const OfferMember setDate("setDate", &BossTiXing::setDate);
 const OfferAs onMainScreen[] = {
-    {"MainSprite.bossXian", [](int32_t boss, int32_t) { session<BossTiXing>().show(boss, 15000); }},
+    {"MainSprite.bossXian", [](int32_t boss) { session<BossTiXing>().setDate(boss); }},
     {"MainSprite.bossClose", [] { session<BossTiXing>().removeSelf(); }},
 };
 
