@@ -62,6 +62,11 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.eqTaoZhuang([])[0]", "0"},
         {"TooTipsUtil.tranLvlToStr(1007)", "二转1重"},
         {"TooTipsUtil.getPkStateStr(2)", "负"},
+        {"TooTipsUtil.getlvlStr(999) + TooTipsUtil.getlvlStr(1005) + TooTipsUtil.getAllEqlvl(10001)", "999级5转轮回1"},
+        {"TooTipsUtil.numberToZh(1) + TooTipsUtil.numberToZh(99) + TooTipsUtil.getTequanStr(1)", "二null特权1级"},
+        {"TooTipsUtil.sortKey(Definitions.getJson(\"item\"))[0]", "1"},
+        {"TooTipsUtil.RechColor(true)", "65280"},
+        {"TaskUtil.getStrName(\"<mb>beibao,打开背包,0</mb>\")", "打开背包"},
         {"TooTipsUtil.getBossJiFenTips([[1, 2, 3]]).length", "12"},
     };
     for (const auto& [question, answer] : answers) EXPECT_EQ(told(question), answer) << question;

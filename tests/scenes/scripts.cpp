@@ -358,8 +358,10 @@ TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
             addClildObj(prizes);
             UILayout.doVLayout([sign, prizes], 20, 60, 60);
             prizes.setData([MoreUtil.getVobycid(210200001)]);
+            NewbieNeverView.getInstance().showDis(btn_ok, 2, "领取");
         }
         function claim() {
+            NewbieNeverView.getInstance().removeSelf();
             ToolFlyUtlis.flyBuyitemArr(prizes.getPanelBase(), {x: StageObj.startWidth - 50, y: 50});
             ObjFilterUtil.showEffect(btn_ok, false);
         }
@@ -371,8 +373,9 @@ TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
     const UIBase3D& button = the("greeting/btn_ok");
     EXPECT_TRUE(button.getChildByName("anniuyindao"));
     EXPECT_EQ(Script::eval("prizes.sign.gray + '' + prizes.prizes.y").text(), "true120");
+    EXPECT_EQ(text("greeting/xinshouzhiyin/lab_wenben"), "领取");
     tap("greeting/btn_ok");
-    EXPECT_FALSE(button.getChildByName("anniuyindao"));
+    EXPECT_FALSE(button.getChildByName("anniuyindao") || isShown("greeting/xinshouzhiyin"));
     seconds(0.3);
     picture("script_prizes");
     EXPECT_EQ(Script::eval("StringUtils.fillArray([1, 2], 'a').join() + StringUtils.rectToString([0, 5, 9, 9])").text(),

@@ -95,15 +95,28 @@ bool NewbieControl::isWanted(const DragVO& item) {
 
 void NewbieControl::removeFormlast(std::string_view type) {
     bool isAnyOne = type == "renwuyindao";  // with the task goes whatever it led to
-    if (arrow_ && (isAnyOne || lastTarget_ == type)) arrow_->removeFromParent();
+    if (isAnyOne || lastTarget_ == type) removeSelf();
 }
 
-// For scripts: a screen and the name of what is guided to, with the part itself or without.
-static const OfferAs guide(
-    "NewbieControl.show",
-    [](View* screen, std::string type, UIBase3D* part, int step, int side) {
-        auto wanted = side < 0 ? std::optional<NewbieView::Side>() : static_cast<NewbieView::Side>(side & 3);
-        auto& control = session<NewbieControl>();
-        return part ? control.show(type, *part, step, wanted) : screen && control.showIn(*screen, type, step, wanted);
-    },
-    nullptr, 0, -1);
+void NewbieControl::removeSelf() {
+    if (arrow_) arrow_->removeFromParent();
+}
+
+// For scripts: a screen and the name of what is guided to, with the part itself or without; and an arrow that is
+// theirs.
+static const Offer<&NewbieControl::removeFormlast, &NewbieControl::removeSelf> guideEnds;
+static const OfferAs arrows[] = {
+    {"NewbieControl.show",
+     [](View* screen, std::string type, UIBase3D* part, int step, int side) {
+         auto wanted = side < 0 ? std::optional<NewbieView::Side>() : static_cast<NewbieView::Side>(side & 3);
+         auto& control = session<NewbieControl>();
+         return part ? control.show(type, *part, step, wanted) : screen && control.showIn(*screen, type, step, wanted);
+     },
+     nullptr, 0, -1},
+    {"NewbieNeverView.showDis",
+     [](UIBase3D* part, int side, std::string words, int frame) {
+         if (part) session<NewbieView>().showDis(*part, static_cast<NewbieView::Side>(side & 3), words, frame);
+     },
+     "请点击这里", 0},
+    {"NewbieNeverView.removeSelf", [] { session<NewbieView>().removeFromParent(); }},
+};

@@ -43,6 +43,7 @@ public:
     static bool isWanted(const DragVO& item);
     // When it points at this.
     void removeFormlast(std::string_view type);
+    void removeSelf();
 
 private:
     std::shared_ptr<NewbieView> arrow_;

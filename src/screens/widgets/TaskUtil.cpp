@@ -13,6 +13,7 @@
 #include "screens/events.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 
 #include <algorithm>
 
@@ -148,3 +149,8 @@ void TaskUtil::openTab(const std::string& key, int tab) {
 }
 
 static const Answer follows(Prompts::exeStr, [](const std::string& text) { TaskUtil::exeStr(text); });
+
+// For scripts.
+static const Offer<&TaskUtil::getStrName> leadsTo;
+static const OfferAs taskLinks[] = {{"TaskUtil.exeStr", [](std::string text) { TaskUtil::exeStr(text); }},
+                                    {"TaskUtil.RegTrakName", &TaskUtil::RegTrakName, true}};

@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/attributes.h"
+#include "screens/widgets/Color.h"
 #include "script/Offer.h"
 #include "velm/UILabel.h"
 
@@ -472,11 +473,18 @@ Text getVipTips(int32_t level) {
 }
 
 // Words.
+constexpr int32_t rebirth = 14004;
 Text tranLvlToStr(int32_t level) {
     constexpr const char* stages[] = {"一", "二", "三", "四", "五", "六", "七", "八"};
-    constexpr int32_t rebirth = 14004, step = 1016250, steps = 6, none = 1000;
+    constexpr int32_t step = 1016250, steps = 6, none = 1000;
     int32_t passed = std::clamp(level - none - 1, 0, steps * 8 - 1);
     return stages[passed / steps] + language(rebirth) + std::to_string(passed % steps + 1) + language(step);
+}
+Text getlvlStr(int32_t level) { return std::to_string(level % 1000) + (level < 1000 ? "级" : language(rebirth)); }
+template <int32_t list> Text wordOf(int32_t place) { return languageList(list, static_cast<size_t>(place)); }
+Text numberToZh(int32_t number) {
+    Text word = wordOf<190014>(number);
+    return word.empty() ? "null" : word;
 }
 Text getPkStateStr(int32_t result) {
     constexpr const char* words[] = {"胜", "平", "负"};
@@ -494,12 +502,30 @@ Text getImgLab(Text id, int32_t width, int32_t height) {
            std::to_string(height) + "'></img>";
 }
 
+// A colour for what is reached or isn't, and the numbers that name the fields of a record.
+int32_t RechColor(bool isReached) { return isReached ? Color::GREEN : Color::RED; }
+std::vector<int32_t> sortKey(Value record) {
+    std::vector<int32_t> keys;
+    for (const Value::Field& field : record.fields()) keys.push_back(field.key.i());
+    std::ranges::sort(keys);
+    return keys;
+}
+
 const Offer<getChenghaoProView, get_PartProper, TipsgetwenziHeArr, TipsgetshuxingHeArr, getwenziHeArr, getshuxingHeArr,
             getzongHeArr, getBossJiFenTips, getAllProperty, getAllPropertys, getYuanPro, getEqallTips, getEqRegbyfun,
             getVipTips, getAllEqMianDengji, isDouble, getJiejiArr, newTaoZhuangTips, isTipTools, isShuwei,
             get_MobileEqRegarr, getMobileEqReg, getMobileEqReg1, getEqRegArr, getMobilezhu, getGemShuXing, getXinAllPro,
-            getGaojitip, getChongzhu, tranLvlToStr, getPkStateStr, getuserhpmp>
+            getGaojitip, getChongzhu, tranLvlToStr, getlvlStr, numberToZh, getPkStateStr, getuserhpmp, RechColor,
+            sortKey>
     texts("TooTipsUtil");
+const OfferAs words[] = {
+    {"TooTipsUtil.getZhuanShengName", zhuanHuan},
+    {"TooTipsUtil.getAllEqlvl", zhuanHuan},
+    {"TooTipsUtil.getZhuanShengStr", wordOf<21492>},
+    {"TooTipsUtil.getzhuanColorStr", wordOf<215507>},
+    {"TooTipsUtil.getTequanStr", [](int32_t level) { return wordOf<215405>(level - 1); }},
+    {"TooTipsUtil.getStringNum", [](int32_t number) { return std::to_string(number); }},
+};
 const OfferAs withDefaults[] = {
     {"TooTipsUtil.getNeedProText", getNeedProText, plainValue, plainName},
     {"TooTipsUtil.getXinchenArr", getXinchenArr, plainValue, plainName},
