@@ -121,6 +121,13 @@ const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsDa
     return livingOne(player.get());
 });
 
+// The row of what no table has.
+const ScriptShape<std::shared_ptr<const Value>> rows(
+    [](const std::shared_ptr<const Value>& row) { return row ? fromValue(*row) : nullptr; },
+    [](const ScriptValue& given) {
+        return given.isNothing() ? nullptr : std::make_shared<const Value>(toValue(given));
+    });
+
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
 template <class... T> ScriptValue anyOf(const std::any& tag) {
     ScriptValue found = nullptr;
