@@ -48,7 +48,7 @@ const Offer<&GuoZhanControl::s_tolvekBazhu, &GuoZhanControl::send_exitTolVeK, &G
 const Offer<&ItemDataManager::getItemCntByItemCid, &ItemDataManager::getItemArrByItemCid, &ItemDataManager::getVoByCid,
             &ItemDataManager::getItemDaZaoCid, &ItemDataManager::getItemHeItemCid, &ItemDataManager::getItemEQLvl,
             &ItemDataManager::getItemBaoshiNum, &ItemDataManager::getGemCntByCid, &ItemDataManager::getSkillBookNum,
-            &ItemDataManager::getBagitemBytype, &ItemDataManager::getBodyitem, &ItemDataManager::getOpenNeedMoney>
+            &ItemDataManager::getBagitemBytype, &ItemDataManager::getOpenNeedMoney>
     things;
 const Offer<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossScene, &ThingUtil::getThingByName,
             &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie, &TejieControl::MaxlevelNum,

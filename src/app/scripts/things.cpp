@@ -95,6 +95,13 @@ const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return
                                                            : OwnSlot(fromScript<int32_t>(given));
                                  });
 
+// The row of what no table has.
+const ScriptShape<std::shared_ptr<const Value>> rows(
+    [](const std::shared_ptr<const Value>& row) { return row ? fromValue(*row) : nullptr; },
+    [](const ScriptValue& given) {
+        return given.isNothing() ? nullptr : std::make_shared<const Value>(toValue(given));
+    });
+
 // A player, or a boss.
 ScriptValue livingOne(const AnData* one) {
     if (!one) return nullptr;
@@ -120,13 +127,6 @@ const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { retur
 const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) {
     return livingOne(player.get());
 });
-
-// The row of what no table has.
-const ScriptShape<std::shared_ptr<const Value>> rows(
-    [](const std::shared_ptr<const Value>& row) { return row ? fromValue(*row) : nullptr; },
-    [](const ScriptValue& given) {
-        return given.isNothing() ? nullptr : std::make_shared<const Value>(toValue(given));
-    });
 
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
 template <class... T> ScriptValue anyOf(const std::any& tag) {

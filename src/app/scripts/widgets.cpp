@@ -1,6 +1,5 @@
 // What scripts build their own windows with, besides components: places on the display, glows, and icons that fly.
 #include "screens/widgets/Basebox.h"
-#include "screens/widgets/Regxing.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
@@ -12,16 +11,6 @@ namespace {
 
 const Offer<&StageObj::startWidth, &StageObj::startHeight, &StageObj::stageWidth, &StageObj::stageHeight> display;
 const OfferRecord<ToolFlyVo> flight;
-
-const OfferMember stars[] = {
-    {"setData",
-     [](Regxing& row, int lit, int reachable, int all, double pitch) {
-         row.JianJu(pitch);
-         row.show(lit, reachable, all);
-     },
-     24},
-    {"setSkin", [](Regxing& row, std::string dark, std::string grey, std::string lit) { row.skin(lit, dark, grey); }},
-};
 
 const OfferAs tools[] = {
     {"UILayout.layout",
