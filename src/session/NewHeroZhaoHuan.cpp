@@ -4,7 +4,7 @@
 #include "combat/FightControl.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/Tween.h"
 #include "world/notices/events.h"
@@ -81,3 +81,11 @@ void NewHeroZhaoHuan::closeView(bool force) {
     if (kind_ == ChangeClass) avatar().stopAction = false;
     if (std::exchange(needSend, false)) SendEvent(Events::longcheng_zhanling, 10, 0);
 }
+
+static const OfferAs waiting[] = {
+    {"NewHeroZhaoHuan.showView",
+     [](Order action, NewHeroZhaoHuan::Kind kind, int steps, NewHeroZhaoHuan::Ending ending) {
+         session<NewHeroZhaoHuan>().showView(action, kind, steps, ending);
+     },
+     0, 3, 1},
+    {"NewHeroZhaoHuan.closeView", [](bool force) { session<NewHeroZhaoHuan>().closeView(force); }, false}};

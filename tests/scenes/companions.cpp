@@ -327,6 +327,19 @@ TEST_F(Companions, WhoHasStoppedTrainingPaysNoMore) {
     game->window.happen({Input::Foreground});
 }
 
+TEST_F(Companions, NewWingsAreCelebrated) {
+    constexpr int32_t wings = 103201400, feather = 210205012;
+    grow(20);
+    role().get<demo::Bag>().wearNew(wings);
+    role().get<demo::Bag>().give(feather, 60);
+    seconds(1);
+    closeNotices();
+    open("chibang");
+    tap("chibang/btn_zidong");
+    until("he is told of the next ones", [] { return isToldOf(language(10208)); });
+    EXPECT_TRUE(the("chibang/view_model").getChildByName("zhenbao_jinjiechenggong"));
+}
+
 TEST_F(Companions, AMountIsTrainedAndRidden) {
     grow(16);
     open("zuoqi");

@@ -7,6 +7,8 @@
 #include "features/items/use/BoughtToUse.h"
 #include "features/social/team/events.h"
 #include "features/social/team/messages.h"
+#include "features/tasks/npc/events.h"
+#include "features/tasks/npc/TalkNpcVo.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -138,14 +140,16 @@ TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
         function ranked(own, teams) { told += teams[1].index + "in" + teams[1].mapid + " "; }
         function found(kind, level, miner) { told += miner.item[1] + "x" + miner.item_num[1] + " "; }
         function first(rows) { told += "type" + rows[0].type; }
-        addEvent("Return_NearTeamInfo", near); addEvent("r_teamfuben_paimingInfo", ranked);
+        function talks(talk) { told += talk.npcname + talk.taskname + " "; }
+        addEvent("talknpc", talks); addEvent("Return_NearTeamInfo", near); addEvent("r_teamfuben_paimingInfo", ranked);
         addEvent("rNpcGuajiData", found); addEvent("fencepaihang", first);)");
+    SendEvent(Events::talknpc, TalkNpcVo{800500022, {.tID = 100000011}});
     SendEvent(Events::Return_NearTeamInfo, std::vector<NearTeam>{{.ptype = 2}});
     SendEvent(Events::r_teamfuben_paimingInfo, OwnTeamPlace(), std::vector<RankedTeam>(2), 30900);
     SendEvent(Events::rNpcGuajiData, 1, 1, Miner{.goods = {{1, 2}, {3, 4}}});
     Script::execute("SendEvent(\"s_paihanglist\", 2, 0, 1, 8);");
     until("the ranking has come", [] { return told("told").ends_with("type2"); });
-    EXPECT_EQ(told("told"), "升级 2in30900 3x4 type2");
+    EXPECT_EQ(told("told"), "云霄侠影相随 升级 2in30900 3x4 type2");
 }
 
 TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {

@@ -198,6 +198,10 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
         function came(message) { mails = message.getSimpleMsg().readInt() + 1; }
         con.addEventListener(501201, came); con.Send(new SimpleCmd(101201));)");
     until("the letters have come", [] { return Script::eval("mails").number() > 0; });
+    Script::execute(R"(var why = 0; function refuses(message) { why = message.ErrorCode; }
+        con.addEventListener(501202, refuses); var unknown = new SimpleCmd(101202); unknown.writeInt(99);
+        con.Send(unknown);)");
+    until("it hears why there is no such letter", [] { return Script::eval("why").number() != 0; });
 }
 
 // Tables, dates, what ids stand for, and what a package keeps in the game.

@@ -62,7 +62,7 @@ struct SimpleMsg : ScriptObject {
 
 MessageListener heardBy(const ScriptValue& function) {
     auto listener = ScriptListener::kept(function);
-    return MessageListener::to(
+    return MessageListener::on<Outcome::Granted | Outcome::Refused>(
         *listener, [to = listener.get()](const Message& message) { to->run({std::make_shared<SimpleMsg>(message)}); });
 }
 

@@ -95,6 +95,13 @@ const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return
                                                            : OwnSlot(fromScript<int32_t>(given));
                                  });
 
+// The row of what no table has.
+const ScriptShape<std::shared_ptr<const Value>> rows(
+    [](const std::shared_ptr<const Value>& row) { return row ? fromValue(*row) : nullptr; },
+    [](const ScriptValue& given) {
+        return given.isNothing() ? nullptr : std::make_shared<const Value>(toValue(given));
+    });
+
 // A player, or a boss.
 ScriptValue livingOne(const AnData* one) {
     if (!one) return nullptr;

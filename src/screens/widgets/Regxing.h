@@ -9,7 +9,9 @@ public:
         : lit_(lit), dark_(dark), grey_("png.comp.tipsxinghui"), pitch_(pitch) {}
 
     void skin(std::string_view lit) { lit_ = lit; }
-    void skin(std::string_view lit, std::string_view dark) { lit_ = lit, dark_ = dark; }
+    void skin(std::string_view lit, std::string_view dark, std::string_view grey = "png.comp.tipsxinghui") {
+        lit_ = lit, dark_ = dark, grey_ = grey;
+    }
     void JianJu(double pitch) { pitch_ = pitch; }
     void show(int lit, int all) { show(lit, all, all); }
     // Behind those that he can reach the others are grey.

@@ -320,8 +320,8 @@ Text getEqlvl(int32_t level, int32_t job) { return getEqallTips(getTaoZhuangProA
 Text enhancedLines(const Value& row, int32_t job, const Text& color) {
     return getNeedProText(getNeedProArr(propertyOf(row, job), ownClass(job)), color, plainName);
 }
-Text getEqlvlsuit(int32_t level, int32_t job, Text color) {
-    return enhancedLines(table("equiplvl_suit")[level], job, color);
+Text getEqlvlsuit(int32_t level, int32_t job, Text color, Value rows) {
+    return enhancedLines((rows.isNull() ? table("equiplvl_suit") : rows)[level], job, color);
 }
 
 // A step of a suit, with the parts that count for it.
@@ -361,7 +361,7 @@ Texts eqTaoZhuang(Worn worn, int32_t type) {
         steps.push_back({step.level,
                          step.needed,
                          partsOf(worn, step.level),
-                         language(stepName, step.level),
+                         language(stepName, zhuanHuan(step.level)),
                          {getXinchenArr(step.property, myself().faction, plainValue, plainName),
                           getXinchenArr(step.property, myself().faction, next, plainName)}});
     return progress(std::move(steps));
@@ -542,7 +542,7 @@ const OfferAs withDefaults[] = {
     {"TooTipsUtil.getTaoZhuangProArr", getTaoZhuangProArr, 1},
     {"TooTipsUtil.getQhArr", getQhArr, 1},
     {"TooTipsUtil.getEqlvl", getEqlvl, 1},
-    {"TooTipsUtil.getEqlvlsuit", getEqlvlsuit, 1, plainValue},
+    {"TooTipsUtil.getEqlvlsuit", getEqlvlsuit, 1, plainValue, nullptr},
     {"TooTipsUtil.getImgLab", getImgLab, 10},
 };
 

@@ -9,6 +9,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "velm/TextInput.h"
 
 namespace {
@@ -74,3 +75,16 @@ void UserGNControl::clickother(int action, const FriendVO& other, const std::str
         default: return;
     }
 }
+
+// Scripts name him by what the action needs: his id, his name, or a record with both.
+static const OfferAs actions(
+    "UserGNControl.clickother",
+    [](int32_t action, ScriptValue target, std::string view, bool isleader) {
+        bool isRecord = target.object(), isPlayer = isRecord && !target.get("nickname").isUndefined();
+        FriendVO other;
+        if (!target.isText()) other.id = fromScript<int64_t>(isRecord ? target.get("id") : target);
+        if (target.isText() || isRecord)
+            other.name = (isRecord ? target.get(isPlayer ? "nickname" : "name") : target).text();
+        UserGNControl::clickother(action, other, view, isleader);
+    },
+    "otherinfo", false);

@@ -50,6 +50,16 @@ const Registered<YongZheXingView, YongZheItemXingView, MonsterXingScript, YongZh
 const OfferMember creatStar(
     "creatStar", [](Regxing& stars, int32_t count) { stars.show(0, count); }, 10);
 const OfferMember setStarNum("setStarNum", [](Regxing& stars, int32_t lit) { stars.show(lit, stars.numChildren()); });
+const OfferMember rowsOfStars[] = {
+    {"setData",
+     [](Regxing& stars, int lit, int reachable, int all, double pitch) {
+         stars.JianJu(pitch);
+         stars.show(lit, reachable, all);
+     },
+     24},
+    {"setSkin",
+     [](Regxing& stars, std::string dark, std::string grey, std::string lit) { stars.skin(lit, dark, grey); }},
+};
 const OfferMember setlvlstr("setlvlstr", &MonsterXingScript::setlvlstr);
 
 }  // namespace

@@ -286,7 +286,8 @@ const Offer<&XinheroMange::zhuantai, &XinheroMange::isState, &XinheroMange::isCa
             &XinheroMange::jingmaiBoo, &XinheroMange::zhanqiJie>
     questions;
 const OfferAs others[] = {{"XinheroMange.IsCanChuzhan", &XinheroMange::IsCanChuzhan, true},
-                          {"XinheroMange.ZhanItemId", Told{&XinheroMange::ZhanItemId}}};
+                          {"XinheroMange.ZhanItemId", Told{&XinheroMange::ZhanItemId}},
+                          {"XinheroMange.brackItemId", Told{&XinheroMange::ZhanItemId}}};
 // The call to battle and the button of the skill that he and his heroes share follow all this by themselves.
 const ScriptEvent<> up_herochuastates("up_herochuastates"), r_chenge_hero_zs_level("r_chenge_hero_zs_level");
 

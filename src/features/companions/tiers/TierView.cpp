@@ -75,8 +75,8 @@ void TierView::trained(int32_t now, bool isMore) {
         Alert(language(isMore ? 102061 : 10206) + gain + language(10207));
         gains_.push(gain);
     }
+    if (isPopup()) now < before ? redraw() : showTraining();  // a new tier is told while he still trains by itself
     if (now < before) setAuto(false);
-    if (isPopup()) showTraining();
     if (isAuto_) goesOn_.in(stepPause);
 }
 

@@ -26,8 +26,12 @@ struct ZbChuanListBag : chuancheng_beibaoUI {
     }
 };
 
-// The same row by another name, for scripts.
-struct XiLianBagItem : ZbChuanListBag {};
+// The same row by another name, for scripts: {data}, a piece that he has.
+struct XiLianBagItem : ZbChuanListBag {
+    void dataSource(const Value& row) override {
+        ZbChuanListBag::dataSource(asEquip(session<ItemDataManager>().getByserProvse(row["data"].i("id"))));
+    }
+};
 const Registered<XiLianBagItem> xiLianBagItem;
 
 struct Gain {

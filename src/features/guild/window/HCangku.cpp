@@ -83,7 +83,7 @@ public:
         addEvent(Events::r_bagListdata, &HCangku::showLater);
         addEvent(Events::updateproconts, &HCangku::showLater);
         addEvent(Events::s_familychange, &HCangku::showButtons);
-        addEvent(Events::s_chaicangku, [](const std::shared_ptr<PropsVO>& item, int32_t type) {
+        server_.addEvent(Events::s_chaicangku, [](const std::shared_ptr<PropsVO>& item, int32_t type) {
             auto count = static_cast<int32_t>(item->counts);
             if (type == 1) return SendEvent(Events::s_juanxian, *item, count);
             int64_t price = table("item")[item->cid].i("buy_exp") * item->counts;

@@ -172,6 +172,9 @@ private:
 const Registered<HanghuiChengyuan, Hsjoin, H_jiluView> hanghuiChengyuan;
 
 // For scripts: page, two filters, and how many.
-const ScriptCommand<GuildPageRequest> membersEvent("s_huser_list", 100566);
+const OnScript<int32_t, int32_t, int32_t, std::optional<int32_t>> membersEvent(
+    "s_huser_list", [](int32_t page, int32_t filter, int32_t second, std::optional<int32_t> length) {
+        ConnectionManager::getConnection().Send(100566, GuildPageRequest{page, filter, second, length.value_or(8)});
+    });
 
 }  // namespace

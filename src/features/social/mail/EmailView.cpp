@@ -65,7 +65,6 @@ public:
     EmailView() {
         content_.setSize(lab_neirong.width(), lab_neirong.height());
         content_.vScrollBarSkin("1");
-        attached_.setPosition(426, 440);
         text_.width(lab_neirong.width() - 20);
         text_.isHtml(true), text_.wordWrap(true), text_.size(20);
         server_.reply(501201, *this, &EmailView::EmailData);
@@ -182,7 +181,7 @@ private:
     int32_t selected_ = 0;
     Panel& content_ = addOver<Panel>(lab_neirong);
     Label& text_ = content_.content().add<Label>();
-    BaseBoxpanel& attached_ = add<BaseBoxpanel>(6, 1, SlotLook{.offx = 10});
+    BaseBoxpanel& attached_ = addOver<BaseBoxpanel>(img_1, 6, 1, SlotLook{.offx = 10});
     BaseControl server_;
 };
 

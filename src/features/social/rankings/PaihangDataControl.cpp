@@ -14,11 +14,14 @@ const Refusal rankingPlaces(Silent, {501402});
 constexpr int32_t lastPlace = 200;
 constexpr int32_t ofTower = 5, ofGifts = 8, contests[] = {1, 2, ofTower};  // types of rankings
 
-// Scripts read in each row of which ranking it is.
+// Scripts read in each row of which ranking it is. That of his own place has no second value.
 void addType(const ScriptArgs& values) {
     const ScriptValue& last = values.back();  // the type, what was asked, or his place in the tower
     ScriptValue asked = last.get("type"), type = last.isNumber() ? last : asked.isUndefined() ? ofTower : asked;
-    ScriptDetails::each(values[0], [&](ScriptObject& row, int) { row.set("type", type); });
+    ScriptDetails::each(values[0], [&](ScriptObject& row, int) {
+        row.set("type", type);
+        if (!row.has("value2")) row.set("value2", 0);
+    });
 }
 // They hear of some by names of their own.
 template <class T> struct OfType : ScriptEvent<T, int32_t> {

@@ -17,7 +17,9 @@
 #include "screens/widgets/ByItself.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "script/ScriptDetails.h"
 #include "script/session.h"
+#include "script/shapes.h"
 #include "velm/StageObj.h"
 
 namespace {
@@ -129,5 +131,14 @@ struct NpcView : npc_renwuUI {
 };
 
 const Registered<NpcView> dialogue("npc", BesideTheWorld);
+
+// Scripts read what he says, and don't know the tables of tasks.
+const ScriptDetails said({"talknpc"}, [](const ScriptArgs& values) {
+    auto [npc, task] = fromScript<TalkNpcVo>(values[0]);
+    ScriptObject& talk = *values[0].object();
+    talk.set("npcname", table("robot")[npc].s("name")), talk.set("desc", task.row()["complete"].s("detail"));
+    talk.set("tid", task.tID), talk.set("state", task.tState), talk.set("taskname", task.taskname());
+    talk.set("goods", fromValue(task.goods())), talk.set("Tasklist", std::make_shared<ScriptList>());
+});
 
 }  // namespace

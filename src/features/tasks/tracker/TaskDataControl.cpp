@@ -157,24 +157,24 @@ struct TaskDataControl : BaseControl {
 const Controller<TaskDataControl> trackerControl;
 
 // For scripts.
-const OfferAs specialRings(
-    "TaskDataControl.SpecialRingData", Told{[] {
-        const SpecialRings& now = session<TaskDataControl>().rings;
-        std::vector<Value> places;
-        for (int32_t ring : now.rings) {
-            auto place = static_cast<size_t>(std::clamp(ring, 1, 1000));
-            places.resize(std::max(places.size(), place));
-            places[place - 1] = Value::object({{"id", ring}});
-        }
-        return Value::object({{"num", now.count}, {"arr", places}, {"skillID", now.skill}, {"time", now.seconds}});
-    }});
+Value SpecialRingData() {
+    const auto& control = session<TaskDataControl>();
+    const SpecialRings& now = control.rings;
+    std::vector<Value> places;
+    for (int32_t ring : now.rings) {
+        auto place = static_cast<size_t>(std::clamp(ring, 1, 1000));
+        places.resize(std::max(places.size(), place));
+        places[place - 1] = Value::object({{"id", ring}});
+    }
+    return Value::object({{"num", now.count}, {"arr", places}, {"skillID", now.skill}, {"time", control.ring.left()}});
+}
+const OfferAs specialRings("TaskDataControl.SpecialRingData", Told{SpecialRingData});
 
-// With links for who has the ring that travels. Whoever shows them gives them their meaning.
+// With links that travel, if he wants them. Whoever shows them gives them their meaning.
 std::string genTrackHtml(std::string text, bool flies, int32_t value, int32_t total) {
-    constexpr int32_t travels = 1;
     constexpr std::string_view end = "<br>", two = "<br><two>";
     auto link = [](const char* data) { return " " + href("[传]", data, "#e19f21").markup; };
-    if (flies && !text.empty() && has(session<TaskDataControl>().rings.rings, travels)) {
+    if (flies && !text.empty()) {
         if (size_t at = text.find(two); at != text.npos) {
             text.replace(at, two.size(), link("fly2") + std::string(end));
             text.insert(text.find(end), link("fly1"));
