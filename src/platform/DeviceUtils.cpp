@@ -1,6 +1,7 @@
 #include "platform/DeviceUtils.h"
 
 #include "base/files.h"
+#include "base/Log.h"
 #include "base/number.h"
 #include "base/text.h"
 #include "platform/Folders.h"
@@ -55,6 +56,7 @@ std::string makeId() {
 std::string DeviceUtils::getUDID() {
     std::string id = KeyValueStore::get("device").s("id");
     if (id.empty()) KeyValueStore::set("device", Value::object({{"id", id = makeId()}}));
+    Log::log("设备id是", id);
     return id;
 }
 

@@ -51,6 +51,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"ItemDataManager.getBaoShiBag().length", "0"},
         {"ItemDataManager.getSkill_num(411000002)", "null"},
         {"ItemDataManager.haveJie(60, 1)", "false"},
+        {"ItemDataManager.isChuanDai(ItemDataManager.getVoByCid(105000001))", "true"},
         {"ItemDataManager.isBagByItemID(20001)", "true"},
         {"ItemDataManager.getShopVoByCid(1)", "undefined"},
         {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 1)", "1190"},

@@ -228,6 +228,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"DateUtil.getTimeFormatTime(1709641800000)", "03月05日 20:30"},
         {"DateUtil.getTimeFormatyear(2024, 3, 5, 20, 5)", "2024年03月05日 20:05"},
         {"DateUtil.getDayTimes(1) + (DateUtil.getDayTimes(7) == null)", "周一true"},
+        {"DateUtil.WeekArr.length + DateUtil.WeekArr[1]", "7星期一"},
         {"DateUtil.getStrToTime('8:30') + DateUtil.getMinutes(90000) + DateUtil.getSecByTime(0, 1)", "90602"},
         {"DateUtil.getSevertTime()", "20240305"},
         {"DateUtil.getCountMonth(3, 30) + DateUtil.getMouthday(2, 2024)", "4月4日29"},

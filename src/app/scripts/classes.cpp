@@ -66,6 +66,7 @@ template <auto field> auto today() {
 }
 const OfferAs clock[] = {
     {"GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }}},
+    {"GlobalConfig.zoneServerTime", Told{[] { return GlobalConfig::serverTime(); }}},
     {"GlobalConfig.isMobile", Told{[] { return true; }}},
     {"GlobalConfig.isHasFlaot", &GlobalConfig::isHasFlaot},
     {"GlobalConfig.getFullYear", today<&Calendar::year>()},
@@ -82,8 +83,8 @@ const Offer<&DateUtil::getPeriodTimes, &DateUtil::getPeriodTimes2, &DateUtil::ge
             &DateUtil::getPeriodTimes4, &DateUtil::getPeriodTimes5, &DateUtil::getPeriodTimes5All,
             &DateUtil::getPeriodTimes_b, &DateUtil::getShowTime, &DateUtil::getfenMiaoStr, &DateUtil::getTimeFormat1,
             &DateUtil::getTimeFormat3, &DateUtil::isOneDay, &DateUtil::getShijianTime, &DateUtil::formatShow,
-            &DateUtil::weekDayName, &DateUtil::isHeOrOpen, &DateUtil::kfDayNum, &DateUtil::hfDayNum, &DateUtil::openday,
-            &DateUtil::opedDayNum, &DateUtil::getOpenD, &DateUtil::MbKfday, &DateUtil::Mydays, &DateUtil::actDateNum,
+            &DateUtil::isHeOrOpen, &DateUtil::kfDayNum, &DateUtil::hfDayNum, &DateUtil::openday, &DateUtil::opedDayNum,
+            &DateUtil::getOpenD, &DateUtil::MbKfday, &DateUtil::Mydays, &DateUtil::actDateNum,
             &DateUtil::shenyutimeNums, &DateUtil::getwhatDay, &DateUtil::getDayLong, &DateUtil::getTimeMofangStr,
             &DateUtil::getTimeMint, &DateUtil::getfenZhong, &DateUtil::getMiaoNum, &DateUtil::activityIsEnd,
             &DateUtil::isOpenActivity, &DateUtil::activityTime, &DateUtil::haveTimeNum, &DateUtil::activityAllTime,

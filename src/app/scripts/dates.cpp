@@ -34,6 +34,11 @@ const OfferAs periods[] = {
          if (t < 0 || t > 6) return {};
          return language(t ? 11053 + t : 14051);
      }},
+    {"DateUtil.WeekArr", Told{[] {
+         std::vector<std::string> all;
+         for (int32_t day = 0; day < 7; ++day) all.push_back(DateUtil::weekDayName(day));
+         return all;
+     }}},
     {"DateUtil.LongOver", [](int64_t t) { return t > 365 * 86400; }},
     {"DateUtil.returnMillisecond", [](int64_t t, int64_t days) { return days * 86400 > t; }},
     {"DateUtil.dayMiao", Told{[] { return dayMiao; }}},

@@ -4,6 +4,7 @@
 #include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "net/ScriptRows.h"
 #include "script/registry.h"
 
 namespace {
@@ -20,5 +21,8 @@ struct ExpPackets : BaseControl {
     }
 };
 const Controller<ExpPackets> expPackets;
+
+// For scripts.
+const ScriptCommand<int32_t> giveEvent("s_sendjinghongbao", 100578);  // how large, or 0: asks how they stand
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
+#include "gamedata/isFor.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
@@ -106,6 +107,9 @@ bool canNYUserEq(const Equip& equip, bool, bool asksLevel) {
     return isFree && !isOther && !(skill && ItemUtil::isLearned(skill));
 }
 bool passHeroEq(const Equip& equip) { return canNYUserEq(equip, false, true) && !ItemUtil::isNeeded(*equip); }
+bool isChuanDai(const Equip& equip, bool asksLevel) {
+    return equip && isFor(table("item")[equip->cid], myself().faction) && (!asksLevel || hasReached(equip->uselvl));
+}
 bool isEquipZhanli(const Equip& equip, bool isHero) {
     auto power = [](const EquipVO& piece) { return ZhanDouLi::equipZhanDouLi(piece.property, piece.job); };
     return equip && anyPlace(*equip, isHero, [&](const Equip& worn) {
@@ -206,6 +210,7 @@ const Offer<getSkill_JN, getSkill_Arr, getSkill_num, getItemBaoshiGem, haveJie, 
 const Offer<&ZhanDouLi::equipZhanDouLi> power;
 const OfferAs questions[] = {
     {"ItemDataManager.canNYUserEq", canNYUserEq, false, true},
+    {"ItemDataManager.isChuanDai", isChuanDai, true},
     {"ItemDataManager.bagItem", Told{bagItem}},
     {"ItemDataManager.bagEquip", Told{[] { return session<ItemDataManager>().bagEquip(); }}},
     {"ItemDataManager.getBagByType",

@@ -36,7 +36,8 @@ struct PaimaiControl : BaseControl {
     PaimaiControl() {
         addEvent(Events::s_paimaiAll, [this] { ask(asked); });
         addEvent(Events::s_paimaibyname, [this](const std::string& name) {
-            con.Send(102914, AuctionSearch{name, asked.index, asked.page, asked.TypeIndex, asked.lvlPai, asked.PagLen});
+            int32_t job = asked.TypeIndex > 1 ? 0 : asked.lvlPai;
+            con.Send(102914, AuctionSearch{name, asked.index, asked.page, asked.TypeIndex, job, asked.PagLen});
         });
         addEvent(Events::s_paimaimy, [this] { con.Send(102913, int32_t{0}, int32_t{1}, int32_t{100}); });
         addEvent(Events::s_sellPro, [this](const OwnSlot& item, int32_t cid, int32_t price, int32_t count) {

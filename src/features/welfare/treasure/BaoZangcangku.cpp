@@ -72,7 +72,7 @@ struct BaoZangcangku : baozang_cangkuUI {
         for (const ListItem& cell : panel.getDataArr())
             if (cell.select && cell.data)
                 chosen.push_back(std::const_pointer_cast<EquipVO>(std::static_pointer_cast<const EquipVO>(cell.data)));
-        if (chosen.empty()) return alertLanguage(215413);
+        if (chosen.empty()) return AlertCode(215400);
         SendEvent(Events::recover_equ, chosen, 0);
     }
 };
