@@ -47,6 +47,7 @@ struct CompiledObject : ScriptObject {
     std::weak_ptr<Owner> object;
     std::string_view made;        // the name of its class, when a script has made it
     std::shared_ptr<Owner> held;  // what a script has made
+    bool wasShown = false;
 };
 
 auto& known = *new std::unordered_map<const Owner*, std::weak_ptr<CompiledObject>>;  // outlives the statics
@@ -58,12 +59,15 @@ std::shared_ptr<CompiledObject> wrap(const std::shared_ptr<Owner>& object) {
     return wrapped;
 }
 
-// What goes on from an object and the object hold each other. When nobody else has either of them, a script has let go.
+// What a script has made and shown it may show again. The script and its object hold each other: both go when nobody
+// else has either of them.
 void forgetUnused() {
     std::vector<std::shared_ptr<ScriptObject>> unused;
     for (const auto& [object, there] : known) {
         auto wrapped = there.lock();
-        if (!wrapped || wrapped->held.use_count() != 1 || !Extension::isByScript(*wrapped->held)) continue;
+        if (!wrapped || !wrapped->wasShown || wrapped.use_count() > 2 || wrapped->held.use_count() != 1 ||
+            !Extension::isByScript(*wrapped->held))
+            continue;
         const auto& script = Extension::of(*wrapped->held).script;
         if (auto* instance = dynamic_cast<DY*>(script.get()); instance && instance->isUnused())
             unused.push_back(script);
@@ -215,10 +219,11 @@ ScriptValue touchOf(const void* value) {
 }
 const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf, true);
 
-// The script that has made it may take it away again, and add it later.
 std::shared_ptr<Node3D> added(Node3D* child) {
     if (!child) throw ScriptError("there is nothing to add");
-    return std::static_pointer_cast<Node3D>(child->shared_from_this());
+    auto object = child->shared_from_this();
+    wrap(object)->wasShown = true;
+    return std::static_pointer_cast<Node3D>(object);
 }
 const auto addChild = [](Node3D& node, Node3D* child) { node.addChild(added(child)); };
 const OfferMember methods[] = {
@@ -326,7 +331,10 @@ ScriptValue CompiledObject::get(const std::string& name) {
         auto& extension = Extension::of(*there);
         if (std::ranges::count(extension.running, name)) return {};  // the script goes on from it just now
         Extension::Running running(extension, name);
-        return method->call(*there, args);
+        ScriptValue result = method->call(*there, args);
+        auto* node = dynamic_cast<Node3D*>(there.get());
+        if (node && node->parent()) self->wasShown = true;
+        return result;
     });
 }
 
