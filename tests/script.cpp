@@ -283,6 +283,26 @@ TEST_F(ScriptScreens, GoOnFromWhatACompiledClassDoes) {
     EXPECT_EQ(Owner::living, living) << "the script ends with its window";
 }
 
+// What a script has closed it may show again, and what it has let go doesn't pile up.
+TEST_F(ScriptScreens, KeepWhatTheyMayShowAgain) {
+    Script::scripts["Note"] = R"(class Note extends Dialog {
+        function Note() { super("counter"); btn_jia.click = done; }
+        function done() { close(); lab_n.text = "done"; }
+    })";
+    Session game;
+    Script::execute("var note = new Note(); note.show(); note.done();");
+    frame();
+    Script::execute("note.show();");
+    EXPECT_EQ(Script::eval("note.isPopup + note.lab_n.text").text(), "truedone");
+    std::vector<int> living;
+    for (int i = 0; i < 4; ++i) {
+        Script::execute("note = new Note(); note.show(); note.done(); note = null;");
+        frame(), buryDead();
+        living.push_back(Owner::living);
+    }
+    EXPECT_LE(living[3], living[1]);
+}
+
 // Under another name of the same class a script does the same, and a controller stays the only one.
 TEST_F(ScriptScreens, KnowClassesUnderTheirOtherNames) {
     for (auto [name, ofClass] : ClassNames::all())

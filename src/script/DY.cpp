@@ -166,6 +166,11 @@ bool DY::isInstance(const ScriptValue& value) {
     return false;
 }
 
+bool DY::isUnused() const {
+    auto methods = std::ranges::count_if(functions_, [](const auto& entry) { return !entry.second.expired(); });
+    return !frame_ && weak_from_this().use_count() == 1 + methods;
+}
+
 DY::Flow DY::block(const GNode& node, size_t from) {
     for (size_t i = from; i < node.size(); ++i)
         if (Flow flow = executeST(node[i])) return flow;

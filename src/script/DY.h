@@ -29,6 +29,8 @@ public:
     std::shared_ptr<Owner> behind() override { return super_ ? super_->behind() : nullptr; }
     // Whether a script says what this method or setter does, here or in a base class.
     bool defines(const std::string& method) const;
+    // Nobody has it but the object that it goes on from, and its own methods.
+    bool isUnused() const;
     void release() override { object_.release(), super_.reset(); }
 
 private:

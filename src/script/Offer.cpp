@@ -10,9 +10,9 @@ auto& staticsByClass() {
     static std::map<std::string, std::map<std::string, ScriptOffers::Static>> all;
     return all;
 }
-auto& membersByName() {
-    static std::unordered_multimap<std::string_view, ScriptOffers::Member> all;
-    return all;
+auto& membersByName(ScriptOffers::Use use) {
+    static std::array<std::unordered_multimap<std::string_view, ScriptOffers::Member>, 3> all;
+    return all[use];
 }
 
 // A class of the game with what it offers besides its objects.
@@ -27,12 +27,13 @@ struct OfferedClass : ScriptObject {
     }
     // The one object of a class and the class itself are the same to scripts.
     ScriptValue get(const std::string& key) override {
+        if (auto found = statics.find(key); found != statics.end() && found->second.isValue)
+            return found->second.call({});
+        if (functions.has(key)) return functions.get(key);
         if (key == "Instance" || key == "thisView") return shared_from_this();
-        if (key == "getInstance")
-            return scriptFunction(
-                [self = shared_from_this()](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });
-        auto found = statics.find(key);
-        return found != statics.end() && found->second.isValue ? found->second.call({}) : functions.get(key);
+        if (key != "getInstance") return {};
+        return scriptFunction(
+            [self = shared_from_this()](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });
     }
     // What a script puts there is kept for it.
     void set(const std::string& key, const ScriptValue& value) override {
@@ -61,7 +62,9 @@ void ScriptOffers::enter(std::string_view className, std::string_view name, Stat
         throw std::logic_error("scripts are offered two of " + std::string(className) + "." + std::string(name));
 }
 
-void ScriptOffers::enter(std::string_view name, Member entered) { membersByName().emplace(name, std::move(entered)); }
+void ScriptOffers::enter(std::string_view name, Member entered, Use use) {
+    membersByName(use).emplace(name, std::move(entered));
+}
 
 ScriptArgs ScriptOffers::fillUp(ScriptArgs args, size_t count, const ScriptArgs& defaults) {
     args.resize(std::max(args.size(), count));
@@ -78,8 +81,8 @@ void ScriptOffers::define() {
             Script::define(std::string(name), Script::getDef(std::string(ofClass)).shared());
 }
 
-const ScriptOffers::Member* ScriptOffers::find(const Owner& object, std::string_view name) {
-    auto [from, to] = membersByName().equal_range(name);
+const ScriptOffers::Member* ScriptOffers::find(const Owner& object, std::string_view name, Use use) {
+    auto [from, to] = membersByName(use).equal_range(name);
     auto found = std::find_if(from, to, [&](const auto& entry) { return entry.second.fits(object); });
     return found == to ? nullptr : &found->second;
 }

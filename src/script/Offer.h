@@ -14,6 +14,9 @@
 // What stands behind "new" is called so: OfferAs("Handler.new", ...).
 // A member of each object of a class, such as a window: view.Show(1, row).
 //   const OfferMember show("Show", &LvlUpView::Show);
+// What they read and write there, where it is more than a text, which Properties take: slot.data = item.
+//   const OfferProperty thing("data", [](Basebox& slot) { ... }, [](Basebox& slot, Item item) { ... });
+//   const OfferProperty held("isCtrl", &Itembox::isCtrl);
 // A record that scripts make by its name, `new MenuParams("youjian", 1)`; what they leave out is as in the struct.
 //   const OfferRecord<MenuParams> params;
 
@@ -62,12 +65,13 @@ struct ScriptOffers {
     static ScriptArgs fillUp(ScriptArgs args, size_t count, const ScriptArgs& defaults);
 
     static void enter(std::string_view className, std::string_view name, Static entered);
-    static void enter(std::string_view name, Member entered);
+    enum Use : uint8_t { Called, Read, Written };
+    static void enter(std::string_view name, Member entered, Use use = Called);
 
     // Shows them to scripts, under the names of their classes.
     static void define();
     // The member of this name that an object has.
-    static const Member* find(const Owner& object, std::string_view name);
+    static const Member* find(const Owner& object, std::string_view name, Use use = Called);
     // All that needs no object, by class and name. What stands behind "new" is called that.
     static const std::map<std::string, std::map<std::string, Static>>& statics();
 
@@ -133,6 +137,17 @@ struct OfferMember {
             };
         ScriptOffers::enter(name, std::move(offered));
     }
+};
+
+struct OfferProperty {
+    template <class Get, class Set> OfferProperty(std::string_view name, Get get, Set set) {
+        ScriptOffers::enter(name, ScriptOffers::onEach(get), ScriptOffers::Read);
+        ScriptOffers::enter(name, ScriptOffers::onEach(set), ScriptOffers::Written);
+    }
+    template <class C, class T> OfferProperty(std::string_view name, T C::*member)
+        : OfferProperty(
+              name, [member](C& object) { return object.*member; },
+              [member](C& object, T value) { object.*member = value; }) {}
 };
 
 template <class T> struct OfferRecord {

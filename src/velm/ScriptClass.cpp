@@ -4,17 +4,25 @@
 #include "script/names.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "velm/CheckBox.h"
+#include "velm/Clip.h"
 #include "velm/ComboBox.h"
 #include "velm/Dialog.h"
-#include "velm/Group.h"
+#include "velm/Label.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
+#include "velm/ProgressBar.h"
 #include "velm/Properties.h"
+#include "velm/RadioButton.h"
+#include "velm/RadioGroup.h"
+#include "velm/Tab.h"
+#include "velm/TextInput.h"
 #include "velm/TipManager.h"
 #include "velm/UIClip.h"
 #include "velm/UIClipText.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/ViewBuilder.h"
+#include "velm/ViewStack.h"
 
 #include <pugixml.hpp>
 
@@ -38,7 +46,8 @@ struct CompiledObject : ScriptObject {
 
     std::weak_ptr<Owner> object;
     std::string_view made;        // the name of its class, when a script has made it
-    std::shared_ptr<Owner> held;  // what a script has made. The base of a script holds that in turn: until it is shown
+    std::shared_ptr<Owner> held;  // what a script has made
+    bool wasShown = false;
 };
 
 auto& known = *new std::unordered_map<const Owner*, std::weak_ptr<CompiledObject>>;  // outlives the statics
@@ -48,6 +57,22 @@ std::shared_ptr<CompiledObject> wrap(const std::shared_ptr<Owner>& object) {
     auto wrapped = there.lock();
     if (!wrapped || wrapped->object.expired()) there = wrapped = std::make_shared<CompiledObject>(object);
     return wrapped;
+}
+
+// What a script has made and shown it may show again. The script and its object hold each other: both go when nobody
+// else has either of them.
+void forgetUnused() {
+    std::vector<std::shared_ptr<ScriptObject>> unused;
+    for (const auto& [object, there] : known) {
+        auto wrapped = there.lock();
+        if (!wrapped || !wrapped->wasShown || wrapped.use_count() > 2 || wrapped->held.use_count() != 1 ||
+            !Extension::isByScript(*wrapped->held))
+            continue;
+        const auto& script = Extension::of(*wrapped->held).script;
+        if (auto* instance = dynamic_cast<DY*>(script.get()); instance && instance->isUnused())
+            unused.push_back(script);
+    }
+    for (const auto& script : unused) script->release();
 }
 
 // One listener for each thing that a component waits for: the next one takes its place.
@@ -69,6 +94,15 @@ constexpr auto recordAt = [](List& list, int index) {
     auto* record = list.getItem<Value>(index);
     return record ? *record : Value();
 };
+constexpr auto allRecords = [](List& list) {
+    std::vector<Value> all;
+    while (list.length() > std::ssize(all)) all.push_back(recordAt(list, static_cast<int>(all.size())));
+    return all;
+};
+
+struct Margins {
+    double right, down, left, up;
+};
 
 using Members = std::map<std::string_view, std::vector<ScriptOffers::Member>>;
 template <class... F> std::vector<ScriptOffers::Member> each(F... f) { return {ScriptOffers::onEach(f)...}; }
@@ -87,9 +121,12 @@ const Members readable = {
     {"textHeight", each(&UILabel::textHeight)},
     {"isPlaying", each(&UIClip::isPlaying)},
     {"totalFrame", each(&UIClip::totalFrame)},
-    {"items", each(&Group::items)},
-    {"selection", each([](Group& group) { return group.selection(); }, &List::selection)},
+    {"image", each([](UIButton& button) { return &button.image; })},
+    {"uilabel", each([](UIButton& button) { return button.uilabel; }, [](UIProgressBar& bar) { return &bar.uilabel; })},
+    {"items", each(&Group::items, &ViewStack::items)},
+    {"selection", each([](Group& group) { return group.selection(); }, &List::selection, &ViewStack::selection)},
     {"selectedItem", each([](List& list) { return recordAt(list, list.selectedIndex()); })},
+    {"array", each(allRecords)},
     {"cells", each(&List::cells)},
     {"length", each(&List::length)},
     {"startIndex", each([](List& list) { return list.startIndex(); })},
@@ -112,17 +149,33 @@ const Members writable = {
          list.itemRender([name = row.text()] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
      })},
     {"array", each([](List& list, std::vector<Value> records) { list.array(std::move(records)); })},
+    {"selectedItem", each([](List& list, Value record) {
+         auto all = allRecords(list);
+         auto at = std::ranges::find(all, record);
+         list.selectedIndex(at == all.end() ? -1 : static_cast<int>(at - all.begin()));
+     })},
+    {"selection",
+     each([](Group& group, const UIBase3D* item) { item ? group.selection(*item) : group.selectedIndex(-1); },
+          [](List& list, const UIBase3D* row) {
+              auto at = std::ranges::find(list.cells(), row, &std::shared_ptr<UIBase3D>::get);
+              bool isIn = at != list.cells().end();
+              list.selectedIndex(isIn ? list.startIndex() + int(at - list.cells().begin()) : -1);
+          })},
+    {"labelMarginNew", each([](CheckBox& box, Margins by) {
+         box.labelMarginNew({by.right, by.down, by.left, by.up});
+     })},
     {"dataSource", each([](UIBase3D& part, Value record) { part.dataSource(record); })},
     {"startIndex", each([](List& list, int index) { list.startIndex(index); })},
     {"page", each([](List& list, int page) { list.page(page); })},
     {"defaultTipHandler",
      each([](TipManager& tip, ScriptValue f) { tip.defaultTipHandler = hear(tip, "defaultTipHandler", f); })},
 };
-const ScriptOffers::Member* find(const Members& members, const Owner& object, std::string_view name) {
-    auto known = members.find(name);
-    if (known == members.end()) return nullptr;
-    auto fits = std::ranges::find_if(known->second, [&](const auto& member) { return member.fits(object); });
-    return fits == known->second.end() ? nullptr : &*fits;
+const ScriptOffers::Member* find(const Owner& object, std::string_view name, ScriptOffers::Use use) {
+    const Members& members = use == ScriptOffers::Read ? readable : writable;
+    if (auto known = members.find(name); known != members.end())
+        for (const auto& member : known->second)
+            if (member.fits(object)) return &member;
+    return ScriptOffers::find(object, name, use);
 }
 
 constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::click},
@@ -142,14 +195,17 @@ constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::cl
                                                            {"hideTip", UIEvent::hideTip},
                                                            {"dragDrop", UIEvent::dragDrop},
                                                            {"dragComplete", UIEvent::dragComplete}};
-UIEvent eventOf(const std::string& name) {
-    auto known = std::ranges::find(events, name, &std::pair<std::string_view, UIEvent>::first);
-    if (known == std::end(events)) throw ScriptError("no component tells of " + name);
-    return known->second;
-}
 std::string listenerKey(const std::string& event, const ScriptValue& function) {
-    return event + std::to_string(reinterpret_cast<uintptr_t>(function.object()));
+    return event + "@" + std::to_string(reinterpret_cast<uintptr_t>(function.object()));
 }
+// Scripts may send events of their own, which only scripts hear.
+constexpr auto sendEvent = [](UIBase3D& part, std::string event, ScriptValue data) {
+    auto record = std::make_shared<ScriptMap>();
+    record->set("type", event), record->set("data", data), record->set("target", scripted(part));
+    const auto listeners = Extension::of(part).listeners;  // they may stop listening
+    for (const auto& [key, listener] : listeners)
+        if (key.starts_with(event + "@")) static_cast<ScriptListener&>(*listener).run({record});
+};
 ScriptValue touchOf(const void* value) {
     const auto& event = *static_cast<const UIMouseEvent*>(value);
     auto record = std::make_shared<ScriptMap>();
@@ -163,14 +219,22 @@ ScriptValue touchOf(const void* value) {
 }
 const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf, true);
 
-const auto addChild = [](Node3D& node, std::shared_ptr<Node3D> child) { node.addChild(child); };
+std::shared_ptr<Node3D> added(Node3D* child) {
+    if (!child) throw ScriptError("there is nothing to add");
+    auto object = child->shared_from_this();
+    wrap(object)->wasShown = true;
+    return std::static_pointer_cast<Node3D>(object);
+}
+const auto addChild = [](Node3D& node, Node3D* child) { node.addChild(added(child)); };
 const OfferMember methods[] = {
     {"addEventListener",
      [](UIBase3D& part, std::string event, ScriptValue f) {
          auto listener = make<ScriptListener>(f);
          Extension::of(part).listeners[listenerKey(event, f)] = listener;
-         part.addEventListener(eventOf(event), listener->then(&ScriptListener::called));
+         auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
+         if (known != std::end(events)) part.addEventListener(known->second, listener->then(&ScriptListener::called));
      }},
+    {"sendEvent", sendEvent, nullptr},
     {"removeEventListener", [](UIBase3D& part, std::string event,
                                ScriptValue f) { Extension::of(part).listeners.erase(listenerKey(event, f)); }},
     {"onClick",
@@ -180,7 +244,7 @@ const OfferMember methods[] = {
     {"setUVRect", &Image::setUVRect},
     {"addChild", addChild},
     {"addClildObj", addChild},
-    {"addChildAt", [](Node3D& node, std::shared_ptr<Node3D> child, int index) { node.addChildAt(child, index); }},
+    {"addChildAt", [](Node3D& node, Node3D* child, int index) { node.addChildAt(added(child), index); }},
     {"removeChild",
      [](Node3D& node, Node3D* child) {
          if (child) node.removeChild(*child);
@@ -213,6 +277,7 @@ const OfferMember methods[] = {
     {"addItemAt", &List::addItemAt<Value>},
     {"deleteItem", &List::deleteItem<Value>},
     {"changeItem", &List::changeItem<Value>},
+    {"setScrollHandler", [](List& list, int, Callback f) { list.setScrollHandler(f); }},
     {"play", &UIClip::play},
     {"stop", &UIClip::stop},
     {"gotoAndStop", &UIClip::gotoAndStop},
@@ -220,6 +285,9 @@ const OfferMember methods[] = {
     {"playFromTo", [](UIClip& clip, int from, int to,
                       std::optional<Callback> complete) { clip.playFromTo(from, to, complete.value_or(Callback())); }},
     {"scrollTo", &Panel::scrollTo, 0, 0},
+    {"updatelabelY", &UIProgressBar::updatelabelY},
+    {"setLabelOffy", &UIProgressBar::setLabelOffy},
+    {"addItem", &ViewStack::addItem},
     {"addItem", &Group::addItem, true},
     {"delItem",
      [](Group& group, UIBase3D* item, bool autoLayOut) {
@@ -248,7 +316,7 @@ ScriptValue CompiledObject::get(const std::string& name) {
     auto there = object.lock();
     if (!there) return {};
     if (UIBase3D* named = part(name)) return scripted(*named);
-    if (const auto* member = find(readable, *there, name)) return member->call(*there, {});
+    if (const auto* member = find(*there, name, ScriptOffers::Read)) return member->call(*there, {});
     auto* component = dynamic_cast<UIBase3D*>(there.get());
     const LayoutProperty* property = component ? findProperty(*component, name) : nullptr;
     if (property && property->get) return property->get(*component);
@@ -265,7 +333,7 @@ ScriptValue CompiledObject::get(const std::string& name) {
         Extension::Running running(extension, name);
         ScriptValue result = method->call(*there, args);
         auto* node = dynamic_cast<Node3D*>(there.get());
-        if (extension.script && node && node->parent()) self->held.reset();
+        if (node && node->parent()) self->wasShown = true;
         return result;
     });
 }
@@ -276,7 +344,7 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     if (!there) return;
     auto* part = dynamic_cast<UIBase3D*>(there.get());
     if (name == "__child") Extension::of(*there).script = value.shared();
-    else if (const auto* member = find(writable, *there, name)) {
+    else if (const auto* member = find(*there, name, ScriptOffers::Written)) {
         Extension::Running running(Extension::of(*there), name);
         member->call(*there, {value});
     } else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
@@ -288,8 +356,8 @@ bool CompiledObject::has(const std::string& name) {
     auto there = object.lock();
     if (!there) return false;
     auto* component = dynamic_cast<UIBase3D*>(there.get());
-    return name == "__child" || part(name) || child(name) || find(readable, *there, name) ||
-           find(writable, *there, name) || ScriptOffers::find(*there, name) ||
+    return name == "__child" || part(name) || child(name) || find(*there, name, ScriptOffers::Read) ||
+           find(*there, name, ScriptOffers::Written) || ScriptOffers::find(*there, name) ||
            (component && findProperty(*component, name)) || Extension::of(*there).own.has(name);
 }
 
@@ -300,12 +368,31 @@ const OfferAs layoutClasses[] = {
      [](std::string runtime, ScriptValue type) { ViewBuilder::registerViewRuntime(runtime, type.text()); }},
 };
 
-// What components take behind "new".
+// What components take behind "new". Others take their skin, if they have one.
 const std::map<std::string_view, std::vector<const char*>> taken = {
-    {"Image", {"skin"}},           {"Clip", {"skin", "clipX", "clipY"}}, {"Label", {"text"}},
-    {"Button", {"skin", "label"}}, {"CheckBox", {"skin", "label"}},      {"RadioButton", {"skin", "label"}},
-    {"Tab", {"labels", "skin"}},   {"ComboBox", {"skin", "labels"}},
+    {"Clip", {"skin", "clipX", "clipY"}},
+    {"Label", {"text"}},
+    {"TextInput", {"text"}},
+    {"TextArea", {"text"}},
+    {"LinkButton", {"label"}},
+    {"Button", {"skin", "label"}},
+    {"CheckBox", {"skin", "label"}},
+    {"RadioButton", {"skin", "label"}},
+    {"Tab", {"labels", "skin"}},
+    {"ComboBox", {"skin", "labels"}},
 };
+const std::vector<const char*>& takenBy(const Class& known, const Owner& made) {
+    static const std::vector<const char*> skin{"skin"}, nothing;
+    auto names = taken.find(known.name);
+    if (names != taken.end()) return names->second;
+    auto* part = dynamic_cast<const UIBase3D*>(&made);
+    return part && findProperty(*part, "skin") ? skin : nothing;
+}
+
+// Also of parts that a layout has made.
+template <class... T> bool isOne(const Owner& object, std::string_view name) {
+    return ((name == className<T>() && dynamic_cast<const T*>(&object)) || ...);
+}
 
 // Behind "new", and as the base of a script's class. A View and a Dialog take the name of their layout; a class of its
 // own has each layout as well, NAMEUI.
@@ -320,15 +407,16 @@ struct CompiledClass : ScriptObject {
         return std::make_shared<CompiledClass>(isWindow ? classOf<Dialog> : classOf<View>, layout);
     }
     ScriptValue construct(ScriptArgs& args) override {
+        forgetUnused();
         bool isView = known.make == classOf<View>.make || known.make == classOf<Dialog>.make;
         auto made =
             isView ? hold(ofLayout(layout.empty() && !args.empty() ? args[0].text() : layout)) : makeCompiled(known);
         auto wrapped = wrap(made);
         wrapped->held = made, wrapped->made = known.name;
-        auto names = taken.find(known.name);
-        if (!isView && args.size() > (names == taken.end() ? 0 : names->second.size()))
-            throw ScriptError(std::string(known.name) + " takes less than that");
-        for (size_t i = 0; !isView && i < args.size(); ++i) wrapped->set(names->second[i], args[i]);
+        if (isView) return wrapped;
+        const auto& names = takenBy(known, *made);
+        if (args.size() > names.size()) throw ScriptError(std::string(known.name) + " takes less than that");
+        for (size_t i = 0; i < args.size(); ++i) wrapped->set(names[i], args[i]);
         return wrapped;
     }
     Owner* ofLayout(const std::string& layout) const {
@@ -340,9 +428,9 @@ struct CompiledClass : ScriptObject {
         while (auto* script = dynamic_cast<DY*>(object)) object = script->base().get();
         auto* compiled = dynamic_cast<CompiledObject*>(object);
         auto there = compiled ? compiled->object.lock() : nullptr;
-        if (known.make == classOf<View>.make) return dynamic_cast<View*>(there.get());
-        if (known.make == classOf<Dialog>.make) return dynamic_cast<Dialog*>(there.get());
-        return there && compiled->made == known.name;
+        return there && (compiled->made == known.name ||
+                         isOne<View, Dialog, Box, Image, Label, Button, CheckBox, RadioButton, Clip, List, Panel, Tab,
+                               RadioGroup, ComboBox, TextInput, ProgressBar, ViewStack>(*there, known.name));
     }
     std::string text() override { return layout.empty() ? std::string(known.name) : layout + "UI"; }
     const Class known;
@@ -397,4 +485,8 @@ const bool isShown = (Script::compiled = CompiledClass::find, true);
 
 }  // namespace
 
-ScriptValue scripted(Owner& object) { return wrap(object.shared_from_this()); }
+// Who goes on from an object by a script is that script to others.
+ScriptValue scripted(Owner& object) {
+    if (Extension::isByScript(object)) return Extension::of(object).script;
+    return wrap(object.shared_from_this());
+}

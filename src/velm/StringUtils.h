@@ -4,11 +4,13 @@
 #include "base/value.h"
 #include "engine/core/Rectangle.h"
 
+#include <functional>
+
 // Lists and rectangles as texts with commas between their numbers. Nothing of ours calls these.
 struct StringUtils {
     // The list, with the text's parts in the places of its first entries: as flags and texts, or as `type` makes them.
     static std::vector<Value> fillArray(std::vector<Value> list, std::string_view text,
-                                        Value (*type)(std::string_view part) = nullptr) {
+                                        const std::function<Value(std::string_view part)>& type = nullptr) {
         if (text.empty()) return list;
         auto parts = split(text, ',');
         for (size_t i = 0; i < std::min(list.size(), parts.size()); ++i) {

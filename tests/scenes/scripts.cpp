@@ -387,6 +387,48 @@ TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
               "a,20,5,9,9");
 }
 
+// Components, slots and questions as they know them, each once.
+TEST_F(Scripted, APackageReachesWhatComponentsHave) {
+    writeFile(package + "/assets/script/Line.as", R"(class Line extends Box {
+        var goal;
+        function set dataSource(record) { goal = record.text; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(
+        var window = new Dialog("greeting"); var button = window.btn_ok; var told = "";
+        function hears(event) { told += event.type + event.data; }
+        button.addEventListener("sold", hears); button.sendEvent("sold", 5);
+        button.removeEventListener("sold", hears); button.sendEvent("sold", 6);
+        var list = new List(); list.itemRender = Line; list.repeatY = 2;
+        list.array = [{text: "one"}, {text: "two"}]; list.selectedItem = list.array[1];
+        var box = new CheckBox("png.comp.btn.btn_tongyong2", "x"); var before = box.uilabel.x;
+        box.labelMarginNew = [5, 0, 2, 0]; box.selected = true;
+        var slot = new Itembox("png.comp.gezi_beibao1"); slot.data = MoreUtil.getVobycid(210200001);
+        var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
+        var name = new Label(); var value = new Label();
+        var attributes = new ProTextShow(); attributes.setArr([name], [value]); attributes.setProtName([200], 1);
+        UIopenManager.getInstance().Open(new MenuParams("CangbaotuAward", 0, MenuParams.OPEN));
+        UIopenManager.getInstance().getDiaog("CangbaotuAward").setAwardArr([{itemId: 210200001, itemNum: 2}]);)");
+    constexpr std::pair<const char*, const char*> all[] = {
+        {"told", "sold5"},
+        {"(button is Button) + '' + (button is Label)", "truefalse"},
+        {"list.selectedIndex + list.selection.goal", "1two"},
+        {"box.uilabel.x - before", "3"},
+        {"new TextInput('typed').text + new ProgressBar('png.boss.xue').skin", "typedpng.boss.xue"},
+        {"slot.data.name + slot.isCtrl", "金创药false"},
+        {"grid.getitemArr().length + '' + grid.getUserLen() + grid.getitemArr()[2].data.cid", "62210200001"},
+        {"name.text + value.text", "生命200"},
+        {"StringUtils.fillArray([0], '1', Number)[0] + 1", "2"},
+        {"AddTishi.showTishi(button, true, 5).x + '' + AddTishi.hasTarget(button)", "5true"},
+        {"KuaiSuGouMaiView.getInstance().isPopup", "false"},
+        {"UIopenManager.getInstance().isOpen('CangbaotuAward')", "true"},
+    };
+    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    Script::execute("MyAlert.Instance.alertText('sold', null, 'well', null, null);");
+    waitFor("xinxitishi/but_1");
+    EXPECT_FALSE(isShown("xinxitishi/but_2"));
+}
+
 // Windows that only scripts fill.
 TEST_F(Scripted, APackageRewardsALevel) {
     enterGame("test1", Value::object({{"package", package}}));

@@ -158,9 +158,10 @@ const OfferAs alerts[] = {
     // `no` is null for one button, what the second one does, or anything else when that only closes.
     {"MyAlert.alertText",
      [](std::string text, Order yes, std::string ok, std::string cancel, ScriptValue no, int id) {
-         Order refused = no.object() ? fromScript<Order>(no) : Order();
-         MyAlert(asks(text, yes),
-                 {.ok = ok, .no = cancel, .cancel = !no.isNothing(), .refused = refused, .id = std::max(id, 0)});
+         Question question{.ok = ok, .no = cancel, .id = std::max(id, 0)};
+         if (no.isNothing()) return MessageAlert(asks(text, yes), question);
+         if (no.object()) question.refused = fromScript<Order>(no);
+         MyAlert(asks(text, yes), question);
      },
      nullptr, nullptr, 1, 0},
     {"MyAlert.noTishi", [](int id) { return noTishi(id); }},

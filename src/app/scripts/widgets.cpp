@@ -1,5 +1,7 @@
 // What scripts build their own windows with, besides components: places on the display, glows, and icons that fly.
+#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/EffectFly.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
@@ -11,6 +13,24 @@ namespace {
 
 const Offer<&StageObj::startWidth, &StageObj::startHeight, &StageObj::stageWidth, &StageObj::stageHeight> display;
 const OfferRecord<ToolFlyVo> flight;
+const OfferRecord<UIPoint> point("Point");
+const OfferRecord<Rectangle> rectangle;
+
+const OfferAs dots[] = {
+    {"AddTishi.showTishi",
+     [](UIBase3D* target, bool on, double x, double y, std::string skin, int columns, int rows) {
+         return target ? showTishi(*target, on, x, y, skin, columns, rows) : nullptr;
+     },
+     0, 0, "png.comp.clip_hongdian", 5, 2},
+    {"AddTishi.hasTarget", [](UIBase3D* target) { return target && hasTarget(*target); }},
+    {"AddTishi.removeTishi",
+     [](UIBase3D* target) {
+         if (target) removeTishi(*target);
+     }},
+    {"AddTishi.getTishiClip",
+     [](std::string skin, int columns, int rows) { return getTishiClip(skin, columns, rows); }},
+    {"AddTishi.getGlipQuan", getGlipQuan},
+};
 
 const OfferAs tools[] = {
     {"UILayout.layout",
@@ -42,8 +62,27 @@ const OfferAs tools[] = {
      },
      true},
     {"StringUtils.fillArray",
-     [](std::vector<Value> list, std::string text) { return StringUtils::fillArray(std::move(list), text); }},
-    {"StringUtils.rectToString", &StringUtils::rectToString},
+     [](std::vector<Value> list, std::string text, ScriptValue type) {
+         std::function<Value(std::string_view)> convert;
+         if (type.object())
+             convert = [&](std::string_view part) {
+                 ScriptArgs args{std::string(part)};
+                 return toValue(type.object()->call({}, args));
+             };
+         return StringUtils::fillArray(std::move(list), text, convert);
+     },
+     nullptr},
+    {"StringUtils.rectToString",
+     [](std::optional<Rectangle> area) -> ScriptValue {
+         if (area) return StringUtils::rectToString(*area);
+         return nullptr;
+     }},
+    {"TweenFlyControl.tweenDialogCenter",
+     [](UIBase3D* window, ScriptValue values) {
+         if (window)
+             TweenFlyControl::tweenDialogCenter(*window, fromScript<Tween::Goal>(values),
+                                                fromScript<Callback>(values.get("onComplete")));
+     }},
     {"ToolFlyUtlis.flyArr", &ToolFlyUtlis::flyArr, nullptr},
     {"ToolFlyUtlis.flyBuyitemArr", &ToolFlyUtlis::flyBuyitemArr, false, false},
     {"ToolFlyUtlis.flyImgBuySkin", &ToolFlyUtlis::flyImgBuySkin, nullptr, 0, 0},

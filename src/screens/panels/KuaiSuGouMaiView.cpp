@@ -9,6 +9,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "script/Unasked.h"
 #include "suishengshangdian_itemUI.h"
@@ -110,6 +111,18 @@ void KuaiSuGouMaiView::close(const std::string& type) {
         for (int shop : {2, 3, 4}) SendEvent(Events::s_shenmilist, shop);  // how much of it is left there
 }
 
+static const OfferAs forScripts("KuaiSuGouMaiView.getInstance", [] { return &session<KuaiSuGouMaiView>(); });
+static const OfferMember ways[] = {
+    {"showKuaiJie", &KuaiSuGouMaiView::showKuaiJie},
+    {"addBtn",
+     [](KuaiSuGouMaiView& ways, UIBase3D* button, UIBase3D* target, std::string resource) {
+         if (button && target) ways.addBtn(*button, *target, resource);
+     }},
+    {"clickBtn",
+     [](KuaiSuGouMaiView& ways, UIBase3D* button) {
+         if (button) ways.clickBtn(*button);
+     }},
+};
 static const Answer more(Prompts::showKuaiJie, [](const std::string& resource) {
     if (!Unasked::all) session<KuaiSuGouMaiView>().showKuaiJie(resource);
 });

@@ -69,6 +69,7 @@ const OfferMember listMembers[] = {
          for (const ListItem& item : list.panel().getDataArr()) all.push_back(list.getItemData(item.index));
          return all;
      }},
+    {"getCellPoint", [](Cells& list, int index) { return list.panel().getCellPoint(index); }},
     {"getSize", [](Cells& list) { return list.panel().getSize(); }},
     {"refresh", [](Cells& list) { list.panel().refresh(); }},
     {"itemrefresh", [](Cells& list, int index) { list.panel().itemrefresh(index); }},

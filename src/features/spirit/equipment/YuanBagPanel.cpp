@@ -35,10 +35,6 @@ const OfferMember members[] = {
     {"setShowTip", [](YuanBagPanel& panel, bool on) { panel.isShowTips(panel.showsTips = on); }},
     {"setClickHan", [](YuanBagPanel& panel, Callback tapped) { panel.setClickhander(panel.tapped = tapped); }},
     {"setRowOrhCor", &YuanBagPanel::setRowOrhCor, 0, 4},
-    {"setData",
-     [](YuanBagPanel& panel, std::optional<std::vector<BaseBoxpanel::Item>> pieces) {
-         panel.setData(pieces.value_or(std::vector<BaseBoxpanel::Item>()));
-     }},
     {"clearSeleSate",
      [](YuanBagPanel& panel) {
          for (Basebox* slot : panel.getitemArr()) slot->itemSelect(false);

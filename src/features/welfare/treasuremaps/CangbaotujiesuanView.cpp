@@ -2,6 +2,7 @@
 #include "gamedata/ItemCount.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 namespace {
@@ -25,5 +26,15 @@ private:
 };
 
 const Registered<CangbaotujiesuanView> chest("CangbaotuAward", BesideTheWorld);
+
+struct Award {
+    int32_t itemId, itemNum;
+};
+const OfferMember filled("setAwardArr", [](CangbaotujiesuanView& view, std::vector<Award> won) {
+    std::vector<ItemCount> all;
+    for (auto [itemId, itemNum] : won) all.push_back({itemId, itemNum});
+    view.tag = all;
+    view.show();
+});
 
 }  // namespace
