@@ -34,13 +34,16 @@ std::optional<double> run(std::vector<std::string> command, demo::Server* server
     return status ? std::nullopt : std::optional(lasted.count());
 }
 
-// The demo world without its splash pictures, which stand there for a fixed time.
+// The demo world without its splash pictures, which stand there for a fixed time. Copied anew by each run: the one of
+// before may lack what the game shows today.
 std::string packageWithoutSplash() {
-    std::string package = work + "/package";
-    if (fs::exists(package)) return package;
-    fs::create_directories(work);
-    fs::copy(PACKAGE, package, fs::copy_options::recursive);
-    fs::remove_all(package + "/icons");
+    static const std::string package = [] {
+        fs::remove_all(work);
+        fs::create_directories(work);
+        fs::copy(PACKAGE, work + "/package", fs::copy_options::recursive);
+        fs::remove_all(work + "/package/icons");
+        return work + "/package";
+    }();
     return package;
 }
 

@@ -31,3 +31,13 @@ void Watcher::look() {
         if (isNew || (rule.wasSeen && i % framesForAll == turn_)) guarded("rule", [&] { rule.look(); });
     }
 }
+
+bool Watcher::lookAtNewcomer() {
+    auto isNew = [](const auto& rule) { return !rule->wasSeen && rule->owner.alive() && rule->isSeen(); };
+    auto next = std::ranges::find_if(rules_, isNew);
+    if (next == rules_.end()) return false;
+    Rule& rule = **next;
+    rule.wasSeen = true;
+    guarded("rule", [&] { rule.look(); });
+    return true;
+}

@@ -28,6 +28,7 @@ public:
     };
     void add(std::unique_ptr<Rule> rule);
     void look();
+    bool lookAtNewcomer();  // one in each call, while many come at once; false when none is left
 
 private:
     std::vector<std::unique_ptr<Rule>> rules_, replaced_;  // one may be replaced while it tells

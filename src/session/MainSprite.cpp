@@ -8,6 +8,7 @@
 #include "net/ScriptRows.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "session/hud/HudModes.h"
@@ -89,8 +90,12 @@ bool MainSprite::makeNext() {
         return true;
     }
     if (!parts_) session().start(), session<ScriptRows>();
-    if (HudModes::addPart(*this, parts_++)) return true;
-    session<MapSprite>().sceneChange(myself().sceneId);
+    if (!hasParts_) {
+        hasParts_ = !HudModes::addPart(*this, parts_++);
+        if (hasParts_) session<MapSprite>().sceneChange(myself().sceneId);
+        return true;
+    }
+    if (session<Watcher>().lookAtNewcomer()) return true;
     for (EventOf<> event : {Events::mapinitcomplete, Events::init_hdinfo_show, Events::entergame}) SendEvent(event);
     return false;
 }

@@ -17,7 +17,7 @@ private:
     void makeWorld();
     void startFailed();
 
-    bool isStarting_ = false, hasWorld_ = false;
+    bool isStarting_ = false, hasWorld_ = false, hasParts_ = false;
     size_t made_ = 0;   // of the controllers
     size_t parts_ = 0;  // of the main screen that are there
 };

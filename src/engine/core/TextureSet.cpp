@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "base/tasks.h"
 #include "engine/core/Instance3D.h"
 
 #include <GLES3/gl3.h>
@@ -100,7 +101,9 @@ void TextureSet::upload() {
                                   static_cast<GLsizei>(data.bytes.size()), data.bytes.data());
     }
     changed_.clear();
-    if (reloader) std::string().swap(data.bytes);
+    // To give that much memory back would hold up the frame.
+    if (reloader)
+        runBeside([bytes = std::exchange(data.bytes, {})]() mutable { return std::exchange(bytes, {}).size(); }, {});
 }
 
 // Each pixel is that in the upper left corner of those whose place it takes.

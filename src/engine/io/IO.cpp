@@ -70,7 +70,7 @@ struct IO::AssetLoader {
     }
 
     Kind kind;
-    std::string key, location;  // as it was asked for, and where it is
+    std::string key, location;  // as it was asked for, and where it is: looked up when its turn comes
     int index;
     bool saveAppDir;
     bool isCache = false;
@@ -120,7 +120,7 @@ IO::AssetLoader& IO::enqueue(Kind kind, const std::string& key, int index, bool 
     for (const auto& loader : loads_)
         if (loader->kind == kind && loader->key == key) return *loader;
     auto behind = std::ranges::upper_bound(loads_, index, {}, [](const auto& loader) { return loader->index; });
-    return **loads_.insert(behind, std::make_shared<AssetLoader>(kind, key, Version::add(key), index, saveAppDir));
+    return **loads_.insert(behind, std::make_shared<AssetLoader>(kind, key, std::string(), index, saveAppDir));
 }
 
 // A slow line holds up nothing that is on the device.
@@ -128,8 +128,12 @@ void IO::update() {
     int running[2] = {};
     auto count = [&](const AssetLoader& loader) -> int& { return running[loader.location.starts_with("http")]; };
     for (const auto& loader : loads_) count(*loader) += loader->file != nullptr;
-    for (size_t i = 0; i < loads_.size(); ++i)
-        if (!loads_[i]->file && count(*loads_[i]) < maxLoading) ++count(*loads_[i]), start(*loads_[i]);
+    for (size_t i = 0; i < loads_.size() && running[0] < maxLoading; ++i) {
+        AssetLoader& next = *loads_[i];
+        if (next.file) continue;
+        if (next.location.empty()) next.location = Version::add(next.key);
+        if (count(next) < maxLoading) ++count(next), start(next);
+    }
 }
 
 void IO::start(AssetLoader& loader) {

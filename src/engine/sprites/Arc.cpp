@@ -58,7 +58,7 @@ protected:
     }
 
 private:
-    ProgramSet program_{vertex, fragment};
+    ProgramSet program_{vertex, fragment, ProgramSet::Background};
     const MeshUtils::Mesh plane_ = MeshUtils::createPlane(1, 1);
 };
 
