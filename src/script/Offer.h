@@ -14,6 +14,7 @@
 // What stands behind "new" is called so: OfferAs("Handler.new", ...).
 // A member of each object of a class, such as a window: view.Show(1, row).
 //   const OfferMember show("Show", &LvlUpView::Show);
+// Here too, what is read is `Told`, and what writes it has the same name with "=": OfferMember("data=", ...).
 // A record that scripts make by its name, `new MenuParams("youjian", 1)`; what they leave out is as in the struct.
 //   const OfferRecord<MenuParams> params;
 
@@ -56,6 +57,7 @@ struct ScriptOffers {
     struct Member {
         bool (*fits)(const Owner& object);
         std::function<ScriptValue(Owner& object, const ScriptArgs& args)> call;
+        bool isValue = false;
     };
 
     // What a script leaves out, from the last one backwards.
@@ -83,17 +85,23 @@ struct ScriptOffers {
             return {false, [thing](const ScriptArgs& args) { return decltype(takes(thing))::run(args, thing); }};
         } else if constexpr (requires { thing.f; }) {
             return {true, of(thing.f).call};
+        } else if constexpr (std::is_enum_v<F>) {
+            return {true, [thing](const ScriptArgs&) { return toScript(thing); }};
         } else {
             return {true, [thing](const ScriptArgs&) { return toScript(*thing); }};
         }
     }
     template <class F> static Member onEach(F f) {
-        using On = decltype(takesOn(f));
-        return {On::fits, [f](Owner& object, const ScriptArgs& args) {
-                    return On::run(args, [&](auto&... a) -> decltype(auto) {
-                        return std::invoke(f, dynamic_cast<typename On::Object&>(object), a...);
-                    });
-                }};
+        if constexpr (requires { f.f; }) {
+            return {onEach(f.f).fits, onEach(f.f).call, true};
+        } else {
+            using On = decltype(takesOn(f));
+            return {On::fits, [f](Owner& object, const ScriptArgs& args) {
+                        return On::run(args, [&](auto&... a) -> decltype(auto) {
+                            return std::invoke(f, dynamic_cast<typename On::Object&>(object), a...);
+                        });
+                    }};
+        }
     }
 };
 

@@ -253,6 +253,7 @@ ScriptValue CompiledObject::get(const std::string& name) {
     const LayoutProperty* property = component ? findProperty(*component, name) : nullptr;
     if (property && property->get) return property->get(*component);
     const auto* method = ScriptOffers::find(*there, name);
+    if (method && method->isValue) return method->call(*there, {});
     UIBase3D* named = method ? nullptr : child(name);
     if (named) return scripted(*named);
     if (!method) return Extension::of(*there).own.get(name);
@@ -279,7 +280,8 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     else if (const auto* member = find(writable, *there, name)) {
         Extension::Running running(Extension::of(*there), name);
         member->call(*there, {value});
-    } else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
+    } else if (const auto* writes = ScriptOffers::find(*there, name + "=")) writes->call(*there, {value});
+    else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
     else if (!part || !part->set(name, value.text()) || !findProperty(*part, name)->get)
         Extension::of(*there).own.set(name, value);
 }
