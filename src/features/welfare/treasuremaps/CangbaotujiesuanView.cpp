@@ -2,6 +2,7 @@
 #include "gamedata/ItemCount.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 namespace {
@@ -25,5 +26,16 @@ private:
 };
 
 const Registered<CangbaotujiesuanView> chest("CangbaotuAward", BesideTheWorld);
+
+// For scripts.
+struct Won {
+    int32_t itemId = 0, itemNum = 0;
+};
+const OfferMember setAwardArr("setAwardArr", [](CangbaotujiesuanView& window, const std::vector<Won>& all) {
+    std::vector<ItemCount> won;
+    for (const Won& one : all) won.push_back({one.itemId, one.itemNum});
+    window.tag = won;
+    window.show();
+});
 
 }  // namespace
