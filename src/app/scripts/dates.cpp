@@ -34,6 +34,11 @@ const OfferAs periods[] = {
          if (t < 0 || t > 6) return {};
          return language(t ? 11053 + t : 14051);
      }},
+    {"DateUtil.WeekArr", Told{[] {
+         std::vector<std::string> names;
+         for (int32_t day = 0; day < 7; ++day) names.push_back(DateUtil::weekDayName(day));
+         return names;
+     }}},
     {"DateUtil.LongOver", [](int64_t t) { return t > 365 * 86400; }},
     {"DateUtil.returnMillisecond", [](int64_t t, int64_t days) { return days * 86400 > t; }},
     {"DateUtil.dayMiao", Told{[] { return dayMiao; }}},
@@ -78,6 +83,7 @@ int64_t getOpenRiqi() {
     const OpenData& dates = DateUtil::openData();
     return startOf(DateUtil::isHeOrOpen() ? dates.hedate : dates.opendate);
 }
+int64_t secondsSince(int64_t start) { return start ? GlobalConfig::serverSeconds() - start / 1000 : 0; }
 int32_t dateOf(const Calendar& date) { return date.year * 10000 + date.month * 100 + date.day; }
 int32_t getMouthday(int32_t month, int32_t year) {
     if (month == 2) return std::chrono::year(year).is_leap() ? 29 : 28;
@@ -97,6 +103,9 @@ bool getDate(int32_t date, int32_t index, int32_t time) {
 
 const OfferAs serverDays[] = {
     {"DateUtil.getSeverOpenTime", &DateUtil::getOpenD},
+    {"DateUtil.dayNun", [] { return secondsSince(getOpenRiqi()); }},
+    {"DateUtil.HeFuDayNum", [] { return secondsSince(startOf(DateUtil::openData().hedate)); }},
+    {"DateUtil.MydayNum", [] { return secondsSince(startOf(DateUtil::openData().myday)); }},
     {"DateUtil.getOpenRiqi", getOpenRiqi},
     {"DateUtil.getHeFuRiqi", [] { return startOf(DateUtil::openData().hedate); }},
     {"DateUtil.getOpenKaifu",
