@@ -21,7 +21,7 @@ struct AnKind {
         HUOQIANG,
         GOUHUO,
         CHEST,
-        SHIBEI = T_THING << 4 | 20,
+        SHIBEI = (T_THING << 4) + 20,
         EFFECT = T_EFFECT << 4 | 1,
         SIGN,
         ANQUAN,

@@ -87,6 +87,8 @@ struct ScriptOffers {
             return {false, [thing](const ScriptArgs& args) { return decltype(takes(thing))::run(args, thing); }};
         } else if constexpr (requires { thing.f; }) {
             return {true, of(thing.f).call};
+        } else if constexpr (std::is_enum_v<F>) {
+            return {true, [thing](const ScriptArgs&) { return toScript(thing); }};
         } else {
             return {true, [thing](const ScriptArgs&) { return toScript(*thing); }};
         }

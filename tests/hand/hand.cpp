@@ -14,6 +14,7 @@
 #include "OnOrder.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "script/Script.h"
 #include "script/WithoutSession.h"
 #include "Tasks.h"
 #include "velm/Dialog.h"
@@ -278,7 +279,10 @@ struct Hand : Life {
             picture(name), std::cout << "build/pictures/" << name << ".png\n";
         } else if (word == "meet") account = "test1", meet();
         else if (word == "second") letSecond();
-        else if (word == "tell") {
+        else if (word == "script") {
+            ScriptValue value = Script::eval(rest());
+            std::cout << (value.object() ? Script::encode(value) : value.text()) << "\n";
+        } else if (word == "tell") {
             int32_t message = next();
             std::string body = restOfBody();
             constexpr int32_t firstOfChat = 900000;

@@ -547,6 +547,28 @@ TEST_F(Scripted, ABossIsARecord) {
     until("he is nobody's aim any more", isTold, 2);
 }
 
+// Their own button in the auction house looks for something; wares of their own are sold by the game's dialog, and who
+// doesn't answer them in time has said no.
+TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
+    enterGame("test1", Value::object({{"package", package}}));
+    role().get<demo::Bag>().give(1, 100);
+    open("paimaihang");
+    seconds(1);
+    Script::execute("SendEvent('s_paimaibyname', '精铁');");
+    until("it shows the found", [] { return isToldOf("精铁") && !isToldOf("回城卷轴"); });
+    UIopenManager::closeDialog("paimaihang");
+    Script::execute(R"(var told = ""; function bought(cid, count) { told += cid + "x" + count; }
+        function no() { told += "no"; }
+        var ware = new ShopVo(); ware.cid = 4; ware.money = 5; ware.MoneyType = 1; ware.cnt = 9; ware.conts = 3;
+        ShangChengBuy._instance.setShop(ware, new Handler(bought));)");
+    seconds(1);
+    tap("goumai/but_goumai");
+    confirm();
+    EXPECT_EQ(Script::eval("told").text(), "4x3");
+    Script::execute("TradingTimer.alertText('?', null, '', '', new Handler(no)); TradingTimer.daojishiText(1);");
+    until("silence is a no", [] { return Script::eval("told").text() == "4x3no"; });
+}
+
 // Parts of the game's windows that stand in none of them.
 TEST_F(Scripted, PartsForTheirOwnWindows) {
     writeFile(package + "/assets/script/Rings.as", R"(class Rings extends Dialog {
@@ -593,8 +615,8 @@ TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
         EXPECT_THROW(Script::execute(std::string(mistake) + ";"), ScriptError) << mistake;
 }
 
-// All that scripts are offered, each once, with plain values and without any. What can't do with them says so to the
-// script; nobody else fails, and he keeps what he has.
+// All that scripts are offered, each once, with plain values, with nulls and without any. What can't do with them says
+// so to the script; nobody else fails, and he keeps what he has.
 TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
     enterGame("test1", Value::object({{"package", package}}));
     for (int32_t money : {1, 2, 4}) role().get<demo::Bag>().give(money, 100000);
@@ -608,7 +630,7 @@ TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
         return std::tuple(count(1), count(2), count(4), bag.userItemNum() + bag.getBodyitem().size());
     };
     auto tries = [&](const std::string& name, const auto& call) {
-        for (const ScriptArgs& values : {ScriptArgs(), ScriptArgs(6, 1)}) {
+        for (const ScriptArgs& values : {ScriptArgs(), ScriptArgs(6, 1), ScriptArgs(6, nullptr)}) {
             auto before = held();
             try {
                 call(values);

@@ -173,6 +173,12 @@ const OfferAs alerts[] = {
      nullptr, 0, true, 0, true},
     {"MoneyStarTishi.alertText",
      [](std::string text, Order yes, std::string label) { MessageAlert(asks(text, yes), {.ok = label}); }, nullptr},
+    // Silence is a no, see TradingTimer.daojishiText.
+    {"TradingTimer.alertText",
+     [](std::string text, Order yes, std::string ok, std::string cancel, Order refused) {
+         MessageAlert(asks(text, yes), {.ok = ok, .no = cancel, .cancel = true, .refused = refused, .closable = false});
+     },
+     nullptr, nullptr, nullptr},
     {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
     {"HuiMangestAlert.alertText",
      [](std::string text, Order yes, Order closed, std::string label, ScriptValue, bool glows) {

@@ -83,6 +83,7 @@ int64_t getOpenRiqi() {
     const OpenData& dates = DateUtil::openData();
     return startOf(DateUtil::isHeOrOpen() ? dates.hedate : dates.opendate);
 }
+int64_t secondsSince(int64_t start) { return start ? GlobalConfig::serverSeconds() - start / 1000 : 0; }
 int32_t dateOf(const Calendar& date) { return date.year * 10000 + date.month * 100 + date.day; }
 int32_t getMouthday(int32_t month, int32_t year) {
     if (month == 2) return std::chrono::year(year).is_leap() ? 29 : 28;
@@ -102,6 +103,9 @@ bool getDate(int32_t date, int32_t index, int32_t time) {
 
 const OfferAs serverDays[] = {
     {"DateUtil.getSeverOpenTime", &DateUtil::getOpenD},
+    {"DateUtil.dayNun", [] { return secondsSince(getOpenRiqi()); }},
+    {"DateUtil.HeFuDayNum", [] { return secondsSince(startOf(DateUtil::openData().hedate)); }},
+    {"DateUtil.MydayNum", [] { return secondsSince(startOf(DateUtil::openData().myday)); }},
     {"DateUtil.getOpenRiqi", getOpenRiqi},
     {"DateUtil.getHeFuRiqi", [] { return startOf(DateUtil::openData().hedate); }},
     {"DateUtil.getOpenKaifu",

@@ -19,6 +19,14 @@ namespace {
 int32_t bossClass(int32_t cid) { return table("robot")[cid].i("boss"); }
 bool isOneOf(int32_t number, std::initializer_list<int32_t> all) { return std::ranges::count(all, number) > 0; }
 
+const Offer<AnKind::NPC, AnKind::PET, AnKind::USER, AnKind::MOUNTS, AnKind::MONSTER, AnKind::PLAYER, AnKind::C_USER,
+            AnKind::C_MONSTER, AnKind::C_PET, AnKind::PRODUCE, AnKind::TOOL, AnKind::FAC_FLAG, AnKind::DART,
+            AnKind::HUOQIANG, AnKind::GOUHUO, AnKind::CHEST, AnKind::SHIBEI, AnKind::EFFECT, AnKind::SIGN,
+            AnKind::ANQUAN, AnKind::EXIT, &AnKind::getType>
+    thingKinds;
+const Offer<&AnCategory::NPC, &AnCategory::MONSTER, &AnCategory::USER, &AnCategory::PET, &AnCategory::EFFECT,
+            &AnCategory::NEIGUAN, &AnCategory::PRODUCE>
+    categories;
 const Offer<&AnKind::isBoss, &AnKind::isBoss3, &AnKind::isBoss14, &AnKind::isKanggong, &AnKind::notName> monsters;
 const OfferAs bosses[] = {
     {"AnKind.isBoss1",

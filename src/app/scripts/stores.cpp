@@ -64,6 +64,7 @@ void parse(std::map<int32_t, Value>& kept, int32_t id, const std::string& text) 
 }
 int32_t timeOf(const char* name) { return slot(Buttons).isNull() ? -1 : slot(Buttons).i(name); }
 const OfferAs configurations[] = {
+    {"JionPanel.jiexiJion", [](std::string text) { return parseJson(text).value_or(Value()); }},
     {"JionPanel.setJsonObjecte", [](int32_t id, std::string text) { parse(stores().slots, id, text); }},
     {"JionPanel.setNpcJion", [](int32_t type, std::string text) { parse(stores().npcs, type, text); }},
     {"JionPanel.getNpcJion", [](int32_t type) -> Value { return valueIn(stores().npcs, type); }},
@@ -205,6 +206,7 @@ bool areAllClaimed() {
     return !days.empty() && std::ranges::count(days, 2) == std::ssize(days);
 }
 const OfferAs firstRecharge[] = {
+    {"FirstRechargeVo.getVO", [] { return Script::getDef("FirstRechargeVo"); }},
     {"FirstRechargeVo.isJinri", firstDay<0, 0>},
     {"FirstRechargeVo.isAward", firstDay<1, -1>},
     {"FirstRechargeVo.isArrLeng",

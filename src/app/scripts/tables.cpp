@@ -248,6 +248,7 @@ std::vector<MapPoint> getduplicatePoint(const std::string& id) {
 }
 
 const OfferAs rules[] = {
+    {"Definitions.getTaskName", [](int32_t) -> Value { return {}; }},  // tasks say it themselves
     {"Definitions.getTitle", [](std::string id) { return table("title")["title"][id].s("name"); }},
     {"Definitions.getTitleObj", [](std::string id) { return table("title")["title"][id]; }},
     {"Definitions.getTitletitle", [] { return table("title")["title"]; }},

@@ -56,7 +56,6 @@ ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
 // One of the player's things: by the number of its slot, or by the record that a script has got of it. If something
 // else lies there by now, that one isn't meant.
 Item itemOf(const ScriptValue& given) {
-    if (given.isNothing() && !given.isUndefined()) return nullptr;
     auto item =
         session<ItemDataManager>().getByserProvse(fromScript<int32_t>(given.object() ? given.get("id") : given));
     if (!item || (given.object() && given.get("cid").number() != item->cid))
@@ -65,12 +64,13 @@ Item itemOf(const ScriptValue& given) {
 }
 template <class T> std::shared_ptr<T> thingOf(const ScriptValue& given) {
     auto thing = std::dynamic_pointer_cast<T>(itemOf(given));
-    if (!thing && !given.isNothing()) throw ScriptError("something else lies there");
+    if (!thing) throw ScriptError("something else lies there");
     return thing;
 }
 
 // What is only shown may be nobody's: MoreUtil.getVobycid(cid).
 std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
+    if (given.isNothing() && !given.isUndefined()) return nullptr;
     if (!given.object() || given.get("id").truthy()) return thingOf<const DragVO>(given);
     auto made = MoreUtil::getVobycid(fromScript<int32_t>(given.get("cid")));
     if (made) made->counts = fromScript<int64_t>(given.get("counts"));

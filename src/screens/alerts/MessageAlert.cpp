@@ -5,6 +5,7 @@
 #include "screens/panels/room.h"
 #include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "script/Unasked.h"
 #include "velm/Asker.h"
@@ -63,8 +64,9 @@ public:
             Unasked unasked;
             question_.cancel ? sayNo() : sayOk();
         }));
-        if (question_.seconds) left_.start(question_.seconds + 1);  // so long that 0 is read
+        if (question_.seconds) endAfter(question_.seconds);
     }
+    void endAfter(int seconds) { left_.start(seconds + 1); }  // so long that 0 is read
     // It ends with the place, unless it is about a window that he goes on reading.
     void sceneEnds() {
         if (auto window = about_.lock(); !window || !window->isPopup()) close();
@@ -190,3 +192,10 @@ Dialog* shownMessageAlert() { return shown(message); }
 Dialog* shownMyAlert() { return shown(choice); }
 
 bool noTishi(int id, int32_t currency) { return has(notAgain, tickOf(id, currency)); }
+
+static const OfferAs untilThen(
+    "TradingTimer.daojishiText",
+    [](int seconds) {
+        if (QuestionWindow* asked = shown(message)) asked->endAfter(seconds);
+    },
+    30);

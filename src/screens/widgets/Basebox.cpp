@@ -7,6 +7,7 @@
 #include "gamedata/UrlManager.h"
 #include "screens/hooks.h"
 #include "screens/widgets/slotMarks.h"
+#include "script/Offer.h"
 #include "velm/Clip.h"
 #include "velm/Label.h"
 #include "velm/RowKey.h"
@@ -158,3 +159,9 @@ void Basebox::tappedTwice() {
     if (isUsed()) Hooks::usePros(data_);
     else double_(data_);
 }
+
+// Scripts are given the slot that was tapped.
+static const bool slotsAreShown = (
+    ScriptListener::shapes[&Arg::of<Basebox*>] =
+        [](const void* slot) { return toScript(*static_cast<Basebox* const*>(slot)); },
+    true);

@@ -16,7 +16,7 @@ struct Milestone {
     int32_t needs, has, cid;
     double count;
 };
-struct CiyanmoheList : chiyanmohe_listUI {
+struct BoxMilestone : chiyanmohe_listUI {
     void dataSource(const Milestone& shown) {
         std::string needs = std::to_string(shown.needs);
         bool isReached = shown.has >= shown.needs;
@@ -53,7 +53,7 @@ private:
         for (int i = 0; i < static_cast<int>(box["get_condition1"].size()); ++i)
             milestones.push_back({box["get_condition1"][i].i(), all[0].count, box["get_condition1_num"][i].i(),
                                   box["special_condition"][i].d()});
-        list_chiyanmohe.array<CiyanmoheList>(std::move(milestones));
+        list_chiyanmohe.array<BoxMilestone>(std::move(milestones));
     }
     static std::string nameOf(const Value& box) { return table("item")[box["award_items"][0].i()].s("name"); }
     // Rounds are as long as the activity, and follow each other from the server's first day on.

@@ -7,6 +7,7 @@
 #include "paimaihang_goumai_itemUI.h"
 #include "paimaihang_goumaiUI.h"
 #include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/PagedList.h"
@@ -31,13 +32,13 @@ std::vector<std::string> namesOf(int32_t text) {
 // The auction house's talk with the server.
 struct PaimaiControl : BaseControl {
     AuctionQuery query{0, 0, sorts[0], 1, 0, 6};  // what he looks for
-    AuctionQuery asked = query;                   // with the page that he has seen last
 
     PaimaiControl() {
-        addEvent(Events::s_paimaiAll, [this] { ask(asked); });
+        addEvent(Events::s_paimaiAll, [this] {
+            if (!isShown()) con.Send(102910, query);
+        });
         addEvent(Events::s_paimaibyname, [this](const std::string& name) {
-            int32_t job = asked.TypeIndex > 1 ? 0 : asked.lvlPai;
-            con.Send(102914, AuctionSearch{name, asked.index, asked.page, asked.TypeIndex, job, asked.PagLen});
+            if (!isShown()) con.Send(102914, searchFor(name));
         });
         addEvent(Events::s_paimaimy, [this] { con.Send(102913, int32_t{0}, int32_t{1}, int32_t{100}); });
         addEvent(Events::s_sellPro, [this](const OwnSlot& item, int32_t cid, int32_t price, int32_t count) {
@@ -51,7 +52,10 @@ struct PaimaiControl : BaseControl {
         });
         for (int32_t id : {502910, 502914}) reply(id, [] {});
     }
-    void ask(const AuctionQuery& wanted) { asked = wanted, con.Send(102910, wanted); }
+    AuctionSearch searchFor(const std::string& name) const {
+        return {name, query.index, 1, query.TypeIndex, query.TypeIndex > 1 ? 0 : query.lvlPai, query.PagLen};
+    }
+    static bool isShown() { return UIopenManager::isOpen("paimaihang"); }  // then the list itself asks
 };
 
 struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
@@ -79,9 +83,9 @@ struct Wanted : std::variant<AuctionQuery, AuctionSearch> {
         std::visit([&](auto& query) { query.turn(page, rows); }, static_cast<variant&>(*this));
     }
     void send() const {
-        auto& control = session<PaimaiControl>();
-        if (auto* all = std::get_if<AuctionQuery>(this)) control.ask(*all);
-        else control.con.Send(102914, std::get<AuctionSearch>(*this));
+        auto& con = session<PaimaiControl>().con;
+        if (auto* all = std::get_if<AuctionQuery>(this)) con.Send(102910, *all);
+        else con.Send(102914, std::get<AuctionSearch>(*this));
     }
 };
 
@@ -106,6 +110,8 @@ struct PaimaibuyView : paimaihang_goumaiUI {
             query.index = sorts[std::clamp(sort, 0, 3)];
             ask();
         });
+        addEvent(Events::s_paimaiAll, &PaimaibuyView::ask);
+        addEvent(Events::s_paimaibyname, &PaimaibuyView::search);
         check_gm.clickHandler(then(&PaimaibuyView::ask));
         click(but_ss, &PaimaibuyView::find);
         listen(name_input, UIEvent::focusIn, [this] { name_input.text(""); });
@@ -176,8 +182,8 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     }
     void search(const std::string& name) {
         sought = name;
-        int32_t job = query.TypeIndex > 1 ? 0 : ownClass();
-        offers.begin(AuctionSearch{name, query.index, 1, query.TypeIndex, job, 0});
+        query.lvlPai = ownClass();
+        offers.begin(session<PaimaiControl>().searchFor(name));
     }
     template <class Query> void came(const ListingPage<false>& page, const Asked<Query>& asked) {
         if (offers.came(asked.value, {page.listings.begin(), page.listings.end()}, page.total))

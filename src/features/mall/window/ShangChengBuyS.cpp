@@ -11,6 +11,8 @@
 #include "screens/panels/hasPrivilege.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
+#include "script/Script.h"
 #include "script/session.h"
 #include "script/Unasked.h"
 
@@ -97,5 +99,24 @@ const Answer sells(Hooks::buy, [](const ShopVo& offer) {
 const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder shop) {
     session<ShangChengBuyS>().setShop(offer, std::move(shop));
 });
+
+// For scripts: ShangChengBuy._instance.setShop(offer, bought).
+const OfferRecord<ShopVo> anOffer;
+const OfferAs dialogs[] = {
+    {"ShangChengBuy._instance", Told{[] { return Script::getDef("ShangChengBuyS"); }}},
+    {"ShangChengBuyS.getShopVo",
+     [](int32_t cid, int32_t count) -> std::optional<ShopVo> {
+         Offer sold = getShopVo(cid);
+         if (!sold) return {};
+         ShopVo offer = *sold;
+         return offer.conts = count, offer;
+     },
+     1},
+    {"ShangChengBuyS.setShop",
+     [](ShopVo offer, std::optional<Callback> bought) {
+         auto buys = [](const Callback& bought, int32_t cid, int32_t count) { bought(cid, count); };
+         session<ShangChengBuyS>().setShop(offer, bought ? CountOrder(buys, *bought, offer.cid) : CountOrder());
+     }},
+};
 
 }  // namespace
