@@ -12,7 +12,7 @@ namespace auction {
 
 using namespace demo;
 
-constexpr int32_t gone = -1420, notForSale = 10227, tooMany = -1;
+constexpr int32_t gone = -1420, shelfFull = -1421, isOwn = -1422, notForSale = 10227;
 constexpr int32_t ingot = 1, lasts = 48 * 3600;  // seconds
 constexpr size_t most = 20;                      // of one seller
 
@@ -136,7 +136,7 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
     const Value& limits = table("item")[item.cid]["price"];
     bool fits = item.cid == wish.cid && !item.bind && SequenceUtil::GetType(item.seq) == SequenceUtil::sBag;
     if (!fits || wish.price < 1 || wish.price > limits[0].i()) throw Refused{notForSale};
-    if (shelf.offers.size() >= most) throw Refused{tooMany};
+    if (shelf.offers.size() >= most) throw Refused{shelfFull};
     int32_t now = role.server.seconds(), ends = std::min(now + lasts, keepsUntil(item));
     if (ends <= now) throw Refused{notForSale};
     bag.take(item.seq, wish.count, Went::Silent);
@@ -162,9 +162,10 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
             if (offer.id == wish.id) seller = &other;
     });
     if (seller && seller != &role) checkSecondPassword(role);  // what he pays goes to somebody else
+    if (seller == &role && !wish.takesBack) throw Refused{isOwn};
     auto& offers = seller ? seller->get<Shelf>().offers : merchantsOffers(role.server);
     auto offer = std::ranges::find(offers, wish.id, &Offer::id);
-    if (offer == offers.end() || bool(wish.takesBack) != (seller == &role)) throw Refused{gone};
+    if (offer == offers.end() || (wish.takesBack && seller != &role)) throw Refused{gone};
     if (!wish.takesBack && offer->ends <= role.server.seconds()) throw Refused{gone};
     int32_t money = currencyOf(offer->item.cid);
     Count count = wish.takesBack ? offer->item.counts : wish.count;

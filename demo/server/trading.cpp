@@ -14,7 +14,7 @@ namespace trading {
 using namespace demo;
 
 constexpr int32_t isOffline = -1501, isFar = -2362, notHere = -1, isBlocked = -2353, isBusy = -2359, hasChanged = -2360,
-                  bound = 10227, bagFull = -1406, otherFull = -2361;
+                  bound = 10227, bagFull = -1406, otherFull = -2361, tableFull = -2363;
 constexpr int32_t most = 10, farthest = 8;
 
 // What somebody has put in. Nothing leaves his bag before both agree.
@@ -106,7 +106,7 @@ const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
     if (item.bind) throw Refused{bound};
     int32_t slot = 1;
     while (trade.offers->contains(slot)) ++slot;
-    if (slot > most) throw Refused{bagFull};
+    if (slot > most) throw Refused{tableFull};
     item.counts = wanted.count;
     trade.offers.by(role)[slot] = item;
     disagree(role, *other);

@@ -39,6 +39,7 @@ public:
     int64_t lastAttackID = 0;  // the monster that was chosen last
     int64_t lastUserID = 0;    // the player whom the choice is locked to, 0 for none
     double warnedAt = -1e9;    // of another player who strikes
+    double struckAt = -1e9;    // by anybody
 
 private:
     bool mayChoose(const Thing& thing) const;

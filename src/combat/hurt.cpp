@@ -49,6 +49,7 @@ void attacked(Thing& attacker) {
     constexpr int32_t attackedBy = 215315;
     constexpr double warnPause = 3000;
     auto& config = session<FightConfig>();
+    config.struckAt = CacheTimer::time;
     if (attacker.data().kind != AnKind::USER) return;
     config.hurtBy(static_cast<User&>(attacker));
     if (!config.selectID() && !config.lastUserID) config.selectID(attacker.key.id);

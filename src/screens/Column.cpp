@@ -144,17 +144,17 @@ Rectangle place(const Member& member) {
 
 // What comes to be read stands beside small windows. A large one hides what lies behind it, and keeps its title, its
 // tabs and its cross free; what is low enough stands above it.
-void addWindows(const Node3D& sheet, bool areLarge) {
+void addWindows(const Node3D& sheet, bool withLarge) {
     constexpr double large = 400, edge = 14, head = 112;
     for (const auto& child : sheet.children()) {
         auto* window = dynamic_cast<const View*>(child.get());
         auto isPlaced = [&](const Member& member) { return member.part == window && member.wanted; };
-        if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, areLarge);
-        if (!window || !window->visible() || (window->height() >= large) != areLarge || any(members, isPlaced))
-            continue;
+        if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);
+        bool isLarge = window && window->height() >= large;
+        if (!window || !window->visible() || (isLarge && !withLarge) || any(members, isPlaced)) continue;
         Rectangle area = areaOf(*window);
-        if (areLarge) drop(taken, [&](const Rectangle& other) { return other.intersection(area) == other; });
-        if (areLarge) area.y += edge, area.height = head - edge;
+        if (isLarge) drop(taken, [&](const Rectangle& other) { return other.intersection(area) == other; });
+        if (isLarge) area.y += edge, area.height = head - edge;
         taken.push_back(area);
     }
 }

@@ -293,6 +293,7 @@ TEST_F(Bosses, OneGuardsAChest) {
     server->held.clear();
     role->send(drawn, Drawn{});  // none of the prizes
     until("the light rests", [&] { return text("baoxiang/lab_xhby") == "今日还可开启4次"; });
+    EXPECT_FALSE(tapAtOnce("baoxiang/but_kaiqi")) << "until then it was free";
     closeNotices();
     picture("bosses_chest");
     server->advance(24 * 3'600'000);

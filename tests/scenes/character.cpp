@@ -5,6 +5,7 @@
 #include "combat/HookDataControl.h"
 #include "Deeds.h"
 #include "features/items/bag/events.h"
+#include "Fighter.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -173,8 +174,15 @@ TEST_F(Character, IsOfferedAConstellationAfterTheFightAndAQuestion) {
     while (role.record.lvl < 30) demo::gainExp(role, 1000);
     seconds(4);
     EXPECT_FALSE(isShown("xingchen1"));
-    MessageAlert("确定吗？");
     fight().stophook(), avatar().stand();  // else he still goes to the next foe, and begins anew
+    demo::Player& figure = role.get<demo::Player>();
+    for (int blow = 0; blow < 4; ++blow) {
+        demo::hurt(figure, 1, demo::Hurt::Plain, *figure.scene->near<demo::Monster>(figure.cell(), 10).at(0));
+        seconds(1);
+    }
+    EXPECT_FALSE(isShown("xingchen1")) << "he is still being struck";
+    killAll(role);
+    MessageAlert("确定吗？");
     seconds(4);
     EXPECT_FALSE(isShown("xingchen1"));
     confirm();

@@ -53,9 +53,10 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     EXPECT_EQ(text("richangfuben_gerenfuben/lab_shenyu"), "2");
     tap("richangfuben_gerenfuben/but_saodang");
     until("an entry is used", [&] { return text("richangfuben_gerenfuben/lab_shenyu") == "1"; });
-    closeNotices();
-    tap("richangfuben_gerenfuben/btn_goumai");
+    waitFor("huodewupin");
+    tap("richangfuben_gerenfuben/btn_goumai"), seconds(.1);
     picture("dungeon_entries");
+    tap("fubengoumai/but_jiang");  // what he has won stands beside it
     tap("fubengoumai/but_goumai"), confirm();
     until("he has one more", [&] { return text("richangfuben_gerenfuben/lab_shenyu") == "2"; });
     server->advance(24 * 3'600'000);

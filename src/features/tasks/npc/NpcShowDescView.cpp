@@ -63,7 +63,7 @@ void NpcShowDescView::upDateIndex(int index) {
     setAwaditem(award_, isEach ? items[index] : items, isEach ? counts[index] : counts);
     showIf(items.size() > 0, jldi, lab_benceng);
     bool hasPicture = !row.i("jiemian") && row["show_id"].size();
-    showIf(hasPicture, texiao);
+    showIf(hasPicture, texiao, lab_shouling);
     if (!hasPicture) return;
     texiao.setPosition(row["pos"][0].d(), row["pos"][1].d());
     texiao.setSourcedata("neiguan", row["show_id"][index].s(), true);
