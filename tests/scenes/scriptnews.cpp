@@ -53,7 +53,6 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"ItemDataManager.isBagByItemID(20001)", "true"},
         {"ItemDataManager.getShopVoByCid(1)", "undefined"},
         {"ItemDataManager.getHeroYaoId('blood_magic').id", "210200001"},
-        {"new ShopVo().conts", "1"},
         {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 1)", "1190"},
         {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 2)", "2322"},
         {"TooTipsUtil.isShuwei(4, 7, 0)", "   7"},
@@ -102,12 +101,13 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     Script::execute(
         "var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);"
         "var places = new Dialog(\"xiaoxi_zhuizong_2\"); places.addChild(list); places.show();");
+    seconds(1);
     tap("xiaoxi_zhuizong_2/怪物");
     EXPECT_NE(heard("player_automove", [this] { tap("xiaoxi_zhuizong_2/狼"); }), "");
     tap("xiaoxi_zhuizong_2/btn_qr");
     constexpr int32_t stone = 301000001, sword = 101100031;
     role().get<demo::Bag>().give(sword), seconds(1);
-    Script::execute("SendEvent(\"s_xinfenjiedata\", ItemDataManager.bagEquip);");
+    Script::execute("SendEvent(\"s_xinfenjiedata\", [ItemDataManager.getVoByCid(" + std::to_string(sword) + ")]);");
     until(
         "it is taken apart", [] { return !heldOf(sword); }, 3);
     role().get<demo::Bag>().give(stone), seconds(1);

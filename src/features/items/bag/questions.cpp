@@ -206,7 +206,6 @@ const Offer<getSkill_JN, getSkill_Arr, getSkill_num, getItemBaoshiGem, haveJie, 
             getSuiShenShopBuyCid, getShopVoByCid, getNYBagItem, isUserOver, useDrug, useMo>
     things("ItemDataManager");
 const Offer<&ZhanDouLi::equipZhanDouLi> power;
-const OfferRecord<ShopVo> purchase;
 const OfferAs questions[] = {
     {"ItemDataManager.userItem",
      [](Item item) {
