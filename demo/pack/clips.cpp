@@ -368,6 +368,7 @@ const std::vector<Moving> clips{
     {"neigong", 16, [](float time) { return liquid(time, azure, 1).lay(liquid(time, azure, -1), 0, 0); }},
     {"zs_huoyan", 12, [](float time) { return flames(time, 70, 60); }},
     {"lunhuijihuo", 12, [](float time) { return turningRing(time, 26, rgb(0xC070FF)); }},
+    {"shifa", 10, [](float time) { return burst(time, azure, 200, 200); }},
     {"baoxiang", 12, [](float time) { return turningRing(time, 36, rgb(0xFFD34A)); }},
     {"zuanshi", 8, [](float time) { return twinkle(time); }},
     {"1000200", 12, [](float time) { return title(time, "王城之主", rgb(0xFFC83A)); }},

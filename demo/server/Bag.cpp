@@ -353,8 +353,8 @@ void Bag::take(int32_t seq, int32_t count, Went how) {
 std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how) {
     std::map<int32_t, int64_t> wanted;
     for (const SlotCount& slot : slots) {
-        int32_t seq = usualSlot(role_, slot.seq);
-        if (slot.count <= 0 || (wanted[seq] += slot.count) > at(seq).counts) throw Refused{noItem};
+        int32_t seq = usualSlot(role_, slot.id);
+        if (slot.counts <= 0 || (wanted[seq] += slot.counts) > at(seq).counts) throw Refused{noItem};
     }
     std::vector<ItemRecord> taken;
     for (auto [seq, count] : wanted) {

@@ -20,7 +20,7 @@ using Worth = std::map<int32_t, int32_t>;  // counts of items
 void exchange(Role& role, const std::vector<SlotCount>& slots, void (*worth)(const Value& row, int32_t count, Worth&)) {
     Bag& bag = role.get<Bag>();
     for (const SlotCount& slot : slots) {
-        int32_t seq = usualSlot(role, slot.seq), container = SequenceUtil::GetType(seq);
+        int32_t seq = usualSlot(role, slot.id), container = SequenceUtil::GetType(seq);
         bool isInBag = container == SequenceUtil::sBag || container == SequenceUtil::sbaozang;
         Worth one;
         worth(rowOf(bag.at(seq).cid), 1, one);

@@ -46,7 +46,7 @@ const OnCommand smelt(103025, [](Role& role, const Smelting& wanted) {
     const Value& fire = rules("fire")[wanted.type];
     if (fire.isNull() || wanted.items.empty() || wanted.items.size() > most) throw Refused{refused};
     for (const SlotCount& one : wanted.items)
-        if (!table("item")[bag.at(usualSlot(role, one.seq)).cid]["ronglian"].size()) throw Refused{refused};
+        if (!table("item")[bag.at(usualSlot(role, one.id)).cid]["ronglian"].size()) throw Refused{refused};
     int32_t cost = fire.i("sub_num");
     bag.mustHave(ingots, cost);
 

@@ -49,13 +49,13 @@ const OnCommand swap(100303, [](Role& role, OwnSlot slot, OwnSlot other) {
     role.get<Bag>().swap(usualSlot(role, slot), usualSlot(role, other));
 });
 const OnCommand split(100306, [](Role& role, const SlotCount& part) {
-    role.get<Bag>().split(usualSlot(role, part.seq), part.count);
+    role.get<Bag>().split(usualSlot(role, part.id), part.counts);
 });
 const OnCommand store(100318, [](Role& role, const SlotCount& part) {
-    role.get<Bag>().move(usualSlot(role, part.seq), part.count, SequenceUtil::sCangKu);
+    role.get<Bag>().move(usualSlot(role, part.id), part.counts, SequenceUtil::sCangKu);
 });
 const OnCommand takeBack(100317, [](Role& role, const SlotCount& part) {
-    role.get<Bag>().move(usualSlot(role, part.seq), part.count, SequenceUtil::sBag);
+    role.get<Bag>().move(usualSlot(role, part.id), part.counts, SequenceUtil::sBag);
 });
 
 // Over a slow link he may ask twice. What he took off lies there by then, and isn't meant.
@@ -133,7 +133,7 @@ ItemCount use(Role& role, OwnSlot slot, int32_t count) {
 }
 const OnCommand useOne(100304, [](Role& role, const UseItem& item) { return use(role, item.seq, item.count); });
 const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& items) {
-    forEach(items, [&](const SlotCount& item) { use(role, item.seq, item.count); });
+    forEach(items, [&](const SlotCount& item) { use(role, item.id, item.counts); });
     return NoAnswer{};
 });
 

@@ -98,16 +98,16 @@ void disagree(Role& role, Role& other) {
 const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
     auto other = partnerOf(role);
     Trade& trade = role.get<Trade>();
-    int32_t seq = usualSlot(role, wanted.seq);
+    int32_t seq = usualSlot(role, wanted.id);
     ItemRecord item = role.get<Bag>().at(seq);
     bool isOffered = std::ranges::any_of(*trade.offers, [&](const auto& known) { return known.second.seq == seq; });
     bool isInBag = SequenceUtil::GetType(seq) == SequenceUtil::sBag;
-    if (!isInBag || isOffered || wanted.count < 1 || wanted.count > item.counts) throw Refused{notHere};
+    if (!isInBag || isOffered || wanted.counts < 1 || wanted.counts > item.counts) throw Refused{notHere};
     if (item.bind) throw Refused{bound};
     int32_t slot = 1;
     while (trade.offers->contains(slot)) ++slot;
     if (slot > most) throw Refused{tableFull};
-    item.counts = wanted.count;
+    item.counts = wanted.counts;
     trade.offers.by(role)[slot] = item;
     disagree(role, *other);
     item.seq = SequenceUtil::sTrading + slot;

@@ -42,6 +42,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"MapUtil.isBaseScene2(12000)", "true"},
         {"MapUtil.isJinYingMoster(10903)", "false"},
         {"MapUtil.isGuanBi(30100)", "true"},
+        {"MapUtil.reachLvl(UserData.getInstance().data.lvl) + '' + MapUtil.isDuplicate()", "truefalse"},
         {"MapUtil.getScenceIDWithNPCId(800500441)", "5004"},
         {"MapUtil.getMovePoint(3, {x: 10, y: 10}).y", "5"},  // the step of the direction before it
         {"MapUtil.MapNodeToPoint([{x: 1, y: 2}])[0].y", "80"},
@@ -54,6 +55,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"ItemDataManager.isChuanDai(ItemDataManager.getVoByCid(105000001))", "true"},
         {"ItemDataManager.isBagByItemID(20001)", "true"},
         {"ItemDataManager.getShopVoByCid(1)", "undefined"},
+        {"ItemDataManager.getHeroYaoId('blood_magic').id", "210200001"},
         {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 1)", "1190"},
         {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 2)", "2322"},
         {"TooTipsUtil.isShuwei(4, 7, 0)", "   7"},
@@ -104,9 +106,18 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     Script::execute("SendEvent(\"s_addhotkey\", [13, " + std::to_string(potion) + "]);");
     EXPECT_EQ(told("ItemDataManager.isUserOver(" + std::to_string(potion) + ")"), "false");
     Script::execute("SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);");
-    Script::execute("var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);");
+    Script::execute(
+        "var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);"
+        "var places = new Dialog(\"xiaoxi_zhuizong_2\"); places.addChild(list); places.show();");
     seconds(1);
-    constexpr int32_t stone = 301000001;
+    tap("xiaoxi_zhuizong_2/怪物");
+    EXPECT_NE(heard("player_automove", [this] { tap("xiaoxi_zhuizong_2/狼"); }), "");
+    tap("xiaoxi_zhuizong_2/btn_qr");
+    constexpr int32_t stone = 301000001, sword = 101100031;
+    role().get<demo::Bag>().give(sword), seconds(1);
+    Script::execute("SendEvent(\"s_xinfenjiedata\", [ItemDataManager.getVoByCid(" + std::to_string(sword) + ")]);");
+    until(
+        "it is taken apart", [] { return !heldOf(sword); }, 3);
     role().get<demo::Bag>().give(stone), seconds(1);
     std::string place = std::to_string(session<ItemDataManager>().getBagItemVoByCid(stone)->id);
     Script::execute("SendEvent(\"s_hunshiadd\", [1, " + place + ", " + std::to_string(stone) + "]);");

@@ -96,7 +96,7 @@ TEST_F(ZombieSiege, HisTapsMeanWhatLiesInTheBagThere) {
         return all;
     };
     ASSERT_EQ(piles().size(), 1u);
-    auto part = std::make_shared<PropsVO>(potion, usualSlot(piles()[0].seq.told));
+    auto part = std::make_shared<PropsVO>(potion, usualSlot(piles()[0].id.told));
     part->counts = 2;
     SendEvent(Events::s_chaifen, part);
     until("there are two piles", [&] { return piles().size() == 2; });

@@ -147,7 +147,9 @@ Picture strips(std::initializer_list<Picture> states) {
 
 Picture button(int width, int height, Colour body, int states) {
     Picture rest = buttonFace(width, height, body, 1);
-    return states == 1 ? rest : strips({rest, buttonFace(width, height, body, 1.45f)});
+    if (states == 1) return rest;
+    Picture lit = buttonFace(width, height, body, 1.45f);
+    return states == 2 ? strips({rest, lit}) : strips({rest, lit, lit});
 }
 
 Picture goldRing(int size, float width) {

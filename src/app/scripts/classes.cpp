@@ -7,7 +7,9 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UrlManager.h"
+#include "platform/DeviceUtils.h"
 #include "screens/alerts/alerts.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/nameTip.h"
 #include "script/Offer.h"
@@ -119,6 +121,17 @@ const OfferAs timers[] = {
          TimerManager::clearTimer(ScriptListener::kept(function)->then(&ScriptListener::due));
      }},
 };
+
+const OfferAs sounds[] = {
+    {"NewSoundControl.playAudio", [](std::string name) { NewSoundControl::getInstance().playAudio(name); }},
+    {"NewSoundControl.playSound",
+     [](std::string url, Callback ended) { NewSoundControl::getInstance().playSound(url, ended); }, nullptr},
+    {"NewSoundControl.closeRecord", [](std::string url) { NewSoundControl::getInstance().closeRecord(url); }},
+    {"NewSoundControl.isPlayerRecord",
+     [](std::string url) { return NewSoundControl::getInstance().isPlayerRecord(url); }},
+};
+
+const Offer<&DeviceUtils::getMetris, &DeviceUtils::getTime> device;
 
 const OfferAs prices[] = {
     {"MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true},

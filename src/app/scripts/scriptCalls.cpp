@@ -48,7 +48,9 @@ const Offer<&GuoZhanControl::s_tolvekBazhu, &GuoZhanControl::send_exitTolVeK, &G
 const Offer<&ItemDataManager::getItemCntByItemCid, &ItemDataManager::getItemArrByItemCid, &ItemDataManager::getVoByCid,
             &ItemDataManager::getItemDaZaoCid, &ItemDataManager::getItemHeItemCid, &ItemDataManager::getItemEQLvl,
             &ItemDataManager::getItemBaoshiNum, &ItemDataManager::getGemCntByCid, &ItemDataManager::getSkillBookNum,
-            &ItemDataManager::getBagitemBytype, &ItemDataManager::getOpenNeedMoney>
+            &ItemDataManager::getBagitemBytype, &ItemDataManager::getOpenNeedMoney, &ItemDataManager::getBagItemVoByCid,
+            &ItemDataManager::getDataByPart, &ItemDataManager::getBodyitem, &ItemDataManager::getRoleEquptNum,
+            &ItemDataManager::IsBagfall>
     things;
 const Offer<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossScene, &ThingUtil::getThingByName,
             &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie, &TejieControl::MaxlevelNum,

@@ -5,6 +5,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/OwnSlot.h"
 #include "gamedata/ThingData.h"
+#include "gamedata/UserData.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
 #include "script/Offer.h"
@@ -115,6 +116,9 @@ ScriptValue livingOne(const AnData* one) {
         add<&UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::chenghao, &UsData::familyId,
             &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip,
             &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl>(*record, *player);
+    if (auto* own = dynamic_cast<const PlayerData*>(one))
+        add<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
+            &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::fightState, &PlayerData::vipLeftTime>(*record, *own);
     return ScriptValue(std::move(record));
 }
 const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { return livingOne(one); },
@@ -127,6 +131,8 @@ const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { retur
 const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) {
     return livingOne(player.get());
 });
+
+const OfferAs ownRecord("UserData.data", Told{[] { return livingOne(&myself()); }});
 
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
 template <class... T> ScriptValue anyOf(const std::any& tag) {

@@ -60,8 +60,11 @@ private:
     int32_t type_ = Boss;
 };
 static const Registered<animalUI> figure;
-static const OfferMember members[] = {
-    {"setType", &animalUI::setType}, {"setData", &animalUI::setData}, {"attack", &animalUI::attack}};
+static const OfferMember members[] = {{"setType", &animalUI::setType},
+                                      {"setData", &animalUI::setData},
+                                      {"attack", &animalUI::attack},
+                                      {"showHero", &SkillLookView::showHero},
+                                      {"setData", &SkillLookView::setData}};
 
 SkillLookView::SkillLookView() {
     self_ = {lab_ziji.x(), lab_ziji.y()}, target_ = {lab_mubiao.x(), lab_mubiao.y()};

@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/SystemOpen.h"
 #include "script/Offer.h"
 #include "world/map/Grid.h"
 #include "world/map/MapUtil.h"
@@ -44,7 +45,25 @@ std::vector<MapPoint> corners(const std::vector<Cell>& cells) {
     return all;
 }
 
+// What the game asks as well, each under its own name.
+template <const SceneRule*... rules> struct OfferRules {
+    OfferRules() {
+        (OfferAs("MapUtil." + std::string(nameOf<rules>()), [](int32_t scene) { return (*rules)(orHere(scene)); }),
+         ...);
+    }
+};
+const OfferRules<&MapUtil::isBaseScene, &MapUtil::isDuplicate, &MapUtil::isXianYou, &MapUtil::isZhanChangIn,
+                 &MapUtil::isLongcheng, &MapUtil::isLongchengZC, &MapUtil::isMofang, &MapUtil::isFengMoMap,
+                 &MapUtil::isTeShuMap, &MapUtil::isShowkfBoss, &MapUtil::isAi1V1, &MapUtil::iswakuang,
+                 &MapUtil::isDaojishi, &MapUtil::notClickMap, &MapUtil::isNotRemoveSc>
+    kinds;
+const Offer<&MapUtil::getParentScene, &MapUtil::isExitShow, &MapUtil::isCanAddzuoji, &MapUtil::canEnterScence,
+            &MapUtil::findMapPath, &MapUtil::getExitPoint, &MapUtil::getPathDistance, &MapUtil::getDirection,
+            &MapUtil::getRealPosition, &MapUtil::getPosition, &MapUtil::issafety>
+    asked;
+
 const OfferAs rules[] = {
+    {"MapUtil.reachLvl", reachLvl, false},
     {"MapUtil.isBaseScene1", [](int32_t scene) { return !has(fields, scene); }},
     {"MapUtil.isBaseScene2", [](int32_t scene) { return has(fields, scene); }},
     {"MapUtil.isFamilyNave", [](int32_t scene) { return scene / 1000 == 43; }},

@@ -35,8 +35,8 @@ struct UseItem {  // 100304
 };
 
 struct SlotCount {  // 100306 splits, 100317 takes out of the warehouse, 100318 puts into it, 100300 uses a list of them
-    OwnSlot seq;
-    int32_t count = 0;
+    OwnSlot id;
+    int32_t counts = 0;
 };
 
 struct NpcPurchase {  // 100307

@@ -1,6 +1,7 @@
 // What only scripts ask about the player's things, and about those of his heroes.
 #include "base/lists.h"
 #include "base/maps.h"
+#include "combat/Merchant.h"
 #include "features/items/bag/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -28,7 +29,6 @@ using Items = ItemDataManager::Items;
 using Equip = std::shared_ptr<EquipVO>;
 
 constexpr int32_t lastPart = 11, medal = 10;  // of what differs by class
-constexpr int32_t merchant = 1;               // who sells potions everywhere
 
 template <class F> Items lying(F fits) {
     Items all;
@@ -121,19 +121,26 @@ bool isEquipZhanli(const Equip& equip, bool isHero) {
 bool canhuiShou3(const Equip& equip, bool isHero) {
     return equip && anyPlace(*equip, isHero, [&](const Equip& worn) { return !worn || worn->uselvl < equip->uselvl; });
 }
+bool getNYBagItem(int32_t cid) {
+    return any(session<ItemDataManager>().getContainer(SequenceUtil::nyBody),
+               [cid](const Item& item) { return item && item->cid == cid; });
+}
 // Shows wings on him before the server tells of them.
 void heroChibang(int32_t cid) {
     auto wings = asEquip(MoreUtil::getVobycid(cid));
-    if (!wings) return;
+    if (!wings || getNYBagItem(cid)) return;
     wings->id = SequenceUtil::nyBody + static_cast<int32_t>(EqConst::WING);
     session<ItemDataManager>().update({ItemUpdateVO::ADD, {}, wings->id, 1, wings});
     SendEvent(Events::updataHeroChibang);
 }
 
 const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level]; }
-bool canhuaItem(int32_t, int32_t level) {
+bool canhuaItem(int32_t, int32_t level, bool prompt) {
     const Value& cost = costOf(level + 1);
-    return !cost.isNull() && (!cost.i("item_id") || heldOf(cost.i("item_id")) >= cost.i("item_num"));
+    if (cost.isNull()) return false;
+    bool isThere = !cost.i("item_id") || heldOf(cost.i("item_id")) >= cost.i("item_num");
+    if (!isThere && prompt) Alert("物品数量不足");
+    return isThere;
 }
 bool userHeroRefineTishi() {
     return SystemOpen::PageOpen("zb_zhuzao", 1, false) &&
@@ -154,20 +161,19 @@ bool isShowTejieHechengTishi() {
     });
 }
 
-int32_t getHeroYaoId(const std::string& effect) {
-    for (const Value& ware : table("shop")[merchant].items())
-        if (table("prop")[ware.i("id")]["effect"].s("name") == effect) return ware.i("id");
-    return 0;
+Value getHeroYaoId(const std::string& effect) {
+    for (const Value& ware : table("shop")[Merchant::page].items())
+        if (table("prop")[ware.i("id")]["effect"].s("name") == effect) return ware;
+    return {};
 }
 std::optional<ShopVo> getSuiShenShopBuyCid(int32_t cid) {
-    for (const Value& ware : table("shop")[merchant].items())
-        if (ware.i("id") == cid)
-            return ShopVo{.cid = cid,
-                          .type = table("item")[cid].i("type"),
-                          .npcid = merchant,
-                          .money = ware.i("price"),
-                          .MoneyType = MoneyUtil::Money};
-    return {};
+    const Value& ware = Merchant::wareOf(cid);
+    if (ware.isNull()) return {};
+    return ShopVo{.cid = cid,
+                  .type = table("item")[cid].i("type"),
+                  .npcid = Merchant::page,
+                  .money = ware.i("price"),
+                  .MoneyType = MoneyUtil::Money};
 }
 std::optional<ShopVo> getShopVoByCid(int32_t cid) {
     for (int32_t page : {1, 2, 3})
@@ -179,10 +185,6 @@ std::optional<ShopVo> getShopVoByCid(int32_t cid) {
                               .money = ware.i("price"),
                               .MoneyType = ware.i("pay_type")};
     return {};
-}
-bool getNYBagItem(int32_t cid) {
-    return any(session<ItemDataManager>().getContainer(SequenceUtil::nyBody),
-               [cid](const Item& item) { return item && item->cid == cid; });
 }
 bool isUserOver(int32_t cid) {
     const auto& used = *session<ItemUses>().userNumArr;
@@ -209,6 +211,14 @@ const Offer<getSkill_JN, getSkill_Arr, getSkill_num, getItemBaoshiGem, haveJie, 
     things("ItemDataManager");
 const Offer<&ZhanDouLi::equipZhanDouLi> power;
 const OfferAs questions[] = {
+    {"ItemDataManager.userItem",
+     [](Item item) {
+         if (item) ItemDataManager::use(item);
+     }},
+    {"ItemDataManager.canUserEq", [](Item item) { return item && ItemUtil::canUserEq(*item); }},
+    {"ItemDataManager.canHuiShou", [](Equip equip) { return equip && ItemUtil::canHuiShou(*equip); }},
+    {"ItemDataManager.canHuiShou2", [](Equip equip) { return equip && ItemUtil::canHuiShou2(*equip); }},
+    {"ItemDataManager.getNpcShopPrice", [](int32_t cid) -> Value { return Merchant::wareOf(cid); }},
     {"ItemDataManager.canNYUserEq", canNYUserEq, false, true},
     {"ItemDataManager.isChuanDai", isChuanDai, true},
     {"ItemDataManager.bagItem", Told{bagItem}},
@@ -248,6 +258,8 @@ const ScriptNews<int32_t> wearsTreasure("r_zhenbao", Events::add_bodyitem, [](in
     return isTreasure(part) ? std::optional(part) : std::nullopt;
 });
 const ScriptNews<> changes[] = {{"up_hero_bagdata", Events::eqdata_update},
+                                {"up_hero_bagdata", EventOf<int32_t>{{"add_nybodyequipt"}}},
+                                {"up_hero_bagdata", EventOf<int32_t>{{"delete_nybodyequipt"}}},
                                 {"updataWingTishi", Events::upyuanshen_xing},
                                 {"UPDATE_KNIFE_NUM", Events::upyuanshen_xing},
                                 {"update_zhuanshengitem", Events::upyuanshen_xing}};

@@ -55,7 +55,7 @@ struct RecoverControl : BaseControl {
         });
         reply(501106, [] {
             NewSoundControl::getInstance().playAudio("huishou");
-            SendEvent(Events::mobileReceiveCG), SendEvent(recover_equ2);
+            SendEvent(Events::mobileReceiveCG);
         });
         failed(501106, [](int32_t) { SendEvent(Events::mobileReceiveCG), SendEvent(recover_equ2); });
     }
@@ -103,7 +103,7 @@ struct HuiShouView : huishouUI {
         server_.reply(501106, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
             for (ListItem& cell : panel.getDataArr())
                 if (cell.data &&
-                    any(gone.value, [&](const SlotCount& one) { return usualSlot(one.seq.told) == cell.data->id; }))
+                    any(gone.value, [&](const SlotCount& one) { return usualSlot(one.id.told) == cell.data->id; }))
                     cell.select = false, panel.showEff(cell.index);
             // What he has ticked went with them. Another thing that comes there is asked about again.
             std::erase_if(turned, [](const auto& one) { return one.second; });
@@ -195,5 +195,6 @@ const Registered<HuiShouView> huiShouView;
 // For scripts.
 constexpr auto recycled = [](const Asked<std::vector<SlotCount>>& gone) { return std::optional(gone.value); };
 const ScriptNews<std::vector<SlotCount>> done("recover_equ1", 501106, recycled), shown("s_baghuite", 501106, recycled);
+const ScriptNews<> over("recover_equ2", {501106});
 
 }  // namespace

@@ -113,7 +113,6 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     int32_t openId = 0, chosen = 0;  // 0: none, -1: the first one
 
     HeChengPage() {
-        session<HeChengControl>();
         column.space(6), column.align("center");
         addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
                  [this] { doOnce(200, &HeChengPage::showRecipes); });
@@ -202,6 +201,7 @@ struct TejieHechengView : tejie_xin_hechengUI {
 struct NewHeChengView : HeChengPage<HeChengGan::Bag> {};
 struct SzHeChengView : HeChengPage<HeChengGan::Outfits> {};
 
+const Controller<HeChengControl> control;
 const Registered<NewHeChengView, SzHeChengView, TejieHechengView> newHeChengView;
 const OfferMember forScripts[] = {
     {"upDateList", &TejieHechengView::upDateList},

@@ -13,45 +13,44 @@ struct Spot {
 };
 using Spots = std::vector<Spot>;
 
-struct MaxMapListNond : UIBase3D {
-    static constexpr double wide = 120, folded = 38, line = 24;
+struct MaxMapListNond : VBox {
+    static constexpr double wide = 120, high = 36, line = 24;
     Button& title = add<Button>("png.worldmap.btn_didian");
-    VBox& entries = add<VBox>();
+    std::shared_ptr<VBox> entries = make<VBox>();
 
     explicit MaxMapListNond(const std::string& name = {}) {
-        title.stateNum(3), title.label(name), title.width(wide);
-        entries.y(folded), entries.visible(false);
-        setSize(wide, folded);
-        click(title, [this] { fold(entries.visible()); });
-    }
-    void fold(bool isFolded) {
-        title.selected(!isFolded), entries.visible(!isFolded);
-        height(folded + (isFolded ? 0 : line * entries.numChildren()));
-        if (parent()) static_cast<LayoutBox*>(parent())->refresh();
+        title.stateNum(3), title.label(name), title.setSize(wide, high);
+        space(2);
+        click(title, [this] {
+            title.selected(!entries->parent());
+            if (entries->parent()) entries->removeSelf();
+            else addChild(entries);
+        });
     }
     void setData(const Spots& spots) {
-        entries.removeAllChild();
+        entries->removeAllChild();
         for (const Spot& spot : spots) {
-            auto& entry = entries.add<Button>("png.comp.btn_didiannei", spot.name);
+            auto& entry = entries->add<Button>("png.comp.btn_didiannei", spot.name);
             entry.stateNum(3), entry.setSize(wide, line);
             click(entry, [scene = spot.scid, thing = spot.cid] {
                 if (auto route = RouteTarget{.scene = scene, .thing = thing}.route())
                     SendEvent(Events::player_automove, *route, true);
             });
         }
-        fold(!entries.visible());
     }
 };
 
 struct MaxMapList : VBox {
     MaxMapListNond &monsters = add<MaxMapListNond>("怪物"), &npcs = add<MaxMapListNond>("NPC");
 
-    MaxMapList() { monsters.x(8), npcs.x(8); }
+    MaxMapList() { monsters.x(8), npcs.x(8), space(2); }
     void setMonsterData(const Spots& spots) { monsters.setData(spots); }
     void SetNpcData(const Spots& spots) { npcs.setData(spots); }
 };
 
 const Registered<MaxMapList, MaxMapListNond> maxMapList;
+const OfferAs group(
+    "MaxMapListNond.new", [](std::string title) -> std::shared_ptr<Node3D> { return make<MaxMapListNond>(title); }, "");
 const OfferMember members[] = {{"setMonsterData", &MaxMapList::setMonsterData},
                                {"SetNpcData", &MaxMapList::SetNpcData},
                                {"setData", &MaxMapListNond::setData}};
