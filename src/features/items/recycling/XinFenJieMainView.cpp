@@ -150,12 +150,8 @@ struct XinFenJieMainView : fenjieUI {
 
 const Registered<XinFenJieMainView> xinFenJieMainView;
 
-// For scripts, which name things as they see them.
-struct Dismantled {
-    OwnSlot id;
-    int32_t counts = 0;
-};
-const ScriptCommand<std::vector<Dismantled>> dismantleEvent("s_xinfenjiedata", 101126);
+// For scripts.
+const ScriptCommand<std::vector<SlotCount>> dismantleEvent("s_xinfenjiedata", 101126);
 
 const ScriptNews<> dismantled("s_fenjieboogan", {501126});
 
