@@ -123,4 +123,14 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
     EXPECT_EQ(different, std::vector<std::string>{}) << "either no row has them, or their excuse isn't needed";
 }
 
+// Privileges begin at 0, where he has none.
+TEST(DemoWorld, EachPrivilegeSaysHowManyEntriesItSells) {
+    World world(inSources());
+    const size_t privileges = world.tables["VIP"]["vip_month"].size();
+    for (const Value::Field& dungeon : world.tables["duplicate"].fields()) {
+        size_t known = dungeon.value["buy_times"].size();  // none where nothing is sold
+        EXPECT_TRUE(!known || known == privileges + 1) << dungeon.key.s();
+    }
+}
+
 }  // namespace

@@ -10,6 +10,7 @@
 // Under another name, or with what the last parameters are when a script leaves them out:
 //   const OfferAs pays("MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true);
 //   const OfferAs alert("ErrAlert.Alert", [](std::string text) { Alert(text); });
+// A function of ScriptArgs gets all that a script gives, however much it is.
 // What is read and not called is `Told`: OfferAs("GlobalConfig.serverTime", Told{[] { return ...; }}).
 // What stands behind "new" is called so: OfferAs("Handler.new", ...).
 // A member of each object of a class, such as a window: view.Show(1, row).
@@ -83,6 +84,8 @@ struct ScriptOffers {
                             return (session<typename On::Object>().*thing)(a...);
                         });
                     }};
+        } else if constexpr (std::is_same_v<F, ScriptValue (*)(const ScriptArgs&)>) {
+            return {false, thing};
         } else if constexpr (requires { takes(thing); }) {
             return {false, [thing](const ScriptArgs& args) { return decltype(takes(thing))::run(args, thing); }};
         } else if constexpr (requires { thing.f; }) {

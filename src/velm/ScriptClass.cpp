@@ -219,6 +219,17 @@ ScriptValue touchOf(const void* value) {
 }
 const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf, true);
 
+// Before the next picture, once. Asked again, it keeps its first arguments, unless `renews`.
+void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> args, std::optional<bool> renews) {
+    auto listener = ScriptListener::kept(function);
+    if (!listener->later || renews.value_or(false)) listener->later = args.value_or(ScriptArgs());
+    RenderManager::callLater(listener->then(&ScriptListener::drawing));
+}
+void exeCallLater(ScriptValue function) {
+    RenderManager::exeCallLater(ScriptListener::kept(function)->then(&ScriptListener::drawing));
+}
+const OfferAs pictures[] = {{"RenderManager.callLater", callLater}, {"RenderManager.exeCallLater", exeCallLater}};
+
 std::shared_ptr<Node3D> added(Node3D* child) {
     if (!child) throw ScriptError("there is nothing to add");
     auto object = child->shared_from_this();
@@ -256,15 +267,8 @@ const OfferMember methods[] = {
     {"getChildByName", &Node3D::getChildByName},
     {"setSize", &UIBase3D::setSize},
     {"callLater",
-     [](UIBase3D&, ScriptValue f, std::optional<std::vector<ScriptValue>> args) {
-         auto listener = ScriptListener::kept(f);
-         if (!listener->later) listener->later = args.value_or(ScriptArgs());
-         RenderManager::callLater(listener->then(&ScriptListener::drawing));
-     }},
-    {"exeCallLater",
-     [](UIBase3D&, ScriptValue f) {
-         RenderManager::exeCallLater(ScriptListener::kept(f)->then(&ScriptListener::drawing));
-     }},
+     [](UIBase3D&, ScriptValue f, std::optional<std::vector<ScriptValue>> args) { callLater(f, args, {}); }},
+    {"exeCallLater", [](UIBase3D&, ScriptValue f) { exeCallLater(f); }},
     {"show", &Dialog::show},
     {"popup", [](Dialog& window) { window.popup(); }},
     {"close", [](Dialog& window, std::optional<std::string> type) { window.close(type.value_or("")); }},

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/amf.h"
 #include "base/lists.h"
 #include "features/dungeons/messages.h"
 #include "features/dungeons/mining/events.h"
@@ -13,6 +14,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
+#include "net/ConnectionManager.h"
 #include "Play.h"
 #include "script/Script.h"
 #include "world/events.h"
@@ -97,6 +99,20 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANG); }),
               "[undefined,undefined]");
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANGBOSS); }), "");
+}
+
+TEST_F(ScriptNewsPlay, ScriptsHearWhichButtonsAreOpen) {
+    enterGame();
+    Value rows = Value::object();
+    for (const char* row : {"1", "500", "550", "1000", "1005", "10500", "2000000000"})
+        rows.set(row, Value::object({{"type", 2}, {"exe", row}}));
+    Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"newdialog", rows}})));
+    EXPECT_EQ(heard("showyoushangbut",
+                    [&] {
+                        ConnectionManager::getConnection().Send(100905);
+                        seconds(1);
+                    }),
+              "[2,1][2,1000][2,10500]");
 }
 
 // What others say of a button holds until its own rule says something else; the bar doesn't hear itself.

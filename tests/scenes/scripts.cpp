@@ -214,7 +214,12 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         Definitions.resolveFile("{\"8\": {\"name\": \"more\"}}", "owns");
         AnKind.addDefense([5, 6]); AnKind.removeDefense(6);
         JionPanel.setJsonObjecte(1111, "{\"opensv_time\": 20}"); JionPanel.setJsonObjecte(1111, "");
-        FirstRechargeVo.S_stateArr = [2, 1, 0];)");
+        FirstRechargeVo.S_stateArr = [2, 1, 0];
+        App.lang.data = {lost: "{0} lost {1}, {0}"};
+        var said = "";
+        function say(word) { said += word; }
+        App.render.callLater(say, ["a"]); App.render.callLater(say, ["b"]); App.render.callLater(say, ["c"], true);
+        App.render.exeCallLater(say); App.render.exeCallLater(say);)");
     constexpr std::pair<const char*, const char*> all[] = {
         {"Definitions.getInstance().getItem(1).name", "元宝"},
         {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
@@ -252,6 +257,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"JionPanel.getOpenSeverTime() + JionPanel.getHefuTime()", "20"},
         {"FirstRechargeVo.isAward() + '' + FirstRechargeVo.isJinri() + FirstRechargeVo.OverAward()", "10false"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
+        {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
 }
@@ -623,6 +629,7 @@ TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
     seconds(2);
     expectLog("nobody answers"), expectLog("没有被处理"),
         expectLog("there is no text");  // commands of old, and answers for windows that are closed
+    expectLog("[warn]"), expectLog("[error]");
     constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
     constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award"};
     auto held = [] {

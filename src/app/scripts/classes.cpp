@@ -1,6 +1,5 @@
 // What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
 #include "base/HtmlUtil.h"
-#include "base/timers.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -13,10 +12,8 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/nameTip.h"
 #include "script/Offer.h"
-#include "script/Script.h"
 #include "velm/App.h"
 #include "velm/Dialog.h"
-#include "velm/TipManager.h"
 #include "world/entities/User.h"
 
 namespace {
@@ -96,30 +93,6 @@ const Offer<&DateUtil::getPeriodTimes, &DateUtil::getPeriodTimes2, &DateUtil::ge
 const OfferAs datesWithDefaults[] = {
     {"DateUtil.getTimeFormat2", &DateUtil::getTimeFormat2, true},
     {"DateUtil.hefuOpen", &DateUtil::hefuOpen, false},
-};
-
-// Timers go by the function: asking again replaces the time, unless `cover` is false. What is answered ends that one.
-template <bool repeats, bool frames> ScriptValue wait(int delay, ScriptValue function,
-                                                      std::optional<std::vector<ScriptValue>> args,
-                                                      std::optional<bool> cover) {
-    ScriptArgs method{function};
-    if (!cover.value_or(true)) function = Script::getDef("Handler").object()->construct(method);
-    auto listener = ScriptListener::kept(function);
-    listener->given = args.value_or(ScriptArgs());
-    TimerManager::create(delay, repeats, frames, listener->then(&ScriptListener::due));
-    return function;
-}
-const OfferAs timers[] = {
-    {"App.timer", Told{[] { return Script::getDef("TimerManager"); }}},
-    {"App.tip", Told{[] { return App::tip.get(); }}},
-    {"TimerManager.doOnce", wait<false, false>},
-    {"TimerManager.doLoop", wait<true, false>},
-    {"TimerManager.doFrameOnce", wait<false, true>},
-    {"TimerManager.doFrameLoop", wait<true, true>},
-    {"TimerManager.clearTimer",
-     [](ScriptValue function) {
-         TimerManager::clearTimer(ScriptListener::kept(function)->then(&ScriptListener::due));
-     }},
 };
 
 const OfferAs sounds[] = {

@@ -6,10 +6,11 @@
 #include "kaiqi_youUI.h"
 #include "kaiqixingongneng_listUI.h"
 #include "kaiqixingongnengUI.h"
+#include "net/BaseControl.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/room.h"
-#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "session/events.h"
@@ -186,14 +187,25 @@ struct KaiQiYouView : kaiqi_youUI {
 };
 const Registered<KaiQiYouView> widget;
 
-// For scripts: which buttons of the second kind are open when the game begins.
-struct OpenButtons : Owner {
-    void start() override {
-        constexpr int32_t kind = 2;
+// For scripts: which buttons of the second kind are open, as soon as the main task is known.
+struct OpenButtons : BaseControl {
+    OpenButtons() {
+        reply(500905, [this] { doFrameOnce(1, &OpenButtons::tell); });
+    }
+
+private:
+    // A row's number says from which level, rebirth or main task on.
+    static bool isOpen(int32_t row) {
+        constexpr int32_t levels = 500, rebirths = 600, always = 10000, tasks = 11000;
+        if (row > tasks) return session<TaskDataManager>().getTaskid() >= row;
+        if (row >= always) return true;
+        return row > rebirths ? myself().trangeLvl >= row % 1000 : row <= levels && myself().lvl >= row;
+    }
+    void tell() {
+        constexpr int kind = 2;
         for (const Value::Field& feature : table("newdialog").fields())
-            if (std::string name = feature.value.s("exe");
-                feature.value.i("type") == kind && SystemOpen::isOpenlvl(name))
-                SendEvent(Events::showyoushangbut, kind, name);
+            if (feature.value.i("type") == kind && isOpen(feature.key.i()))
+                SendEvent(Events::showyoushangbut, kind, feature.value.s("exe"));
     }
 };
 const Controller<OpenButtons> openButtons;
