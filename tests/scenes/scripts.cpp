@@ -196,8 +196,12 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
 
     Script::execute(R"(var mails = 0; var con = ConnectionManager.getConnection();
         function came(message) { mails = message.getSimpleMsg().readInt() + 1; }
-        con.addEventListener(501201, came); con.Send(new SimpleCmd(101201));)");
+        con.addEventListener(501201, came); con.Send(new SimpleCmd(101201));
+        var said = ""; var speech = new SimpleCmd(401007); speech.writeStr("hello");
+        function heard(message) { said = "heard"; }
+        Server.CHAT.addEventListener(901007, heard); ConnectionManager.getConnection("chat").Send(speech);)");
     until("the letters have come", [] { return Script::eval("mails").number() > 0; });
+    until("and what was said", [] { return Script::eval("said").text() == "heard"; });
 }
 
 // Tables, dates, what ids stand for, and what a package keeps in the game.
