@@ -241,6 +241,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"DateUtil.getKFORHFJIDOU()", "27"},
         {"AnKind.getBossName(500960001) + AnKind.isBoss1(500960001)", "精英true"},
         {"AnKind.isDefense(5) + '' + AnKind.isDefense(6)", "truefalse"},
+        {"TipConst.EQPart[1] + TipConst.Fanarr[2] + TipConst.sexArr[0]", "武器法师通用"},
         {"AnKind.getCategory(21) + AnCategory.getUserlib(2, 1)", "npcman3"},
         {"ColorUtil.EQCOLORNAME[6]", "不朽"},
         {"ItemUtil.geteqColorStr(3, 9) + ItemUtil.geteqColorStr(3, 2)",
