@@ -425,6 +425,11 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
         var notice = new BossTiXingScript(); notice.setDate(800000001);)");
     EXPECT_EQ(Script::eval("stars.numChildren").text(), "5");
 
+    Script::execute(R"(var login = runScript("XinHuodongMoblue").getMobluView(1, 1002); login.setDate(1002, 1);
+        var calling = new HeroZiDongAlert(); calling.setData();)");
+    EXPECT_EQ(Script::eval("runScript('XinHuodongMoblue').getTypeName(1)").text(), "XinQiRiView");
+    waitFor("zidongzhaohuan/but_queding");
+
     DateUtil::openData() = {.opendate = 20240301};
     GlobalConfig::serverTime(1709272800000);  // 14:00 on that day
     Script::execute(R"(var open = new Label(); var opens = new Label();
