@@ -177,7 +177,9 @@ const OfferAs alerts[] = {
          MessageAlert(asks(text, yes), {.ok = label, .id = anyDraw});
      },
      nullptr},
-    {"MoneyTishiView.check_gm", Told{[] { return Value::object({{"selected", noTishi(anyDraw)}}); }}},
+    {"MoneyTishiView.check_gm", Told{[] {
+         return Value::object({{"selected", noTishi(anyDraw)}});
+     }}},
     {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
     {"HuiMangestAlert.alertText",
      [](std::string text, Order yes, Order closed, std::string label, ScriptValue, bool glows) {

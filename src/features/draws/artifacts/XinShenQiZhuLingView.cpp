@@ -5,6 +5,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/hasPrivilege.h"
 #include "screens/texts.h"
+#include "script/session.h"
 #include "tehui_shenqizulin_listUI.h"
 #include "tehui_shenqizulinUI.h"
 
