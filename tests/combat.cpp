@@ -10,6 +10,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
+#include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/player/Player.h"
 
@@ -73,6 +74,10 @@ TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
     EXPECT_TRUE(canAttack(&other, SkillConst::BASIC_SKILL)) << "unless one of them is whom he fights";
     data->hp = 0;
     EXPECT_FALSE(canAttack(&other, SkillConst::BASIC_SKILL)) << "the dead are left alone";
+    for (int64_t id : {3ll, 45'000'000'000ll}) {
+        Pet& pet = session<ThingSprite>().addPet(record<PetData>(AnKind::PET, id, 1, 1));
+        EXPECT_EQ(canAttack(&pet, SkillConst::BASIC_SKILL), id == 3) << "some pets are protected";
+    }
 }
 
 TEST_F(PackageFights, EachSkillReachesWhereItsShapeIs) {

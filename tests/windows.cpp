@@ -101,6 +101,8 @@ TEST_F(Windows, ShowATreeByItsOpenBranches) {
     EXPECT_EQ(view.tree.list.length(), 5) << "what was open stays open";
     frame(2);
     expectPicture("tree");
+    view.tree.xml("<all><a label='药' isOpen='true'><b label='伤药'/></a></all>");
+    EXPECT_EQ(view.tree.list.length(), 2) << "before, it had no branches that could have been closed";
 }
 
 TEST_F(Windows, TipsStayUntilTheNextPress) {

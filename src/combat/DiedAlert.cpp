@@ -17,6 +17,7 @@
 #include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
@@ -230,6 +231,7 @@ const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t kil
 
 const Controller<ReviveControl> classes;
 const Registered<FuhuoingView> reviving;
+const OfferMember countsDown("setData", [](FuhuoingView& view) { view.popup(.4); });
 const Answer dead(Hooks::died, [] {
     live(avatar(), 0);
     SendEvent(Events::playerhpmpchange);

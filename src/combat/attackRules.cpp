@@ -22,6 +22,7 @@ namespace {
 enum PkMode : int32_t { PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu };
 constexpr int32_t youngest = 55;  // up to this level nobody fights other players, unless he has asked for a duel
 constexpr int32_t guildBoss = 906000001;
+constexpr int64_t beforeShielded = 40'000'000'000, behindShielded = 50'000'000'000;  // pets that the server protects
 
 bool isYoung(const AnData& who) {
     return who.lvl <= youngest && !has(std::array<int32_t, 3>{MAP_TOLVEK_B, Map_1v1, Map_Saiji}, MapUtil::here());
@@ -65,6 +66,7 @@ bool canAttackMonster(const Animal& monster, int32_t mask) {
 
 bool canAttackPet(const Pet& pet, int32_t mask) {
     if (pet.isOwn()) return mask & SkillUtil::tSelfPet;
+    if (pet.key.id > beforeShielded && pet.key.id < behindShielded) return false;
     if (pet.petData().PetType == PetData::Type_zhanshen || MapUtil::here() == MAP_JIANGSHI) return false;
     const Thing* owner = pet.owner();
     return mask & (!owner || getDPK(*owner) ? SkillUtil::tUserPetPk : SkillUtil::tUserPet);

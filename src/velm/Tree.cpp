@@ -36,7 +36,8 @@ void Tree::xml(const std::string& text) {
 
 void Tree::array(std::vector<Value> records) {
     std::map<std::string, bool> wasOpen;
-    for (int row : seen_) wasOpen.emplace(path(row), isOpen(row));
+    for (int row : seen_)
+        if (source_[row].record.b("hasChild")) wasOpen.emplace(path(row), isOpen(row));
 
     source_.clear();
     for (Value& record : records) {

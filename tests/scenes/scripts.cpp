@@ -196,12 +196,16 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
 
     Script::execute(R"(var mails = 0; var con = ConnectionManager.getConnection();
         function came(message) { mails = message.getSimpleMsg().readInt() + 1; }
-        con.addEventListener(501201, came); con.Send(new SimpleCmd(101201));)");
+        con.addEventListener(501201, came); con.Send(new SimpleCmd(101201));
+        var said = ""; var speech = new SimpleCmd(401007); speech.writeStr("hello");
+        function heard(message) { said = "heard"; }
+        Server.CHAT.addEventListener(901007, heard); ConnectionManager.getConnection("chat").Send(speech);)");
     until("the letters have come", [] { return Script::eval("mails").number() > 0; });
     Script::execute(R"(var why = 0; function refuses(message) { why = message.ErrorCode; }
         con.addEventListener(501202, refuses); var unknown = new SimpleCmd(101202); unknown.writeInt(99);
         con.Send(unknown);)");
     until("it hears why there is no such letter", [] { return Script::eval("why").number() != 0; });
+    until("and what was said", [] { return Script::eval("said").text() == "heard"; });
 }
 
 // Tables, dates, what ids stand for, and what a package keeps in the game.
@@ -247,6 +251,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"DateUtil.getKFORHFJIDOU()", "27"},
         {"AnKind.getBossName(500960001) + AnKind.isBoss1(500960001)", "精英true"},
         {"AnKind.isDefense(5) + '' + AnKind.isDefense(6)", "truefalse"},
+        {"TipConst.EQPart[1] + TipConst.Fanarr[2] + TipConst.sexArr[0]", "武器法师通用"},
         {"AnKind.getCategory(21) + AnCategory.getUserlib(2, 1)", "npcman3"},
         {"ColorUtil.EQCOLORNAME[6]", "不朽"},
         {"ItemUtil.geteqColorStr(3, 9) + ItemUtil.geteqColorStr(3, 2)",
@@ -475,6 +480,11 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);
         var notice = new BossTiXingScript(); notice.setDate(800000001);)");
     EXPECT_EQ(Script::eval("stars.numChildren").text(), "5");
+
+    Script::execute(R"(var login = runScript("XinHuodongMoblue").getMobluView(1, 1002); login.setDate(1002, 1);
+        var calling = new HeroZiDongAlert(); calling.setData();)");
+    EXPECT_EQ(Script::eval("runScript('XinHuodongMoblue').getTypeName(1)").text(), "XinQiRiView");
+    waitFor("zidongzhaohuan/but_queding");
 
     DateUtil::openData() = {.opendate = 20240301};
     GlobalConfig::serverTime(1709272800000);  // 14:00 on that day

@@ -137,6 +137,7 @@ const Offer<&UIopenManager::isOpen, &UIopenManager::getDiaog, &UIopenManager::cl
 Rule asks(const std::string& text, const Order& yes) {
     return {[](const std::string& text, const Order& yes) -> Asking { return {text, yes}; }, text, yes};
 }
+constexpr int anyDraw = 1;  // whether he is asked before it
 const OfferAs alerts[] = {
     {"ErrAlert.Alert", [](std::string text, std::optional<bool>) { Alert(text); }},
     {"ErrAlert.AlertCode", AlertCode},
@@ -165,6 +166,14 @@ const OfferAs alerts[] = {
          MessageAlert(asks(text, yes), {.ok = ok, .no = cancel, .cancel = true, .refused = refused, .closable = false});
      },
      nullptr, nullptr, nullptr},
+    {"MoneyTishiView.alertText",
+     [](std::string text, Order yes, std::string label) {
+         MessageAlert(asks(text, yes), {.ok = label, .id = anyDraw});
+     },
+     nullptr},
+    {"MoneyTishiView.check_gm", Told{[] {
+         return Value::object({{"selected", noTishi(anyDraw)}});
+     }}},
     {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
     {"HuiMangestAlert.alertText",
      [](std::string text, Order yes, Order closed, std::string label, ScriptValue, bool glows) {

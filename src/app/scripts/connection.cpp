@@ -66,17 +66,27 @@ MessageListener heardBy(const ScriptValue& function) {
         *listener, [to = listener.get()](const Message& message) { to->run({std::make_shared<SimpleMsg>(message)}); });
 }
 
+Connection& gateServer() { return ConnectionManager::getConnection(); }
+Connection& chatServer() { return ConnectionManager::getConnection("chat"); }
+
+template <Connection& (*to)()> void send(ScriptValue command) {
+    auto* sent = dynamic_cast<SimpleCmd*>(command.object());
+    if (!sent) throw ScriptError("a SimpleCmd is needed here");
+    to().Send(Message{{sent->id}, sent->body.bytes});
+}
+template <Connection& (*to)()> void listen(int32_t id, ScriptValue f) { to().addEventListener(id, heardBy(f)); }
+
+ScriptValue connectionOf(std::string id) { return Script::getDef(id == "chat" ? "ChatConnection" : "Connection"); }
+
 const OfferAs messages[] = {
     {"SimpleCmd.new", [](int32_t id) -> ScriptValue { return std::make_shared<SimpleCmd>(id); }, 0},
-    {"ConnectionManager.getConnection", [] { return Script::getDef("Connection"); }},
-    {"Connection.Send",
-     [](ScriptValue command) {
-         auto* sent = dynamic_cast<SimpleCmd*>(command.object());
-         if (!sent) throw ScriptError("a SimpleCmd is needed here");
-         ConnectionManager::getConnection().Send(Message{{sent->id}, sent->body.bytes});
-     }},
-    {"Connection.addEventListener",
-     [](int32_t id, ScriptValue f) { ConnectionManager::getConnection().addEventListener(id, heardBy(f)); }},
+    {"ConnectionManager.getConnection", connectionOf, ""},
+    {"Server.MAIN", Told{[] { return connectionOf(""); }}},
+    {"Server.CHAT", Told{[] { return connectionOf("chat"); }}},
+    {"Connection.Send", send<gateServer>},
+    {"Connection.addEventListener", listen<gateServer>},
+    {"ChatConnection.Send", send<chatServer>},
+    {"ChatConnection.addEventListener", listen<chatServer>},
     {"Connection.addScriptEventListerer",
      [](int32_t id, ScriptValue f, bool override) { Connection::addScriptEventListerer(id, heardBy(f), override); },
      true},

@@ -98,11 +98,6 @@ Value getKaohuo(int32_t npc, int32_t heads) {
 const Offer<&ColorUtil::getStrByColor, &ColorUtil::getColorStr> colors;
 const Offer<&ItemUtil::getProColorStr, &ItemUtil::canUse, &ItemUtil::isItemJopOrSex> itemRules;
 const OfferAs itemKinds[] = {
-    {"ColorUtil.EQCOLORNAME", Told{[] {
-         const std::string names = language(10117);
-         auto all = split(names, ',');
-         return std::vector<std::string>(all.begin(), all.end());
-     }}},
     {"ItemUtil.getKaohuo", getKaohuo},
     {"ItemUtil.geteqColorStr",
      [](int32_t quality, int32_t level, bool big) {
@@ -116,6 +111,26 @@ const OfferAs itemKinds[] = {
                                     : container == SequenceUtil::sBody ? 8
                                                                        : 0; }},
     {"ItemUtil.CanDarghotkey", [](int32_t kind) { return kind < ItemConst::SKILL; }},
+};
+
+// What attributes, parts of the body and whoever may wear something are called.
+template <int32_t... texts> std::vector<std::string> wordsOf() {
+    std::vector<std::string> all;
+    for (const std::string& text : {language(texts)...})
+        for (std::string_view word : split(text, ',')) all.emplace_back(word);
+    return all;
+}
+const OfferAs wordLists[] = {
+    {"ColorUtil.EQCOLORNAME", Told{wordsOf<10117>}},
+    {"TipConst.ShuXingNamearr", Told{wordsOf<101248>}},
+    {"TipConst.ShuXingNamearr1", Told{wordsOf<101248>}},
+    {"TipConst.ShuXingNamearr2", Told{wordsOf<1012482>}},
+    {"TipConst.XiLianShuXingNamerr", Told{wordsOf<1012483>}},
+    {"TipConst.EQtypeNamearr", Told{wordsOf<10116>}},
+    {"TipConst.EQPart", Told{wordsOf<10116>}},
+    {"TipConst.sexArr", Told{wordsOf<10110, 10004, 10005>}},
+    {"TipConst.Fanarr", Told{wordsOf<10110, 10072, 10073, 10074>}},
+    {"TipConst.shenqiArr", Told{wordsOf<215528>}},
 };
 
 // Models by the kind of their file: 1 "mesh", 2 "anim", 3 "png".

@@ -1,12 +1,15 @@
 #include "screens/panels/ActivityPanel.h"
 
 #include "gamedata/Definitions.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
 
-UIBase3D* ActivityPanel::of(int32_t hid) {
-    const std::string_view* page = ActivityKinds::find(table("activity_info")[hid].i("ui_type"));
+UIBase3D* ActivityPanel::of(int32_t hid) { return ofKind(table("activity_info")[hid].i("ui_type")); }
+
+UIBase3D* ActivityPanel::ofKind(int32_t kind) {
+    const std::string_view* page = ActivityKinds::find(kind);
     return page ? dynamic_cast<UIBase3D*>(session().getInstanceScript(*page)) : nullptr;
 }
 
@@ -37,3 +40,20 @@ void toTop(const UIBase3D& page) {
         else if (part) toTop(*part);
     }
 }
+
+// For scripts, whose windows show the same pages.
+static const OfferAs pages[] = {
+    {"XinHuodongMoblue.getMobluView", [](int32_t, int32_t hid) { return ActivityPanel::of(hid); }},
+    {"XinHuodongMoblue.getMByType", &ActivityPanel::ofKind},
+    {"XinHuodongMoblue.getTypeName",
+     [](int32_t kind) {
+         const std::string_view* page = ActivityKinds::find(kind);
+         return std::string(page ? *page : "");
+     }},
+};
+static const OfferMember deeds[] = {
+    {"setDate", [](ActivityPanel& page, int32_t hid, int32_t ptype) { page.setDate(hid, ptype); }},
+    {"returnAward",
+     [](ActivityPanel& page, int32_t hid, int32_t row, bool claimed) { page.returnAward(hid, row, claimed); }},
+    {"clears", [](ActivityPanel& page) { page.clears(); }},
+};

@@ -20,6 +20,7 @@ public:
 
     // Nothing when nobody has written it yet.
     static UIBase3D* of(int32_t hid);
+    static UIBase3D* ofKind(int32_t kind);
     // The page that shows an activity, also while another one lies over it. None when nobody has opened it.
     static UIBase3D* showing(int32_t hid);
     // Shows the page of an activity in a place of its window, instead of the one that was there. The answer is the page

@@ -11,6 +11,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Itembox.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
 #include "yingxiong_yingxiong1UI.h"
@@ -161,5 +162,6 @@ private:
 };
 
 const Registered<XinHeroShowPanel> xinHeroShowPanel;
+const OfferMember asksWhen("setData", [](HeroZiDongAlert& dialog) { dialog.show(); });  // for scripts
 
 }  // namespace

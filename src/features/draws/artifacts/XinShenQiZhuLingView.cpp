@@ -5,7 +5,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/hasPrivilege.h"
 #include "screens/texts.h"
-#include "script/Offer.h"
+#include "script/session.h"
 #include "tehui_shenqizulin_listUI.h"
 #include "tehui_shenqizulinUI.h"
 
@@ -95,8 +95,6 @@ struct XinShenQiZuLingView2 : tehui_shenqizulinUI, ActivityRowsPanel {
 };
 const ActivityKind<XinShenQiZhuLingView> xinShenQiZhuLingView(34);
 const Registered<XinShenQiZuLingView2> xinShenQiZuLingView2;
-const OfferMember showRentals("setDate",
-                              [](XinShenQiZuLingView2& page, int32_t hid, int32_t ptype) { page.setDate(hid, ptype); });
 
 // Whoever has a good one needs none that is worse.
 bool isBetterOffered() {
