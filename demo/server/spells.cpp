@@ -1,5 +1,6 @@
 // Skills with rules of their own: what burns, charges, pulls, blinks and comes when it is called.
 #include "base/lists.h"
+#include "Battle.h"
 #include "Companion.h"
 #include "Crime.h"
 #include "Fighter.h"
@@ -7,6 +8,7 @@
 #include "gamedata/SkillConst.h"
 #include "OnSpell.h"
 #include "Server.h"
+#include "Team.h"
 #include "world/map/MapUtil.h"
 
 namespace spells {
@@ -33,13 +35,26 @@ Cell aimed(const Player& player, const AttackGo& go) {
     return reaches(player, go, cell) ? cell : player.cell();
 }
 
-// Monsters, and of all others those whom his client has named: it knows who is on his side.
+bool isOnHisSide(Role& role, Role& other) {
+    auto team = Team::of(role);
+    auto battle = Battle::of(role);
+    int64_t guild = role.record.familyId;
+    int32_t camp = battle && battle->rules.campOf ? battle->fighter(role).camp : 0;
+    return (team && has(team->members, other.record.id)) || (guild && other.record.familyId == guild) ||
+           (camp && battle->fighter(other).camp == camp);
+}
+// Monsters, and whom his client has named. Where he fights everybody also others, but for those on his side.
+bool isMeant(Player& player, Living& other, const AttackGo& go) {
+    constexpr int32_t everybody = 1;
+    if (other.as<Monster>() || has(go.targets, other.id)) return true;
+    auto owner = other.master();
+    bool isAgainstAll = !isInTheOpen(player.role) || player.role.record.fightState == everybody;
+    return owner && owner != &player && isAgainstAll && !isOnHisSide(player.role, owner->role);
+}
 std::vector<Living*> foesAt(Player& player, const AttackGo& go, Cell cell) {
     std::vector<Living*> all = player.scene->near<Living>(cell, 0);
-    std::erase_if(all, [&](Living* one) {
-        bool isMeant = one->as<Monster>() || has(go.targets, one->id);
-        return one->hp <= 0 || !isMeant || !mayStrike(player, *one);
-    });
+    std::erase_if(all,
+                  [&](Living* one) { return one->hp <= 0 || !isMeant(player, *one, go) || !mayStrike(player, *one); });
     return all;
 }
 

@@ -178,10 +178,10 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     constexpr int8_t right = 3;
     me.px = static_cast<int16_t>(him.px - 2), me.py = him.py;
     Cell stood = him.cell();
-    (*demo::OnSpell::find(SkillConst::ChongZhuang))(me, {.dir = right, .targets = {id}}, 1);
+    (*demo::OnSpell::find(SkillConst::ChongZhuang))(me, {.dir = right}, 1);
     EXPECT_NE(him.cell(), stood) << "who charges pushes him";
     int64_t left = him.hp;
-    AttackGo wall{.skillId = SkillConst::HUOQIANG, .targetPoint = {him.px, him.py}, .targets = {id}};
+    AttackGo wall{.skillId = SkillConst::HUOQIANG, .targetPoint = {him.px, him.py}};
     (*demo::OnSpell::find(wall.skillId))(me, wall, 1);
     until(
         "he burns", [&] { return him.hp < left; }, 6);
