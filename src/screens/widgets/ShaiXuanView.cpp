@@ -1,6 +1,7 @@
 #include "screens/widgets/ShaiXuanView.h"
 
-#include "gamedata/MoreUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "hanghui_cangkulistUI.h"
 #include "script/Offer.h"
 
