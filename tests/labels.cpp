@@ -99,10 +99,12 @@ TEST_F(Labels, RowsShowWhatTheyHaveRoomFor) {
 }
 
 TEST_F(Labels, FiltersSayWhatTheyKeep) {
-    EXPECT_EQ((Filter{Filter::Job, 0}).str() + (Filter{Filter::Job, 1}).str(), "全部战士");
-    EXPECT_EQ((Filter{Filter::Highest, 1005}).str(), "5转以下");
-    EXPECT_EQ((Filter{Filter::Lowest, -1}).str(), "不限");
-    EXPECT_EQ((Filter{Filter::Range, 1001, 1003}).str(), "1转 - 3转");
+    const std::pair<const char*, const char*> cases[] = {{R"({"job": 0})", "全部"},
+                                                         {R"({"job": 1})", "战士"},
+                                                         {R"({"lvl": 1005, "isDown": true})", "5转以下"},
+                                                         {R"({"lvl": -1, "isDown": false})", "不限"},
+                                                         {R"({"qujian": 1, "lvl": [1001, 1003]})", "1转 - 3转"}};
+    for (auto [filter, said] : cases) EXPECT_EQ(filterText(parseJson(filter).value()), said) << filter;
 }
 
 }  // namespace

@@ -80,10 +80,10 @@ TEST_F(PackageWidgets, Look) {
         figure.setData(&player);
     }
 
-    auto& filter = screen.add<ShaiXuanView>();
     auto& button = screen.add<Button>("png.comp.btn.btn_tongyong", "筛选");
     button.setPosition(850, 560);
-    filter.array({{Filter::Job, 0}, {Filter::Job, 1}, {Filter::Item, 210200001}, {Filter::Highest, 60}}, button);
+    auto& filter = screen.add<ShaiXuanView>(&button);
+    filter.array(parseJson(R"([{"job": 0}, {"job": 1}, {"cid": 210200001}, {"lvl": 60, "isDown": true}])").value());
     frame(10);
     for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << blemish;
     keepPicture("widgets");

@@ -423,10 +423,14 @@ constexpr std::pair<const char*, uint32_t> halos[] = {{"guanghuan_1", 0x6AE070},
                                                       {"guanghuan_3", 0xC070FF},
                                                       {"guanghuan_4", 0xFFB43A},
                                                       {"guanghuan_5", 0xFF5A2A}};
-Moving halo(const char* name, Colour colour) {
-    return {name, 12, [colour](float time) {
-                Picture picture = turningRing(time, 84, colour);
-                return layCentred(picture, turningRing(1 - time, 56, mix(colour, rgb(0xFFFFFF), .3f)), 100, 100);
+// Windows enlarge it around a figure.
+constexpr std::pair<const char*, uint32_t> smallHalos[] = {
+    {"qiling_1", 0x5AB4FF}, {"qiling_2", 0xFFB43A}, {"qiling_3", 0xFF5A2A}};
+Moving halo(const char* name, Colour colour, float radius = 84) {
+    return {name, 12, [colour, radius](float time) {
+                Picture picture = turningRing(time, radius, colour);
+                Picture inner = turningRing(1 - time, radius * 2 / 3, mix(colour, rgb(0xFFFFFF), .3f));
+                return layCentred(picture, inner, picture.width / 2, picture.height / 2);
             }};
 }
 
@@ -485,6 +489,7 @@ void make(const std::string& out) {
     }
     for (auto [name, sign, colour] : badges) writeBadge(out, name, sign, colour);
     for (auto [name, colour] : halos) write(out, halo(name, rgb(colour)));
+    for (auto [name, colour] : smallHalos) write(out, halo(name, rgb(colour), 64));
     for (int day = 0; uint32_t colour : giftLights)
         write(out, halo(("qiridenglu_" + std::to_string(++day)).c_str(), rgb(colour)));
     for (auto [name, body, stone] : rings)

@@ -1,4 +1,6 @@
 // Skills with rules of their own: what burns, charges, pulls, blinks and comes when it is called.
+#include "base/lists.h"
+#include "Battle.h"
 #include "Companion.h"
 #include "Crime.h"
 #include "Fighter.h"
@@ -6,6 +8,7 @@
 #include "gamedata/SkillConst.h"
 #include "OnSpell.h"
 #include "Server.h"
+#include "Team.h"
 #include "world/map/MapUtil.h"
 
 namespace spells {
@@ -32,22 +35,45 @@ Cell aimed(const Player& player, const AttackGo& go) {
     return reaches(player, go, cell) ? cell : player.cell();
 }
 
+bool isOnHisSide(Role& role, Role& other) {
+    auto team = Team::of(role);
+    auto battle = Battle::of(role);
+    int64_t guild = role.record.familyId;
+    int32_t camp = battle && battle->rules.campOf ? battle->fighter(role).camp : 0;
+    return (team && has(team->members, other.record.id)) || (guild && other.record.familyId == guild) ||
+           (camp && battle->fighter(other).camp == camp);
+}
+// Monsters, and whom his client has named. Where he fights everybody also others, but for those on his side.
+bool isMeant(Player& player, Living& other, const AttackGo& go) {
+    constexpr int32_t everybody = 1;
+    if (other.as<Monster>() || has(go.targets, other.id)) return true;
+    auto owner = other.master();
+    bool isAgainstAll = !isInTheOpen(player.role) || player.role.record.fightState == everybody;
+    return owner && owner != &player && isAgainstAll && !isOnHisSide(player.role, owner->role);
+}
+std::vector<Living*> foesAt(Player& player, const AttackGo& go, Cell cell) {
+    std::vector<Living*> all = player.scene->near<Living>(cell, 0);
+    std::erase_if(all,
+                  [&](Living* one) { return one->hp <= 0 || !isMeant(player, *one, go) || !mayStrike(player, *one); });
+    return all;
+}
+
 // As far as nothing stands in the way; who does is pushed a cell ahead.
 const OnSpell charge(SkillConst::ChongZhuang, [](Player& player, const AttackGo& go, double power) {
     constexpr int farthest = 4;
     Scene& scene = *player.scene;
     Cell step = MapUtil::STEPS[std::clamp<int>(go.dir, 1, 8)], at = player.cell();
     auto next = [&](Cell cell) { return Cell{cell.x + step.x, cell.y + step.y}; };
-    std::set<Monster*> pushed;
+    std::set<Living*> pushed;
     for (int way = 0; way < farthest && scene.isOpen(next(at)); ++way) {
-        auto ahead = scene.near<Monster>(next(at), 0);
+        auto ahead = foesAt(player, go, next(at));
         if (!ahead.empty() && !isFree(scene, next(next(at)))) break;
-        for (Monster* monster : ahead) put(*monster, next(next(at))), pushed.insert(monster);
+        for (Living* foe : ahead) put(*foe, next(next(at))), pushed.insert(foe);
         at = next(at);
     }
     put(player, at);
     tellMove(player, true, go);
-    for (Monster* monster : pushed) tellMove(*monster, false, go), strike(player, *monster, power);
+    for (Living* foe : pushed) tellMove(*foe, false, go), strike(player, *foe, power);
 });
 
 // Whoever is reached stands before the player.
@@ -73,10 +99,11 @@ struct FireState {
 // Burns whoever stands in it, once a second.
 class Fire : FireState, public Thing {
 public:
-    Fire(int64_t id, Cell cell, Player& by, double power)
+    Fire(int64_t id, Cell cell, Player& by, const AttackGo& go, double power)
         : FireState{{id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}},
           Thing(record),
           by_(by.id),
+          go_(go),
           power_(power) {}
     void enter(Role& viewer) const override { viewer.send(801709, record); }
 
@@ -85,13 +112,13 @@ public:
         auto mage = scene ? scene->find<Player>(by_) : nullptr;
         if (!scene) return;
         if (!mage || !left_--) return scene->leave(*this);
-        for (Monster* monster : scene->near<Monster>(cell(), 0))
-            if (monster->hp > 0) strike(*mage, *monster, power_);
+        for (Living* foe : foesAt(*mage, go_, cell())) strike(*mage, *foe, power_);
         scene->server.after(pause, *this, [](Fire& fire) { fire.burn(); });
     }
 
 private:
     const int64_t by_;
+    const AttackGo go_;
     const double power_;
     int left_ = 8;  // seconds
 };
@@ -103,7 +130,7 @@ const OnSpell wall(SkillConst::HUOQIANG, [](Player& player, const AttackGo& go, 
     Cell middle = aimed(player, go);
     for (Cell part : shape)
         if (Cell cell{middle.x + part.x, middle.y + part.y}; scene.isOpen(cell))
-            scene.add<Fire>(scene.server.newId(), cell, player, power * share).burn();
+            scene.add<Fire>(scene.server.newId(), cell, player, go, power * share).burn();
 });
 
 // The Taoist's own creature. It stays in the scene where it was called.

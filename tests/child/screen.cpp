@@ -54,7 +54,7 @@ std::string partName(const Node3D& node) {
     auto* home = static_cast<const View*>(above);
     if (!home || home->layout().empty()) return "";
     auto [known, isNew] = names.try_emplace(home->layout());
-    if (isNew) collectParts(*Layouts::of(home->layout()), known->second);
+    if (auto layout = isNew ? Layouts::of(home->layout()) : nullptr) collectParts(*layout, known->second);
     for (const std::string& name : known->second)
         if (home->getComp(name) == &node) return name;
     return "";

@@ -150,7 +150,8 @@ void Play::enterGame(const std::string& account, const Value& parameters) {
 void Play::foundGuild(demo::Role& leader) {
     auto& guilds = server->get<demo::Guilds>();
     demo::Guild guild;
-    guild.id = server->newId(), guild.name = "青云阁", guild.leader = leader.record.id;
+    guild.id = server->newId(), guild.leader = leader.record.id;
+    guild.name = "青云阁" + (guilds.all.empty() ? "" : std::to_string(guilds.all.size() + 1));
     guilds.all.push_back(guild);
     if (leader.gate) session<UserData>().foundsGuild = true;
     guilds.join(guilds.all.back(), leader, demo::Guild::Leader);

@@ -50,6 +50,21 @@ TEST_F(Days, WhoStaysHasTheSameNewsAsWhoComesThen) {
     EXPECT_EQ(stayed, news());
 }
 
+// On the next one he has all rounds again.
+TEST_F(Days, ARoundIsBoughtForTheDayOnWhichHeWasAsked) {
+    constexpr int32_t ingots = 1;
+    enterGrown(60).get<demo::Bag>().give(ingots, 1000);
+    open("richangrenwu");
+    for (bool isAnotherDay : {true, false}) {
+        int64_t before = count(ingots);
+        tap("richangrenwu/btn_goumaicishu");
+        waitFor("xinxitishi/but_1");
+        if (isAnotherDay) passDays(1);
+        tap("xinxitishi/but_1"), seconds(1);
+        EXPECT_EQ(count(ingots) == before, isAnotherDay);
+    }
+}
+
 TEST_F(Days, AVisitorComesAndGoesAtMidnight) {
     constexpr int32_t village = 10100, boatman = 800500378;
     enterGrown(40).get<demo::Player>().travel(village, {14, 24});

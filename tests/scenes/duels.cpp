@@ -12,6 +12,7 @@
 #include "gamedata/SkillConst.h"
 #include "log.h"
 #include "Meeting.h"
+#include "OnSpell.h"
 #include "Scene.h"
 #include "Skills.h"
 #include "velm/Button.h"
@@ -174,6 +175,16 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
         "it begins", [&] { return canAttack(seen()); }, 6);
     picture("duel_fights");
     EXPECT_EQ(session<FightConfig>().selectID(), id) << "who fights by himself would run past him";
+    constexpr int8_t right = 3;
+    me.px = static_cast<int16_t>(him.px - 2), me.py = him.py;
+    Cell stood = him.cell();
+    (*demo::OnSpell::find(SkillConst::ChongZhuang))(me, {.dir = right}, 1);
+    EXPECT_NE(him.cell(), stood) << "who charges pushes him";
+    int64_t left = him.hp;
+    AttackGo wall{.skillId = SkillConst::HUOQIANG, .targetPoint = {him.px, him.py}};
+    (*demo::OnSpell::find(wall.skillId))(me, wall, 1);
+    until(
+        "he burns", [&] { return him.hp < left; }, 6);
     expectLog("连接错误");
     mine.gate->drop();
     seconds(1);

@@ -418,6 +418,9 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
         var name = new Label(); var value = new Label();
         var attributes = new ProTextShow(); attributes.setArr([name], [value]); attributes.setProtName([200], 1);
+        var tapped = 0; function filtered(filter) { tapped = filter.lvl; }
+        var filters = new ShaiXuanView(button); filters.array([{cid: 210200001}, {lvl: 60, isDown: true}]);
+        filters.clickHan(filtered); filters.list_xz.selectedIndex = 2;
         UIopenManager.getInstance().Open(new MenuParams("CangbaotuAward", 0, MenuParams.OPEN));
         UIopenManager.getInstance().getDiaog("CangbaotuAward").setAwardArr([{itemId: 210200001, itemNum: 2}]);)");
     constexpr std::pair<const char*, const char*> all[] = {
@@ -429,6 +432,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"slot.data.name + slot.isCtrl", "金创药false"},
         {"grid.getitemArr().length + '' + grid.getUserLen() + grid.getitemArr()[2].data.cid", "62210200001"},
         {"name.text + value.text", "生命200"},
+        {"tapped + '' + filters.list_xz.array.length", "-13"},
         {"StringUtils.fillArray([0], '1', Number)[0] + 1", "2"},
         {"AddTishi.showTishi(button, true, 5).x + '' + AddTishi.hasTarget(button)", "5true"},
         {"KuaiSuGouMaiView.getInstance().isPopup", "false"},

@@ -179,7 +179,10 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
         "one sees that he walks by himself", [&] { return isShown("zidongxunlu"); }, 2);
     seconds(.5);
     picture("walk_auto");
-    waitForScene(MAP_WOOD);
+    server->refused = {{500141, -2222}};
+    tap("zidongxunlu/btn_feixie");
+    waitForScene(MAP_WOOD);  // he walks on
+    server->refused.clear();
     until(
         "he is there", [&] { return avatar().pathPosition == *wood.cell && !avatar().isMoving(); }, 8);
     EXPECT_FALSE(isShown("zidongxunlu/btn_feixie"));

@@ -1,7 +1,9 @@
 #include "screens/widgets/ShaiXuanView.h"
 
-#include "gamedata/MoreUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "hanghui_cangkulistUI.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -9,7 +11,6 @@ constexpr int rowsInView = 8;
 
 // Texts for a role's own level, and for a transmigration level.
 std::string levelText(int32_t level, int own, int transmigration) {
-    if (level == -1) return language(115016);
     return level > 1000 ? language(transmigration, level % 1000) : language(own, level);
 }
 
@@ -22,48 +23,54 @@ std::string rangeText(int32_t low, int32_t high) {
 }
 
 struct itemListView : hanghui_cangkulistUI {
-    void dataSource(const Filter& filter) {
-        bool isJob = filter.kind == Filter::Job;
-        lab_1.text(isJob ? filter.str() : "");
-        btn_xuanzekuang.label(isJob ? "" : filter.str());
+    void dataSource(const Value& filter) override {
+        bool isJob = !filter["job"].isNull();
+        lab_1.text(isJob ? filterText(filter) : "");
+        btn_xuanzekuang.label(isJob ? "" : filterText(filter));
     }
 };
 
+std::vector<Value> rowsOf(const Value& filters) { return {filters.items().begin(), filters.items().end()}; }
+
+const OfferAs atButton(
+    "ShaiXuanView.new", [](UIBase3D* button) -> std::shared_ptr<Owner> { return make<ShaiXuanView>(button); }, nullptr);
+const OfferMember members[] = {
+    {"clickHan", &ShaiXuanView::clickHan}, {"array", &ShaiXuanView::array}, {"cidArrau", &ShaiXuanView::cidArrau}};
+
 }  // namespace
 
-std::string Filter::str() const {
-    switch (kind) {
-        case Job: return value ? language(10071 + value) : "全部";
-        case Item: {
-            auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(value));
-            return item ? item->name : "";
-        }
-        case Range: return rangeText(value, high);
-        case Lowest: return levelText(value, 115017, 115018);
-        case Highest: return levelText(value, 115014, 115015);
-    }
-    return "";
+std::string filterText(const Value& filter) {
+    const Value &job = filter["job"], &level = filter["lvl"], &isDown = filter["isDown"];
+    if (!job.isNull()) return job.i() ? language(10071 + job.i()) : "全部";
+    if (int32_t cid = filter.i("cid")) return table("item")[cid].s("name");
+    if (!filter["qujian"].isNull()) return rangeText(level[0].i(), level[1].i());
+    if (level.i() == -1) return language(115016);
+    if (isDown.isNull()) return level.s();
+    return isDown.b() ? levelText(level.i(), 115014, 115015) : levelText(level.i(), 115017, 115018);
 }
 
-void ShaiXuanView::show(std::vector<Filter> filters) {
-    list_xz.selectHandler(then(&ShaiXuanView::choose));
+ShaiXuanView::ShaiXuanView(UIBase3D* button)
+    : button_(button ? std::static_pointer_cast<UIBase3D>(button->self()) : nullptr) {
+    list_xz.selectHandler(then([this](int index) {
+        if (auto* filter = list_xz.getItem<Value>(index)) chosen_(toScript(*filter));
+    }));
     list_xz.clickRest = true;
+}
+
+void ShaiXuanView::show(std::vector<Value> filters) {
     list_xz.array<itemListView>(std::move(filters));
     list_xz.fit(rowsInView, {&bg, this});
 }
 
-void ShaiXuanView::array(std::vector<Filter> filters, const UIBase3D& button) {
-    bool isLevel = !filters.empty() && filters.back().kind >= Filter::Lowest;
-    if (isLevel) filters.push_back({filters.back().kind, -1});
-    show(std::move(filters));
-    setPosition(button.x(), button.y() - height());
+void ShaiXuanView::array(const Value& filters) {
+    std::vector<Value> all = rowsOf(filters);
+    if (const Value& isDown = filters[static_cast<int>(all.size()) - 1]["isDown"]; !isDown.isNull())
+        all.push_back(Value::object({{"lvl", -1}, {"isDown", isDown}}));
+    show(std::move(all));
+    if (button_) setPosition(button_->x(), button_->y() - height());
 }
 
-void ShaiXuanView::cidArrau(std::vector<Filter> filters, const UIBase3D& button) {
-    show(std::move(filters));
-    setPosition(button.x() + button.width() + 50, button.y() + button.height() - height() + 20);
-}
-
-void ShaiXuanView::choose(int index) {
-    if (auto* filter = list_xz.getItem<Filter>(index)) chosen_(*filter);
+void ShaiXuanView::cidArrau(const Value& filters) {
+    show(rowsOf(filters));
+    if (button_) setPosition(button_->x() + button_->width() + 50, button_->y() + button_->height() - height() + 20);
 }

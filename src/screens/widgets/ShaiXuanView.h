@@ -1,29 +1,27 @@
 #pragma once
 #include "hanghui_cangkutipsUI.h"
 
-// What a list may be filtered by: a class, an item, a range of levels, or the lowest or highest level. Levels above
-// 1000 are transmigration levels.
-struct Filter {
-    enum Kind { Job, Item, Range, Lowest, Highest };
-    Kind kind;
-    int32_t value = 0;  // the class, 0 for all; the item; the lower level, -1 for all
-    int32_t high = 0;   // the upper level of a range
-    std::string str() const;
-};
+// What a list may be filtered by: {job}, 0 for all classes; {cid}, an item; {qujian, lvl: [low, high]}, a range of
+// levels; {lvl, isDown}, the highest level, or else the lowest one, -1 for all. Levels above 1000 are transmigration
+// levels.
+std::string filterText(const Value& filter);
 
-// The filters that one can choose from, at the button that opens them. The game's own lists have a combo box.
+// The filters that one can choose from, at the button that opens them. Scripts use it; the game's own lists have a
+// combo box.
 class ShaiXuanView : public hanghui_cangkutipsUI {
 public:
-    // Hears the Filter that was tapped.
+    explicit ShaiXuanView(UIBase3D* button);
+
+    // Hears the filter that was tapped.
     void clickHan(Callback handler) { chosen_ = std::move(handler); }
     // Above the button. Levels get a last row for all of them.
-    void array(std::vector<Filter> filters, const UIBase3D& button);
+    void array(const Value& filters);
     // Beside it.
-    void cidArrau(std::vector<Filter> filters, const UIBase3D& button);
+    void cidArrau(const Value& filters);
 
 private:
-    void show(std::vector<Filter> filters);
-    void choose(int index);
+    void show(std::vector<Value> filters);
 
+    const std::shared_ptr<UIBase3D> button_;
     Callback chosen_;
 };

@@ -170,7 +170,10 @@ struct More {
     Value enhanced, infused, other;
 };
 Text named(const Value& given, const Texts& names, const Text& name, const Text& value, const More* more = nullptr) {
-    Value vector = getproperArrByFac(given);
+    Value own = getproperArrByFac(given);
+    Vectors counted;
+    for (const Value& each : own.items()) counted.push_back(std::max(each.d(), 0.));
+    const Value vector = counted;
     auto title = [&](int place) {
         auto at = static_cast<size_t>(place);
         return run((at < names.size() ? names[at] : "") + ":", name);

@@ -70,7 +70,7 @@ void UserViewer::show(const Model& model, bool keepWeapon) {
 }
 
 void UserViewer::showFz(bool on, const std::string& effect) {
-    if (!aura_) aura_ = make<GameClip2D>(), aura_->x(2);
+    if (!aura_) aura_ = make<GameClip2D>(), aura_->x(2), aura_->scale(1.3);
     aura_->setSourcedata(on ? "effect" : "", effect, on);
     if (on) feet_.addAt(aura_);
     else aura_->removeSelf();

@@ -1,5 +1,7 @@
+#include "gamedata/GameStatic.h"
 #include "gamedata/Prompts.h"
 #include "screens/alerts/Toasts.h"
+#include "screens/Watcher.h"
 #include "script/session.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
@@ -13,7 +15,9 @@ class MobileReceivePromptView : public Toasts {
 public:
     MobileReceivePromptView() : Toasts(110, 3, 250) {
         mouseEnabled = false;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, 206});
+        follow(*this, [] { return session<GameStatic>().isUnfolded; }).tell([this](bool isBelow) {
+            UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, isBelow ? 340. : 206.});
+        });
     }
     void push(const std::string& text) { tell(text); }
 

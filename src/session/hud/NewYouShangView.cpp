@@ -78,7 +78,7 @@ void NewYouShangView::watch(Entry& entry) {
     follow(*this, [this, it] { return mayShow(*it); }).tell([this, it](bool on) { place(*it, on); });
     follow(*this, [this, it] { return markOf(*it); }).tell([it](Mark mark) {
         showMark(*it, mark);
-        tell(Events::youshangshowgantan, it->button->key, mark == Dot);
+        if (*it->button->key) tell(Events::youshangshowgantan, it->button->key, mark == Dot);
     });
     follow(*this, [it] { return ButtonSign::of(it->button->key); }).tell([it](const ButtonLook* sign) {
         showSign(*it, sign ? sign->skin : nullptr);

@@ -5,7 +5,7 @@
 
 class Thing;
 
-// What is told of those who come into the scene, walk and go: by their ids, with places in pixels. Small maps of
+// What is told of those who come into view, walk and go out of it: by their ids, with places in pixels. Small maps of
 // scripts need it.
 struct SmallMaps {
     static constexpr EventOf<std::string, double, double, int32_t> minaddthing{"minaddthing"};  // and the kind

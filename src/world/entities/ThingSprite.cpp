@@ -93,7 +93,6 @@ void ThingSprite::addThing(std::shared_ptr<Thing> thing) {
     if (added.data().kind == AnKind::PLAYER) player_ = static_cast<User*>(&added);
     things_.add(std::move(thing));
     added.start();
-    SmallMaps::came(added);
 }
 
 Animal& ThingSprite::addAnimal(std::shared_ptr<AnData> data) {
@@ -156,7 +155,6 @@ void ThingSprite::delAnimal(int64_t id) {
 // It fades, but nobody finds it any more.
 void ThingSprite::removeThing(Thing& thing) {
     if (&thing == player_) player_ = nullptr;
-    SmallMaps::went(thing);
     if (thing.inView) removeChildThing(thing);
     if (auto* animal = dynamic_cast<Animal*>(&thing)) animal->onTargetGone.send("end of a leader", thing.key.id);
     if (auto removed = things_.remove(thing)) leaving_.push_back(std::move(removed));
@@ -202,6 +200,7 @@ void ThingSprite::addChildThing(Thing& thing) {
     (thing.body->down ? engine_.eff3d0 : engine_.root3d).add(thing.body);
     thing.draw();
     thing.added();
+    SmallMaps::came(thing);
 }
 
 void ThingSprite::removeChildThing(Thing& thing) {
@@ -209,6 +208,7 @@ void ThingSprite::removeChildThing(Thing& thing) {
     onHidden.send("thing that went out of view", thing.key.id);
     thing.inView = false;
     thing.removed();
+    SmallMaps::went(thing);
 }
 
 void ThingSprite::dispose() {

@@ -131,9 +131,7 @@ bool PlayerRoute::autoExe() {
 
 void PlayerRoute::exeFly() {
     if (!lastMoveAuto_ || !MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return alertLanguage(10164);
-    AutoRouteVO goal = *lastMoveAuto_;
-    avatar().cancelAllPath();
-    session<FlyControl>().Fly(goal, FlyControl::OnWay);
+    session<FlyControl>().Fly(*lastMoveAuto_, FlyControl::OnWay);
 }
 
 void PlayerRoute::flown(const AutoRouteVO& goal, int32_t scene) {

@@ -88,7 +88,6 @@ FlyControl::FlyControl() {
         onward->walk(scene);
         NewSoundControl::getInstance().playAudio("fly");
     });
-    refused(500141, [](int32_t) { session<PlayerRoute>().forget(); });
     reply(500132, [](Asked<int32_t> station, Asked<int> index, Asked<int32_t>, Asked<Onward> onward) {
         avatar().halt();
         avatar().clearWalkSteps();

@@ -134,12 +134,12 @@ private:
             if (asker.id == panelType) return SendEvent(asker.event, hid, row, true);
         SendEvent(Events::return_hdawarddata, hid, row, true);
     }
-    // The player has claimed nothing of it. These windows are drawn anew all the same.
+    // The player has claimed nothing of it. Some groups tell so in the words of a claim.
     static void changed(int32_t hid) {
-        constexpr int32_t drawn[] = {All::Merge, All::AllBoss, All::Goddess, All::Exclusive, All::Sponsor};
+        constexpr int32_t alike[] = {All::Goddess, All::Exclusive, All::Sponsor};
         int32_t group = table("activity_info")[hid].i("panel_type");
         for (const Asker& asker : byPanel)
-            if (asker.id == group) return has(drawn, group) ? SendEvent(asker.event, hid, 0, false) : void();
+            if (asker.id == group && has(alike, group)) return SendEvent(asker.event, hid, 0, false);
         SendEvent(Events::activityChanged, hid);
     }
 

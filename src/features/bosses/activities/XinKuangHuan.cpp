@@ -1,6 +1,7 @@
 #include "boss_kuanghuanUI.h"
 #include "features/bosses/activities/events.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "screens/panels/ActivityMenu.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
@@ -19,6 +20,9 @@ struct XinKuangHuan : boss_kuanghuanUI {
     XinKuangHuan() {
         tabs.addBtnArr({&but_shendian, &btn_xiyou});
         addEvent(Events::return_qmbosshddata, &XinKuangHuan::returnAwardList);
+        addEvent(Events::activityChanged, [this](int32_t hid) {
+            if (hid == running(tabs.index())) returnAwardList(hid, 0, false);
+        });
         followTishi(but_shendian, but_shendian.width() - 26, 2,
                     [] { return session<All>().isAnyDue(All::QuanBossId); });
         followTishi(btn_xiyou, btn_xiyou.width() - 26, 2, [] { return session<All>().isAnyDue(All::QuanBossXiYouId); });

@@ -54,7 +54,9 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
         if (lives.kind == BossLives::World) return;
         allBossrrd_[lives.kind] = lives.bosses;
         if (lives.kind == BossLives::Island) SendEvent(Events::refresh_birnalbossdata);
-        SendEvent(Events::refreshBossTiaoZhanBossData);
+        auto& all = allBossrrd_;
+        SendEvent(Events::refreshBossTiaoZhanBossData,
+                  {all[BossLives::Ordinary], all[BossLives::Foreign], all[BossLives::Island]}, lives.kind);
     });
     reply(500133, [this](const std::vector<int32_t>& bosses) {
         bossTixing = bosses;

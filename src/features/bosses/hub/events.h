@@ -3,7 +3,9 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
+struct BossLife;
 struct BossStars;
 
 namespace Events {
@@ -11,7 +13,9 @@ namespace Events {
 inline constexpr EventOf<std::optional<int32_t>> boss_refresh_info{"boss_refresh_info"};  // kind
 inline constexpr EventOf<> bossjuanzhou_info{"bossjuanzhou_info"};
 inline constexpr EventOf<> bosstixing_infos{"bosstixing_infos"};
-inline constexpr EventOf<> refreshBossTiaoZhanBossData{"refreshBossTiaoZhanBossData"};
+// Those of the open world, of other servers and of the island; and of which kind the server has told.
+inline constexpr EventOf<std::vector<std::vector<BossLife>>, int32_t> refreshBossTiaoZhanBossData{
+    "refreshBossTiaoZhanBossData"};
 inline constexpr EventOf<int32_t> refreshshijie_boss{"refreshshijie_boss"};  // scrolls
 inline constexpr EventOf<> s_jipindiaoluo{"s_jipindiaoluo"};
 inline constexpr EventOf<int32_t, int32_t> sendanimerxing_lvl{"sendanimerxing_lvl"};

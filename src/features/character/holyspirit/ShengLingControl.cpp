@@ -21,12 +21,20 @@ static const Screen<UIBase3D> infusedStone("ZhuLingAlertView");
 static const Refusal stones(ByCode, {500255, 500256, 500257, 500258});
 static const Refusal levels(Silent, {501146});
 
+static const ScriptEvent<> shownInEquipment("updateShengLingLvInfo_ShengLingEquipView");
+static const ScriptEvent<> shownInUpgrade("updateShengLingLvInfo_ShengLingUpgradeView");
+static void tellLevels() {
+    SendEvent(shownInEquipment), SendEvent(shownInUpgrade);
+    SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
+}
+
 ShengLingControl::ShengLingControl() {
     reply(501146, [this](const std::vector<int32_t>& levels) {
         levels_ = {};
         for (size_t i = 0; i < std::min<size_t>(levels.size(), places); ++i) levels_[i + 1] = levels[i];
-        SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
+        tellLevels();
     });
+    refused(501146, [] { tellLevels(); });  // scripts wait for it
     reply(501147, [this](int32_t place, int32_t level) {
         if (place < 1 || place > places) return;
         levels_[place] = level;
@@ -109,6 +117,4 @@ const Controller<ShengLingControl> shengLingControl;
 }  // namespace
 
 // For scripts.
-static const ScriptNews<> shownInEquipment("updateShengLingLvInfo_ShengLingEquipView", {501146});
-static const ScriptNews<> shownInUpgrade("updateShengLingLvInfo_ShengLingUpgradeView", {501146});
 static const ScriptNews<int32_t, int32_t> rises("ShengLingUpgradeInfo_ShengLingUpgradeView", {501147});

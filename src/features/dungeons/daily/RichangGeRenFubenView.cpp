@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "features/dungeons/daily/events.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
@@ -47,12 +48,13 @@ public:
 private:
     void showPrice() { lab_jiage.text(std::to_string(price_ * count_.getNum())); }
     void buy() {
-        auto buying = [](int32_t dungeon, int count) -> Asking {
+        auto buying = [](int32_t dungeon, int count, int32_t day) -> Asking {
+            if (day != GlobalConfig::date()) return {};  // he has all his entries again
             const auto terms = DupVo(dungeon).saodants;
             Price price{terms[1].i() * count, terms[0].i()};
             return {language(215263, price.text()), {Events::s_buydupnum, dungeon, count}, price};
         };
-        MyAlert({buying, id_, count_.getNum()});
+        MyAlert({buying, id_, count_.getNum(), GlobalConfig::date()});
     }
 
     BaseControl server_;

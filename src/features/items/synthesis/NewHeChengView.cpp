@@ -33,7 +33,9 @@ struct Recipe {
 
 struct HeChengControl : BaseControl {
     HeChengControl() {
-        request(Events::s_reghc, 102303);
+        addEvent(Events::s_reghc, [this](int32_t kind, int32_t cid, std::optional<int32_t> count) {
+            con.Send(102303, kind, cid, count.value_or(1));
+        });
         reply(502303, [](Asked<int32_t> kind, Asked<int32_t> cid, Asked<int32_t>) {
             NewSoundControl::getInstance().playAudio("regok");
             made({kind, cid});

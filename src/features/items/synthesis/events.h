@@ -2,11 +2,12 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <optional>
 
 namespace Events {
 
 inline constexpr EventOf<> r_dhuihuan{"r_dhuihuan"};
-inline constexpr EventOf<int32_t, int32_t, int32_t> s_reghc{"s_reghc"};
+inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> s_reghc{"s_reghc"};  // kind, row, count
 
 // For scripts.
 inline constexpr EventOf<> achievement_info{"achievement_info"};

@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "features/tasks/daily/events.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/DateUtil.h"
@@ -159,11 +160,11 @@ struct NpcRcView : npc_richangUI {
 
     void buyNum() {
         constexpr int dontAsk = 555;
-        MessageAlert(buyingRound, {.id = dontAsk});
+        MessageAlert({buyingRound, GlobalConfig::date()}, {.id = dontAsk});
     }
-    static Asking buyingRound() {
+    static Asking buyingRound(int32_t day) {
         const auto& daily = session<TaskDataManager>().richangVo;
-        if (!daily) return {};
+        if (!daily || day != GlobalConfig::date()) return {};  // he has all his rounds again
         int32_t left = dailyRules().i("buy_count") - daily->buynum;
         int32_t price = dailyRules().i("buy_gold") + daily->buynum * dailyRules().i("add_gold");
         if (left <= 0) return alertLanguage(Texts::allBought), Asking();
