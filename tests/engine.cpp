@@ -113,12 +113,24 @@ template <class List> std::string digits(const List& list) {
     return all;
 }
 
+// Of a mesh without holes.
+double volume(const Drawable3D& mesh) {
+    double all = 0;
+    const std::vector<uint16_t>& triangles = mesh.indexBufferSet->data;
+    auto place = [&](size_t i) {
+        const float* xyz = &mesh.xyz->data[3 * size_t(triangles[i])];
+        return Vector3D{xyz[0], xyz[1], xyz[2]};
+    };
+    for (size_t i = 0; i < triangles.size(); i += 3) all += dot(place(i), cross(place(i + 1), place(i + 2))) / 6;
+    return std::abs(all);
+}
+
 TEST(MeshUtils, MakesWhatParticlesAreMadeOf) {
     auto grid = MeshUtils::createGrid(1, 1, 2, 2), sphere = MeshUtils::createSphere(2, 2);
     EXPECT_EQ(digits(grid->xyz->data), "-1 -1 0 1 -1 0 -1 1 0 1 1 0 ");
     EXPECT_EQ(digits(sphere->xyz->data), "0 -1 0 0 -1 0 0 -1 0 1 0 0 -1 0 0 1 0 0 0 1 0 0 1 0 0 1 0 ");
     EXPECT_EQ(sphere->indexBufferSet->data.size(), 3u * 8);
-    EXPECT_EQ(MeshUtils::createCube(1, 2, 3)->xyz->num(), 36);
+    EXPECT_NEAR(volume(*MeshUtils::createCube(1, 2, 3)), 48, 1e-3) << "a side has a hole";
     auto many = MeshUtils::mul(*MeshUtils::createPlane(1, 1), 3);
     EXPECT_EQ(digits(many->indexBufferSet->data), "0 1 2 1 3 2 4 5 6 5 7 6 8 9 10 9 11 10 ");
     EXPECT_EQ(MeshUtils::mul(*grid, 1000000)->xyz->num(), 65536) << "as many as can be named";

@@ -75,6 +75,10 @@ struct Sprites : Pictures {
         sprite.loadImage(key);
         return sprite;
     }
+    // Also arcs, which wait for a frame that has time for them.
+    void drawAll() {
+        for (int i = 0; i < 3; ++i) draw();
+    }
     GameObject3D& makeScreen() {
         auto& made = engine.newui2.add<GameObject3D>();
         made.passIndex = 1;
@@ -139,7 +143,7 @@ TEST_F(Sprites, AreClippedAndMasked) {
     auto& inside = ring.add<Image3D>(140, 140, 1, -1);
     inside.loadImage("plate");
     icon(150, 110);  // behind the clips and the mask all is seen again
-    draw();
+    drawAll();
     expectPicture("clips");
 }
 
@@ -153,7 +157,7 @@ TEST_F(Sprites, ArcsAndMeshesHaveAShapeOfTheirOwn) {
     screen.add<Arc>(60, 20, 0xFFFF0000, 0xFF00FF00, 0x400000FF).setPosition(160, 130);
     auto& ball = body(50, 130).add<Mesh>(MeshUtils::createSphere(12, 12, 30, 60, 30));
     ball.rotationZ(30);
-    draw();
+    drawAll();
     expectPicture("shapes");
 }
 
