@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "log.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "Scene.h"
@@ -101,6 +102,11 @@ TEST_F(Leaving, WhoIsAskedWalksNoFarther) {
     tap("renwuyindao_ludrashendian/but_tuichu");
     waitFor("xinxitishi/but_2"), seconds(1);
     EXPECT_FALSE(avatar().isMoving()) << "to the next floor, where nobody would ask any more";
+    Cell at = avatar().pathPosition;
+    expectLog("连接错误");
+    role->gate->drop(), seconds(5);
+    EXPECT_EQ(avatar().pathPosition, at) << "nor does he when his line has come back";
+    EXPECT_TRUE(isShown("xinxitishi/but_2"));
 }
 
 TEST_F(Leaving, WhereNothingIsLostNobodyIsAsked) {

@@ -108,7 +108,7 @@ TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
 }
 
 TEST_F(Quests, NoMoreBountiesAreBegunThanADayHas) {
-    constexpr int32_t bounty = 200000091;
+    constexpr int32_t bounty = 200000081;  // for lower levels, so it is none of his offers
     auto& tasks = enterGrown(58).get<demo::Tasks>();
     for (int i = 0; i < 9; ++i) tasks.take(bounty), tasks.finish(bounty), tasks.handIn(bounty);
     open("xuanshang");

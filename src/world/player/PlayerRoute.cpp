@@ -65,7 +65,8 @@ void PlayerRoute::goOnIn(int milliseconds) {
 void PlayerRoute::resume() {
     isPending_ = false;
     if (fight().isHook() || !session<MapData>().sceneReady) return;  // he goes on once he is there
-    if (fight().isFighting() || avatar().stopAction || avatar().stop) return goOnIn(blowDelay);
+    bool isReading = shownMessageAlert();                            // perhaps whether he wants to leave
+    if (isReading || fight().isFighting() || avatar().stopAction || avatar().stop) return goOnIn(blowDelay);
     if (lastMoveAuto_) return moveToMap(*lastMoveAuto_);
     auto [key, errand] = std::exchange(nextTarget_, {});
     auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing(key));

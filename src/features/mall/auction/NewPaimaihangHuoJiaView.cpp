@@ -49,9 +49,10 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
         server_.reply(502911, *this, &NewPaimaihangHuoJiaView::sendList);
         server_.refused(502911, *this, [this] { sendList(); });
         auto earned = [] { return std::pair(myself().gift, MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao)); };
-        follow(*this, earned).tell([this](const auto&) { sendList(); });  // somebody may have bought it
+        follow(*this, earned).tell([this](const auto&) { ask(); });  // somebody may have bought it
     }
-    void dataSource(const Value&) override { sendList(); }
+    void dataSource(const Value&) override { ask(); }
+    void ask() { doOnce(50, &NewPaimaihangHuoJiaView::sendList); }  // once for all that has changed
     void sendList() { SendEvent(Events::s_paimaimy); }
     void returnData(const ListingPage<true>& page) {
         std::vector<Listed> rows;
