@@ -191,6 +191,8 @@ TEST_F(MainScreen, ADoubleTapOpensAndDoesntCloseAgain) {
         open("juese"), seconds(1), expectOpen(card);
         DialogManager::current().closeAll(), seconds(1);
     }
+    open("shiqu"), tap("fuzhu/but_zhandou"), seconds(1);
+    expectOpen({"fuzhu_youxi/text_level", "hanghui_cangkutips"});
 }
 
 TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {

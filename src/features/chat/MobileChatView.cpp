@@ -111,7 +111,7 @@ MobileChatView::MobileChatView() {
     addChild(vie_siliao);  // above what was said
     click(but_6, &MobileChatView::SendChat);
     lab_input.enterHandler(then(&MobileChatView::SendChat));
-    click(btn_siliao, [this] { showIf(!vie_siliao.visible(), vie_siliao); });
+    click(btn_siliao, [this] { appeared(btn_siliao), showIf(!vie_siliao.visible(), vie_siliao); });
     click(but_dingwei, &MobileChatView::shareplace);
     click(btn_biaoqing, &MobileChatView::showFaces);
     click(but_zuoxia, [this] {

@@ -1,5 +1,7 @@
 #include "screens/widgets/ChoiceMenu.h"
 
+#include "velm/taps.h"
+
 namespace {
 
 struct HCangKuListItem : hanghui_cangkulistUI {
@@ -7,6 +9,8 @@ struct HCangKuListItem : hanghui_cangkulistUI {
 };
 
 }  // namespace
+
+void ChoiceMenu::turn(const UIBase3D& button) { appeared(button), visible(!visible()); }
 
 void ChoiceMenu::fill(const std::vector<std::string>& texts) {
     list_xz.array<HCangKuListItem>(texts);

@@ -17,6 +17,7 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/taps.h"
 #include "velm/UILoader.h"
 #include "velm/UIMouseMgr.h"
 #include "world/replication/events.h"
@@ -189,6 +190,7 @@ struct LianHunView : lianhunUI {
         else Prompts::showKuaiJie("zhuansheng");
     }
     void toggleExchange() {
+        appeared(btn_duihuan);
         if (exchange->scene()) return void(exchange->removeSelf());
         exchange->setPosition((width() - exchange->width()) / 2, (height() - exchange->height()) / 2);
         addChild(exchange);

@@ -12,6 +12,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -36,11 +37,12 @@ public:
         grades_.visible(false);
         click(btn_pp, [this] { SendEvent(Events::MobileKuaFuMate, Map_1v1, battle().state ? 0 : 1); });
         // Any tap puts the grades away, and so does a second one on their button.
-        UIMouseMgr::stage.add(UIEvent::mouseDown, then([this](const UIMouseEvent&) {
+        UIMouseMgr::stage.add(UIEvent::mouseDown, then([this](const UIMouseEvent& event) {
+                                  if (!UIMouseMgr::isTap(event.touchPointID)) return;
                                   wasShown_ = grades_.visible(), grades_.visible(false);
                               }));
         for (UIBase3D* part : {static_cast<UIBase3D*>(&btn_dw), static_cast<UIBase3D*>(&img_dw)})
-            click(*part, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
+            click(*part, [this, part] { appeared(*part), grades_.refresh(), grades_.visible(!wasShown_); });
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
         follow(*this, [] {
             return battle().state ? session<DuelControl>().waited() : -1;

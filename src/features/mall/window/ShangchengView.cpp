@@ -21,6 +21,7 @@
 #include "shangcheng_shizhuang_listUI.h"
 #include "shangcheng_shizhuangUI.h"
 #include "shangchengdiUI.h"
+#include "velm/taps.h"
 
 namespace {
 
@@ -90,6 +91,7 @@ public:
 private:
     void fold() {
         constexpr int32_t outfits = 6;
+        appeared(btn_hy);
         isFolded = !isFolded;
         clip_jj.index(!isFolded);  // it tells that there is more
         if (isFolded) shop_listy.array<ClothItem>(std::vector<ShopVo>());

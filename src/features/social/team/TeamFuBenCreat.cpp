@@ -16,8 +16,8 @@ public:
         below = 90;  // the last choices hang over the edge
         tips_gd.fillFrom(aims);
         tips_gd.choose(then(&TeamFuBenCreat::choose));
-        auto turn = [this] { tips_gd.visible(!tips_gd.visible()); };
-        click(mubiao, turn), click(clip_la, turn);
+        for (UIBase3D* part : {static_cast<UIBase3D*>(&mubiao), static_cast<UIBase3D*>(&clip_la)})
+            click(*part, [this, part] { tips_gd.turn(*part); });
         text_money.restrict("0-9"), text_money.maxChars(6);
         listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
         for (UIEvent event : {UIEvent::change, UIEvent::focusOut})

@@ -3,6 +3,7 @@
 #include "gamedata/RouteTarget.h"
 #include "script/Offer.h"
 #include "velm/Button.h"
+#include "velm/taps.h"
 #include "velm/VBox.h"
 
 namespace {
@@ -22,6 +23,7 @@ struct MaxMapListNond : VBox {
         title.stateNum(3), title.label(name), title.setSize(wide, high);
         space(2);
         click(title, [this] {
+            appeared(title);
             title.selected(!entries->parent());
             if (entries->parent()) entries->removeSelf();
             else addChild(entries);
