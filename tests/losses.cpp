@@ -62,6 +62,19 @@ TEST_F(PackageLosses, NothingIsPaidForATaskThatThereIsnt) {
     EXPECT_EQ(bag(a).count(coins), before);
 }
 
+TEST_F(PackageLosses, NoCartIsGivenForAWorseOne) {
+    constexpr int32_t ingots = 1, best = 4;
+    bag(a).give(ingots, 5000);
+    for (int32_t quality = 0, before = 0; quality < best; before = quality) {
+        ASSERT_EQ(ask(a, 100951), 0);
+        quality = a.read<int32_t>(500951);
+        ASSERT_GE(quality, before);
+    }
+    int64_t held = bag(a).count(ingots);
+    EXPECT_NE(ask(a, 100951), 0) << "there is no better one";
+    EXPECT_EQ(bag(a).count(ingots), held);
+}
+
 TEST_F(PackageLosses, WhatIsMergedMakesRoom) {
     constexpr int32_t stone = 301000001, better = 301000002, kind = 301, coins = 4;
     fill(a);

@@ -22,7 +22,7 @@ namespace escorts {
 using namespace demo;
 
 constexpr int32_t ownEscort = 710000001, robbedEscort = 600000003;
-constexpr int32_t refusedCode = -1, noneLeft = -2046, hasOne = -3805;
+constexpr int32_t refusedCode = -1, noneLeft = -2046, hasOne = -3805, hasBest = -3806;
 constexpr int32_t beast = 500910901;
 constexpr Cell start{9, 22}, goal{38, 24};
 constexpr int qualities = 5, near = 8, safety = 60;
@@ -228,12 +228,13 @@ const OnCommand offer(100931, [](Role& role, int32_t) {
 const OnCommand refresh(100951, [](Role& role) {
     auto& escort = role.get<Escorts>();
     escort.beginDay();
+    if (escort.quality == qualities - 1) throw Refused{hasBest};
     const Value& price = escortRules()["refresh_gold"];
     bool isFree = escort.refreshed < escortRules().i("refresh_free");
     if (!isFree) role.get<Bag>().spend(price[0].i(), price[1].i());
     ++escort.refreshed;
     std::discrete_distribution<int32_t> chances{{4, 3, 2, 1, .5}};
-    return escort.quality = chances(lots());
+    return escort.quality = std::max(escort.quality, chances(lots()));
 });
 
 const OnCommand state(100930, [](Role& role) {

@@ -18,6 +18,7 @@ void FloorCleared::begin(const FloorOver& over) {
     if (myself().hp <= 0) over_.next = {};  // the last one has fallen after him
     lab_1.fillIn(over.lvl);
     showIf(static_cast<bool>(over_.next), but_1);
+    but_2.x(over_.next ? outX_ : (width() - but_2.width()) / 2);
     setBoundAward(award_, over.brought["award_item"], over.brought["award_num"]);
     wenzi.pattern(over_.next ? goesOn_ : "{0}秒后离开");
     session<WayOut>().open(*this, over_.seconds, over_.next ? over_.next : over_.exit, &wenzi, Turn::News);

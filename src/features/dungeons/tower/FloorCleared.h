@@ -24,5 +24,6 @@ protected:
 private:
     FloorOver over_;
     const std::string goesOn_ = wenzi.text();
+    const double outX_ = but_2.x();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.big = true});
 };
