@@ -114,9 +114,7 @@ TEST_F(Quests, NoMoreBountiesAreBegunThanADayHas) {
     open("xuanshang");
     EXPECT_EQ(text("xuanshang/lab_cishu"), "今日还可完成1次");
     size_t before = tasks.list().size();
-    for (const char* row : {"item0", "item1", "item2"})  // the one that he has done may be on the board
-        if (std::string accept = std::string("xuanshang/list_xz/") + row + "/but_jsrw"; isShown(accept))
-            tap(accept), seconds(1);
+    for (const char* row : {"item0", "item1"}) tap(std::string("xuanshang/list_xz/") + row + "/but_jsrw"), seconds(1);
     EXPECT_EQ(tasks.list().size(), before + 1);
 }
 
