@@ -47,7 +47,7 @@ const OnCommand inlay(100311, [](Role& role, int32_t position, int32_t from, int
     auto before = inlaid(role, seq);
     if (before && stone.counts > 1 && !bag.hasRoom()) throw Refused{full};  // the last one makes room for it
     bag.take(from, 1, Went::Silent);
-    if (before) bag.give(before->cid, 1, Came::Silent);
+    if (before) bag.give(before->cid, 1, Came::Silent, 0, before->bind);
     stone.seq = seq, stone.counts = 1, stone.bind = 1;
     bag.change(stone);
     changed(role);
@@ -84,7 +84,7 @@ const OnCommand remove(100313, [](Role& role, int32_t seq) {
     Bag& bag = role.get<Bag>();
     if (!bag.hasRoom()) throw Refused{full};
     bag.take(seq, 1, Went::Silent);
-    bag.give(stone.cid, 1, Came::Silent);
+    bag.give(stone.cid, 1, Came::Silent, 0, stone.bind);
     changed(role);
 });
 
