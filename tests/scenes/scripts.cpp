@@ -489,6 +489,9 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     seconds(.5);
     EXPECT_TRUE(isShown("xunzhaoyulan/list_gezi/item0/dj")) << "the big one stands first";
     EXPECT_FALSE(isShown("xunzhaoyulan/list_gezi/item1/dj"));
+    Script::execute(R"(ExpRollView.getView("heroExp").gundong(1234567);
+        TipUIManager.show(ItemDataManager.getDataByPart(1), null, true, "juese");)");
+    waitFor("jingyanhuode"), waitFor("tips");
 }
 
 // What an NPC's window, the list of world bosses and the hunt for them leave to scripts.
