@@ -229,6 +229,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
         {"Definitions.getMaxJJexp(100000)[0]", "-100"},
         {"Definitions.getJson(Definitions.ITEM)[1].name + Definitions.VIP + Definitions.smmall", "元宝VIPsm_mall"},
+        {"MenuParams.PRAY + MenuParams.Friend + MenuParams.friend + Bug.lvlten + Bug.LoadMMP",
+         "prayhaoyoufriendlvltenloadmmp"},
         {"DateUtil.getPeriodTime_5(3725) + DateUtil.getPeriodTime_5(125)", "1小时2分钟2分钟"},
         {"DateUtil.getPeriodTimes6(100000)", "1天3:46"},
         {"DateUtil.getPeriodTimes5(100000) + runScript('DateUtilScript').getPeriodTimes5(100000)",
@@ -501,6 +503,9 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     seconds(.5);
     EXPECT_TRUE(isShown("xunzhaoyulan/list_gezi/item0/dj")) << "the big one stands first";
     EXPECT_FALSE(isShown("xunzhaoyulan/list_gezi/item1/dj"));
+    Script::execute(R"(ExpRollView.getView("heroExp").gundong(1234567);
+        TipUIManager.show(ItemDataManager.getDataByPart(1), null, true, "juese");)");
+    waitFor("jingyanhuode"), waitFor("tips");
 }
 
 // What an NPC's window, the list of world bosses and the hunt for them leave to scripts.

@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Basebox.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "velm/DialogManager.h"
 #include "velm/UIMouseMgr.h"
@@ -131,5 +132,12 @@ const Answer isThere(Hooks::isTipShown, [] {
     return tips && tips->shown;
 });
 const TouchGuard onlyTip([](const UIPoint&) { return Hooks::isTipShown(); });
+
+const OfferAs tipOfScript(
+    "TipUIManager.show",
+    [](Hooks::Item item, ScriptValue, bool buttons, std::string from) {
+        session<TipUIManager>().show(item, buttons, from);
+    },
+    nullptr, true, "");
 
 }  // namespace

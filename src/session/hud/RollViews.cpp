@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "screens/Column.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/Tween.h"
@@ -92,3 +93,12 @@ void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {
     doOnce(rollTogether, [this] { digits_->creatStar(gain_, 100, powerSpacing); });
     doOnce(powerSeen, [this] { Tween::to(*this, fade, {.alpha = 0}, then([this] { removeSelf(); })); });
 }
+
+// For scripts.
+static const OfferAs rolls[] = {
+    {"ExpRollView.getView", [](std::string type) { return &ExpRollView::getView(type); }, "playerExp"},
+    {"ZhanLiRollView.rollZhanli", [](int32_t gain) { session<ZhanLiRollView>().rollZhanli(gain); }},
+    {"HeroZhanLiRollView.rollZhanli", [](int32_t gain, bool up) { session<HeroZhanLiRollView>().rollZhanli(gain, up); },
+     true},
+};
+static const OfferMember gains("gundong", &ExpRollView::gundong);
