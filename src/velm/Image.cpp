@@ -52,7 +52,9 @@ void Image::skin(std::string_view skin) {
         Log::warn("no picture " + skin_);
         asset_ = PackMgr::getAsset("testui");
     }
-    image_.loadImage(asset_ ? PackMgr::address(*asset_) : "");
+    std::string address = asset_ ? PackMgr::address(*asset_) : "";
+    bool isPicture = address.ends_with(".jpg") || address.ends_with(".png");  // a UILoader's, which was swept meanwhile
+    image_.loadImage(address, !isPicture);
     if (asset_ && !uirect) uirect = Rectangle();
     showPart();
 }

@@ -365,11 +365,14 @@ bool CompiledObject::has(const std::string& name) {
            (component && findProperty(*component, name)) || Extension::of(*there).own.has(name);
 }
 
+// Under no name it would stand in for every part.
+template <auto enter> void registerAs(std::string name, ScriptValue type) {
+    if (name.empty() || type.isNothing()) throw ScriptError("expected a name and a class");
+    enter(name, type.text());
+}
 const OfferAs layoutClasses[] = {
-    {"View.registerComponent",
-     [](std::string element, ScriptValue type) { ViewBuilder::registerComponent(element, type.text()); }},
-    {"View.registerViewRuntime",
-     [](std::string runtime, ScriptValue type) { ViewBuilder::registerViewRuntime(runtime, type.text()); }},
+    {"View.registerComponent", registerAs<&ViewBuilder::registerComponent>},
+    {"View.registerViewRuntime", registerAs<&ViewBuilder::registerViewRuntime>},
 };
 
 // What components take behind "new". Others take their skin, if they have one.

@@ -70,7 +70,7 @@ struct Agreed : Child {
     }
     void tryIt(const std::string& panel, int tab, const std::string& name) {
         openTab(panel, tab);
-        if (!ask(name)) return;
+        if (!ask(name)) return settle();  // it may have led out of the game
         for (const char* what : events) {
             last = panel + ": " + name + ", " + what;
             say(last);
