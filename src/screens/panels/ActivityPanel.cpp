@@ -51,9 +51,6 @@ static const OfferAs pages[] = {
          return std::string(page ? *page : "");
      }},
 };
-static const OfferMember deeds[] = {
-    {"setDate", [](ActivityPanel& page, int32_t hid, int32_t ptype) { page.setDate(hid, ptype); }},
-    {"returnAward",
-     [](ActivityPanel& page, int32_t hid, int32_t row, bool claimed) { page.returnAward(hid, row, claimed); }},
-    {"clears", [](ActivityPanel& page) { page.clears(); }},
-};
+static const OfferMember deeds[] = {{"setDate", &ActivityPanel::setDate},
+                                    {"returnAward", &ActivityPanel::returnAward},
+                                    {"clears", &ActivityPanel::clears}};
