@@ -23,7 +23,6 @@
 #include "velm/App.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
@@ -91,8 +90,8 @@ struct MSkill3D : mobileSkillUI {
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&MSkill3D::moveAttack));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MSkill3D::releaseAttack));
         click(btn_qzsq, [] { session<HookDataControl>().startPick(); });
-        click(btn_ht, [this] { appeared(btn_ht), setSuoDing(!session<FightConfig>().lastUserID); });
-        click(btn_xun, [this] { appeared(btn_xun), toggleNearby(); });
+        clickTurn(btn_ht, [this] { setSuoDing(!session<FightConfig>().lastUserID); });
+        clickTurn(btn_xun, &MSkill3D::toggleNearby);
         click(btn_shang, [] { session<FightControl>().attack(); });  // the key does what a tap on the large button does
         auto& keys = session<KeyboardControl>();
         keys.addUiClickEvent(btn_shang, Key::Space, "空格");
@@ -107,9 +106,8 @@ struct MSkill3D : mobileSkillUI {
         // A tap beside the ways to grow closes them, also one on their button.
         listen(btn_tisheng, UIEvent::mouseDown,
                [this](const UIMouseEvent&) { wereWaysShown = waysToGrow.shared().isPopup(); });
-        click(btn_tisheng, [this] {
+        clickTurn(btn_tisheng, [this] {
             showIf(false, zhanlitisheng);
-            appeared(btn_tisheng);
             if (!wereWaysShown) waysToGrow.shared().show();
         });
         addEvent(Events::showpktishi, [this] { hideHints(); });  // an arrow stands there now

@@ -3,6 +3,7 @@
 #include "script/Extension.h"
 #include "velm/Properties.h"
 #include "velm/StageObj.h"
+#include "velm/taps.h"
 #include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
 
@@ -132,6 +133,7 @@ void UIBase3D::clicked() {
     if (hasClickHandler()) {
         if (toggle_) selected(!selected_);
         else selected_ = true;
+        if (turns_ || toggle_) appeared(*this);
         click_();
     }
     if (TipManager::isShowTips) return;

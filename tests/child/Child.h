@@ -446,6 +446,25 @@ struct Child : Play, testing::WithParamInterface<int> {
         if (Dialog* window = UIopenManager::getDiaog(panel); window && window->isPopup()) turnTo(*window, tab);
         seconds(.3);
     }
+    // Each button of each window, once; in a short life one in four.
+    template <class F> void eachButton(F use) {
+        auto isChosen = [this] { return minutes > 0 || oneIn(4); };
+        for (const Way& way : allWays()) {
+            if (way.scene) continue;
+            std::set<std::string> tried;
+            openTab(way.name, 0);
+            int tabs = windows().empty() ? 0 : tabsOf(*windows().back());
+            for (int tab = 0; tab < tabs; ++tab) {
+                if (tabs > 10 && !isChosen()) continue;
+                openTab(way.name, tab);
+                // Two activities of a menu may have the same page.
+                const Dialog* window = UIopenManager::getDiaog(way.name);
+                std::string page = window && !tabPaneOf(*window) ? " of " + std::to_string(tab) : "";
+                for (const std::string& name : buttons())
+                    if (tried.insert(name + page).second && isChosen()) use(way.name, tab, name);
+            }
+        }
+    }
     void follow(const Way& way) {
         std::puts(way.name.c_str());
         last = "opening " + way.name;

@@ -86,19 +86,7 @@ TEST_P(Agreed, HeGivesWhatHeHasRead) {
     growUp();
     becomeRich();
     drinkNothing();
-    for (const Way& way : allWays()) {
-        if (way.scene) continue;
-        std::set<std::string> tried;
-        openTab(way.name, 0);
-        int tabs = windows().empty() ? 0 : tabsOf(*windows().back());
-        for (int tab = 0; tab < tabs; ++tab) {
-            openTab(way.name, tab);
-            for (const std::string& name : buttons()) {
-                bool isChosen = minutes > 0 || oneIn(4);
-                if (tried.insert(name).second && isChosen) tryIt(way.name, tab, name);
-            }
-        }
-    }
+    eachButton([this](const std::string& panel, int tab, const std::string& name) { tryIt(panel, tab, name); });
     EXPECT_GT(agreed, 0);
 }
 

@@ -55,25 +55,10 @@ TEST_P(Costs, AreWhatWasSaid) {
     setDay(role(), 6);
     becomeRich();
     drinkNothing();
-    for (const Way& way : allWays()) {
-        if (way.scene) continue;
-        std::set<std::string> tried;
-        openTab(way.name, 0);
-        int tabs = windows().empty() ? 0 : tabsOf(*windows().back());
-        for (int tab = 0; tab < tabs; ++tab) {
-            if (tabs > 10 && !minutes && !oneIn(4)) continue;  // ./child looks at all
-            openTab(way.name, tab);
-            // Two activities of a menu may have the same page.
-            const Dialog* window = UIopenManager::getDiaog(way.name);
-            std::string page = window && !tabPaneOf(*window) ? " of " + std::to_string(tab) : "";
-            for (const std::string& name : buttons()) {
-                bool isChosen = minutes > 0 || oneIn(4);
-                if (!tried.insert(name + page).second || !isChosen) continue;
-                if (!find(name)) openTab(way.name, tab);
-                if (find(name)) tryIt(way.name, name);
-            }
-        }
-    }
+    eachButton([this](const std::string& panel, int tab, const std::string& name) {
+        if (!find(name)) openTab(panel, tab);
+        if (find(name)) tryIt(panel, name);
+    });
     EXPECT_GT(taken + got, 0);
 }
 

@@ -97,24 +97,14 @@ TEST_P(Hurry, PaysOnce) {
     growUp();
     becomeRich();
     constexpr std::string_view battles = "sangshi";  // who has signed up there is called away later
-    for (const Way& way : allWays()) {
-        if (way.scene || way.name == battles) continue;
-        std::set<std::string> tried;
-        openTab(way.name, 0);
-        int tabs = windows().empty() ? 0 : tabsOf(*windows().back());
-        for (int tab = 0; tab < tabs; ++tab) {
-            openTab(way.name, tab);
-            for (const std::string& name : buttons()) {
-                bool isChosen = minutes > 0 || oneIn(4);
-                if (!tried.insert(name).second || !isChosen) continue;
-                for (const Line& line : lines) {
-                    if (minutes <= 0 && oneIn(std::size(lines))) continue;
-                    if (!find(name)) openTab(way.name, tab);
-                    if (find(name)) tryIt(way.name, name, line);
-                }
-            }
+    eachButton([this](const std::string& panel, int tab, const std::string& name) {
+        if (panel == battles) return;
+        for (const Line& line : lines) {
+            if (minutes <= 0 && oneIn(std::size(lines))) continue;
+            if (!find(name)) openTab(panel, tab);
+            if (find(name)) tryIt(panel, name, line);
         }
-    }
+    });
     EXPECT_GT(paid, 0);
 }
 

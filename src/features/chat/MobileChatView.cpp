@@ -21,9 +21,9 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/TabPane.h"
+#include "screens/widgets/turnSheet.h"
 #include "session/hud/events.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "world/map/MapData.h"
@@ -111,9 +111,9 @@ MobileChatView::MobileChatView() {
     addChild(vie_siliao);  // above what was said
     click(but_6, &MobileChatView::SendChat);
     lab_input.enterHandler(then(&MobileChatView::SendChat));
-    click(btn_siliao, [this] { appeared(btn_siliao), showIf(!vie_siliao.visible(), vie_siliao); });
+    clickTurn(btn_siliao, [this] { showIf(!vie_siliao.visible(), vie_siliao); });
     click(but_dingwei, &MobileChatView::shareplace);
-    click(btn_biaoqing, &MobileChatView::showFaces);
+    clickTurn(btn_biaoqing, &MobileChatView::showFaces);
     click(but_zuoxia, [this] {
         voices_->setPosition(but_zuoxia.x(), but_zuoxia.y() - voices_->height() - 6);
         addChild(voices_);
@@ -313,11 +313,9 @@ void MobileChatView::shareplace() {
 
 void MobileChatView::showFaces() {
     if (!faces_) faces_ = make<ChatBiaoQing>(lab_input);
-    appeared(btn_biaoqing);
-    if (faces_->parent()) return void(faces_->removeSelf());
+    if (!turnSheet(*this, *faces_)) return;
     faces_->setPosition(width() + 10, height() - faces_->height() - 10);
     faces_->showFaces();
-    addChild(faces_);
 }
 
 void MobileChatView::deleteChatByName(const std::string& name) {

@@ -15,7 +15,6 @@
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -82,7 +81,7 @@ public:
     BagOpenView() {
         vie_kj.addChild(quickItems.fresh());
         click(but_bb, [] { UIopenManager::Open({"beibao"}); });
-        click(btn_guaji, &BagOpenView::hookClick);
+        clickTurn(btn_guaji, &BagOpenView::hookClick);
         click(but_3, &BagOpenView::sendAddMonster);
         click(btn_boss, [] { UIopenManager::Open({bosses}); });
         addEvent(Events::hookstatechange, [this](bool on) {
@@ -123,7 +122,6 @@ private:
     }
     using Glow = std::shared_ptr<GameClip2D>;
     void hookClick() {
-        appeared(btn_guaji);
         if (!fight().isHook()) return fight().startHook();
         avatar().halt();
     }

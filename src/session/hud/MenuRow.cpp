@@ -10,7 +10,6 @@
 #include "session/hud/events.h"
 #include "session/hud/menuButtons.h"
 #include "session/hud/MZhuTishi3DS.h"
-#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "world/events.h"
@@ -68,7 +67,7 @@ MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
     panel.mob_btn.btn_shejiao.clickHandler(then([this] { openRow(MenuButton::Social); }));
     for (UIBase3D* part : {static_cast<UIBase3D*>(&panel.qiugai), static_cast<UIBase3D*>(&panel.btn_zhukongzuo),
                            static_cast<UIBase3D*>(&panel.btn_zhukongyou)})
-        part->clickHandler(then([this, part] { appeared(*part), toggle(); }));
+        part->turns(true), part->clickHandler(then(&MenuRow::toggle));
     closeRows();
     closeRanks();
     const UIBase3D* openers[] = {&panel.mob_btn.btn_zb, &panel.mob_btn.but_chengzhang, &panel.mob_btn.btn_shejiao};

@@ -14,7 +14,6 @@
 #include "session/hud/events.h"
 #include "session/hud/HudModes.h"
 #include "session/hud/NewYouShangView.h"
-#include "velm/taps.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
@@ -33,10 +32,7 @@ int level(int32_t ping) { return ping > 300 ? 0 : ping > 200 ? 1 : ping > 100 ? 
 MinMap3d::MinMap3d() {
     click(b9iaoti, [] { UIopenManager::Open({"worldmap"}); });
     click(but_yincang, [this] { showRightView(false); });
-    click(btn_jingjian, [this] {
-        appeared(btn_jingjian);
-        SendEvent(Events::MobileJingJianMoShi, !session<HudModes>().mode().isJingJian);
-    });
+    clickTurn(btn_jingjian, [] { SendEvent(Events::MobileJingJianMoShi, !session<HudModes>().mode().isJingJian); });
     click(but_dakai, [this] { showRightView(true); });
     addEvent(Events::playersendmaxmap, &MinMap3d::upDateInfo);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {

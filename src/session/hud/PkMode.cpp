@@ -10,7 +10,6 @@
 #include "script/ScriptEvents.h"
 #include "velm/Asker.h"
 #include "velm/DialogManager.h"
-#include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
 #include "world/entities/User.h"
 #include "world/events.h"
@@ -35,12 +34,13 @@ constexpr double gap = 8;
 }  // namespace
 
 ButtonPopup::ButtonPopup(UIBase3D& button, std::shared_ptr<UIBase3D> view) : button_(button), view_(std::move(view)) {
+    button_.turns(true);
     UIMouseMgr::stage.add(UIEvent::click, then(&ButtonPopup::touched));
 }
 
 void ButtonPopup::toggle() {
     if (isOpen()) close();
-    else DialogManager::current().getTopBox().addChild(view_), appeared(button_);
+    else DialogManager::current().getTopBox().addChild(view_);
 }
 
 // Whatever was chosen in it, the button waits for the answer.

@@ -13,8 +13,8 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "screens/widgets/turnSheet.h"
 #include "script/session.h"
-#include "velm/taps.h"
 
 namespace {
 
@@ -73,7 +73,7 @@ public:
     HuiShouActivityView() {
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
         tabs_.setindex(0);
-        click(but_qiandao, &HuiShouActivityView::openLog);
+        clickTurn(but_qiandao, &HuiShouActivityView::turnLog);
         addEvent(Events::return_xinhuodonglist, &HuiShouActivityView::redraw);
     }
     void removedFromStage() override { log_.removeSelf(); }
@@ -94,12 +94,8 @@ private:
             if (tabOf(row) == tabs_.index()) shown.push_back(std::move(row));
         list_item.array<HuiShouActivityItem>(std::move(shown));
     }
-    void openLog() {
-        appeared(but_qiandao);
-        if (log_.parent()) return (void)log_.removeSelf();
-        SendEvent(Events::send_god_money_alljilu);
-        log_.setPosition((width() - log_.width()) / 2, (height() - log_.height()) / 2);
-        addChild(log_);
+    void turnLog() {
+        if (turnSheet(*this, log_)) SendEvent(Events::send_god_money_alljilu);
     }
 
     HuiShouActivityJilu& log_ = session<HuiShouActivityJilu>();

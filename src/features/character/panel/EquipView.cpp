@@ -13,7 +13,6 @@
 #include "screens/widgets/lineUp.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
-#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -85,7 +84,7 @@ public:
     EquipView() {
         user_eqview.init(true, "juese", true);
         tabs_.addBtnArr({&btn_jc, &btn_fuzhi, &btn_sanzhi});
-        click(but_shuxing, [this] { appeared(but_shuxing), showSheet(!view_jc.visible()); });
+        clickTurn(but_shuxing, [this] { showSheet(!view_jc.visible()); });
         click(btn_zhuanzhi, &EquipView::changeClass);
 
         addEvent(Events::r_bodyListdata, &EquipView::showActive);

@@ -15,9 +15,9 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/turnSheet.h"
 #include "screens/widgets/UIeffadd.h"
 #include "velm/ObjFilterUtil.h"
-#include "velm/taps.h"
 #include "velm/UILoader.h"
 #include "velm/UIMouseMgr.h"
 #include "world/replication/events.h"
@@ -125,7 +125,7 @@ struct LianHunView : lianhunUI {
         }
         click(btn_jh, &LianHunView::rise);
         exchange->opener = &btn_duihuan;
-        click(btn_duihuan, &LianHunView::toggleExchange);
+        clickTurn(btn_duihuan, [this] { turnSheet(*this, *exchange); });
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == rowOf(myself().trangeLvl).i("cultivation")) upDateLvl();
         });
@@ -188,12 +188,6 @@ struct LianHunView : lianhunUI {
     void rise() {
         if (canRise()) session<LianHunControl>().lvlUp();
         else Prompts::showKuaiJie("zhuansheng");
-    }
-    void toggleExchange() {
-        appeared(btn_duihuan);
-        if (exchange->scene()) return void(exchange->removeSelf());
-        exchange->setPosition((width() - exchange->width()) / 2, (height() - exchange->height()) / 2);
-        addChild(exchange);
     }
 };
 

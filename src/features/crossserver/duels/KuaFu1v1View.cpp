@@ -42,7 +42,7 @@ public:
                                   wasShown_ = grades_.visible(), grades_.visible(false);
                               }));
         for (UIBase3D* part : {static_cast<UIBase3D*>(&btn_dw), static_cast<UIBase3D*>(&img_dw)})
-            click(*part, [this, part] { appeared(*part), grades_.refresh(), grades_.visible(!wasShown_); });
+            clickTurn(*part, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
         follow(*this, [] {
             return battle().state ? session<DuelControl>().waited() : -1;

@@ -6,7 +6,7 @@
 #include "saiji_paihang2UI.h"
 #include "screens/texts.h"
 #include "screens/widgets/TabPane.h"
-#include "velm/taps.h"
+#include "screens/widgets/turnSheet.h"
 
 namespace {
 
@@ -43,9 +43,8 @@ private:
 class SaiJiPaiHang : public saiji_paihang1UI {
 public:
     SaiJiPaiHang() {
-        click(btn_pm, &SaiJiPaiHang::toggleList);
+        clickTurn(btn_pm, &SaiJiPaiHang::turnList);
         addEvent(Events::r_saijidiyilist, &SaiJiPaiHang::showChampions);
-        list_->setPosition((width() - list_->width()) / 2, 10);
     }
     // A new season has none yet.
     void dataSource(const Value&) override {
@@ -64,13 +63,10 @@ private:
             renwu[i]->setData(card ? &player : nullptr);
         }
     }
-    void toggleList() {
+    void turnList() {
         constexpr int32_t tooEarly = 180194;
-        appeared(btn_pm);
-        if (list_->parent()) return void(list_->removeSelf());
-        if (!SaiJiControl::now().hasPaiHang()) return alertLanguage(tooEarly);
-        addChild(list_);
-        list_->dataSource(Value());
+        if (!list_->parent() && !SaiJiControl::now().hasPaiHang()) alertLanguage(tooEarly);
+        else if (turnSheet(*this, *list_)) list_->y(10), list_->dataSource(Value());
     }
 
     const std::shared_ptr<SaiJiPList> list_ = make<SaiJiPList>();

@@ -10,8 +10,8 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "screens/widgets/turnSheet.h"
 #include "script/Screen.h"
-#include "velm/taps.h"
 
 namespace {
 
@@ -45,7 +45,7 @@ public:
             if (SaiJiControl::getDataObj().state3) season().s_enterMap();
             else Alert("参赛资格不足");
         });
-        click(btn_jl, &SaiJiView::toggleAwards);
+        clickTurn(btn_jl, &SaiJiView::turnAwards);
         redrawOn(Events::MobileKuaFuMateState, &SaiJiView::refresh);
         addEvent(Events::r_saijidiyilist, [this](const std::vector<PlayerCard>& champions) {
             for (size_t i = 0; i < lab_name.size(); ++i) {
@@ -85,13 +85,9 @@ private:
         }
         if (now.isOver() && scene()) season().s_diyipaihang();
     }
-    void toggleAwards() {
+    void turnAwards() {
         if (!awards_) awards_ = awards.fresh();
-        appeared(btn_jl);
-        if (awards_->parent()) return void(awards_->removeSelf());
-        awards_->setPosition((width() - awards_->width()) / 2, 8);
-        addChild(awards_);
-        awards_->dataSource(Value());
+        if (turnSheet(*this, *awards_)) awards_->y(8), awards_->dataSource(Value());
     }
 
     std::shared_ptr<UIBase3D> awards_;

@@ -1,6 +1,6 @@
 #include "features/dungeons/tower/TowerPage.h"
 
-#include "velm/taps.h"
+#include "screens/widgets/turnSheet.h"
 
 namespace {
 
@@ -21,14 +21,12 @@ void showTop(List& list, std::vector<TopClimber> all) {
 
 RankingButton::RankingButton(UIBase3D& page, UIButton& button, const Screen<UIBase3D>& ranking)
     : page_(page), whole_(ranking) {
-    button.clickHandler(then([this, button = &button] { appeared(*button), toggle(); }));
+    button.turns(true), button.clickHandler(then(&RankingButton::turn));
 }
 
-void RankingButton::toggle() {
+void RankingButton::turn() {
     if (!ranking_) ranking_ = whole_.fresh();
-    if (ranking_->parent()) return void(ranking_->removeSelf());
-    ranking_->setPosition((page_.width() - ranking_->width()) / 2, (page_.height() - ranking_->height()) / 2);
-    page_.addChild(ranking_);
+    turnSheet(page_, *ranking_);
 }
 
 void RankingButton::close() {

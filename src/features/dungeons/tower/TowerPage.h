@@ -21,7 +21,7 @@ public:
     void close();
 
 private:
-    void toggle();
+    void turn();
     UIBase3D& page_;
     const Screen<UIBase3D>& whole_;
     std::shared_ptr<UIBase3D> ranking_;

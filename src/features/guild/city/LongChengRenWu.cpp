@@ -11,7 +11,6 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
-#include "velm/taps.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
@@ -55,7 +54,7 @@ private:
 class LongChengRenWu : public renwuyindao_longchengUI {
 public:
     LongChengRenWu() {
-        click(but_tuichu, [this] { appeared(but_tuichu), select(!showsPlayers_); });
+        clickTurn(but_tuichu, [this] { select(!showsPlayers_); });
         click(but_tuichu2, [] {
             if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit);
         });

@@ -15,8 +15,8 @@
 #include "screens/whyDear.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
+#include "screens/widgets/turnSheet.h"
 #include "velm/ObjFilterUtil.h"
-#include "velm/taps.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 
@@ -95,7 +95,7 @@ struct HuiShouView : huishouUI {
         panel.setClickhander(then(&HuiShouView::itemClick));
         addEvent(Events::recycleAgreed, &HuiShouView::turn);
         click(but_1, &HuiShouView::sendHuishou);
-        click(but_zidonghuishou, &HuiShouView::turnAutomatic);
+        clickTurn(but_zidonghuishou, &HuiShouView::turnAutomatic);
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
         combo_dj.selectHandler(then([this](int row) { indexType = row, turned.clear(), list(); }));
         addEvent(Events::mobileReceiveCG, [this] { doOnce(toBeSeen, &HuiShouView::list); });
@@ -124,11 +124,7 @@ struct HuiShouView : huishouUI {
 
     void turnAutomatic() {
         if (!mayBeAutomatic()) return alertLanguage(215426);
-        appeared(but_zidonghuishou);
-        if (zidongView->parent()) return void(zidongView->removeSelf());
-        zidongView->updateLab();
-        addChild(zidongView);
-        zidongView->setPosition((width() - zidongView->width()) / 2, (height() - zidongView->height()) / 2);
+        if (turnSheet(*this, *zidongView)) zidongView->updateLab();
     }
     void showAutomatic() {
         bool on = automatic() > 0 && mayBeAutomatic();

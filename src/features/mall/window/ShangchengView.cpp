@@ -21,7 +21,6 @@
 #include "shangcheng_shizhuang_listUI.h"
 #include "shangcheng_shizhuangUI.h"
 #include "shangchengdiUI.h"
-#include "velm/taps.h"
 
 namespace {
 
@@ -75,7 +74,7 @@ public:
     ShopClothView() {
         shop_listy.selectHandler(then(&ShopClothView::select));
         btn_hy.label(language(21472)), btn_ch.label(language(21473));
-        click(btn_hy, &ShopClothView::fold);
+        clickTurn(btn_hy, &ShopClothView::fold);
     }
     // Those of the present festival stand first; those of others aren't there.
     void setListData(std::vector<ShopVo> offers) {
@@ -91,7 +90,6 @@ public:
 private:
     void fold() {
         constexpr int32_t outfits = 6;
-        appeared(btn_hy);
         isFolded = !isFolded;
         clip_jj.index(!isFolded);  // it tells that there is more
         if (isFolded) shop_listy.array<ClothItem>(std::vector<ShopVo>());

@@ -3,7 +3,6 @@
 #include "gamedata/RouteTarget.h"
 #include "script/Offer.h"
 #include "velm/Button.h"
-#include "velm/taps.h"
 #include "velm/VBox.h"
 
 namespace {
@@ -22,8 +21,7 @@ struct MaxMapListNond : VBox {
     explicit MaxMapListNond(const std::string& name = {}) {
         title.stateNum(3), title.label(name), title.setSize(wide, high);
         space(2);
-        click(title, [this] {
-            appeared(title);
+        clickTurn(title, [this] {
             title.selected(!entries->parent());
             if (entries->parent()) entries->removeSelf();
             else addChild(entries);
