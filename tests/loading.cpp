@@ -23,6 +23,7 @@
 #include "platform/Socket.h"
 #include "velm/MassLoaderManager.h"
 #include "velm/ResLoader.h"
+#include "velm/UILoader.h"
 #include "WebServer.h"
 
 #include <chrono>
@@ -170,6 +171,21 @@ TEST_F(Loads, FiguresComeWhenTheNetworkIsBack) {
         CacheTimer::stamp(CacheTimer::time + 10000);
         EXPECT_EQ(asked, expected) << "what doesn't exist isn't asked for again";
     }
+}
+
+TEST_F(Loads, PicturesComeWhenTheNetworkIsBack) {
+    site["/head.png"] = encodePng({2, 2, std::string(16, 'a')});
+    refused = 1;
+    expectLog("loadererror");
+    auto head = make<UILoader>();
+    std::string told;
+    auto tells = [t = &told](bool isThere) { *t += isThere ? "there" : "lost "; };
+    head->load(server.address("/head.png"), then(tells));
+    patiently([&] { return !told.empty(); }, [this] { frame(); });
+    CacheTimer::stamp(CacheTimer::time + 10000);
+    patiently([&] { return told.size() > 5; }, [this] { frame(); });
+    EXPECT_EQ(told, "lost there");
+    EXPECT_TRUE(head->asset());
 }
 
 TEST_F(Loads, DownloadsGoBeforeThePackageUnlessTheyAreEmpty) {

@@ -9,6 +9,7 @@
 #include "platform/Application.h"
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -48,5 +49,6 @@ void uploadError(std::string_view text) {
 }
 
 const Answer uploads(uploadReport, uploadError);
+const OfferAs ofScripts("Utils.uploadError", [](std::string text) { uploadError(text); });
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "velm/ScriptClass.h"
 
+#include "engine/text/TextField.h"
 #include "script/Extension.h"
 #include "script/names.h"
 #include "script/Offer.h"
@@ -15,11 +16,13 @@
 #include "velm/Properties.h"
 #include "velm/RadioButton.h"
 #include "velm/RadioGroup.h"
+#include "velm/ScrollBar.h"
 #include "velm/Tab.h"
 #include "velm/TextInput.h"
 #include "velm/TipManager.h"
 #include "velm/UIClip.h"
 #include "velm/UIClipText.h"
+#include "velm/UILoader.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/ViewBuilder.h"
 #include "velm/ViewStack.h"
@@ -100,6 +103,15 @@ constexpr auto allRecords = [](List& list) {
     return all;
 };
 
+// How many times its own height a list was scrolled, each once, for whoever asks the server for what comes next.
+void tellPage(List& list) {
+    auto& extension = Extension::of(list);
+    double page = std::ceil(list.scrollBar()->value() / list.height());
+    if (page == 0 || page == extension.own.get("scrollIndex").number()) return;
+    extension.own.set("scrollIndex", page);
+    static_cast<ScriptListener&>(*extension.listeners.at("scroll")).run({page});
+}
+
 struct Margins {
     double right, down, left, up;
 };
@@ -119,6 +131,7 @@ const Members readable = {
     {"mouseY", each(&UIBase3D::mouseY)},
     {"textWidth", each(&UILabel::textWidth, &UIClipText::textWidth)},
     {"textHeight", each(&UILabel::textHeight)},
+    {"nativeText", each([](UILabel& label) { return &label.nativeText; })},
     {"isPlaying", each(&UIClip::isPlaying)},
     {"totalFrame", each(&UIClip::totalFrame)},
     {"image", each([](UIButton& button) { return &button.image; })},
@@ -148,7 +161,9 @@ const Members writable = {
     {"itemRender", each([](List& list, ScriptValue row) {
          list.itemRender([name = row.text()] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
      })},
-    {"array", each([](List& list, std::vector<Value> records) { list.array(std::move(records)); })},
+    {"array", each([](List& list, std::optional<std::vector<Value>> records) {
+         list.array(records.value_or(std::vector<Value>()));
+     })},
     {"selectedItem", each([](List& list, Value record) {
          auto all = allRecords(list);
          auto at = std::ranges::find(all, record);
@@ -194,7 +209,13 @@ constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::cl
                                                            {"showTip", UIEvent::showTip},
                                                            {"hideTip", UIEvent::hideTip},
                                                            {"dragDrop", UIEvent::dragDrop},
-                                                           {"dragComplete", UIEvent::dragComplete}};
+                                                           {"dragComplete", UIEvent::dragComplete},
+                                                           {"touchTap", UIEvent::click},
+                                                           {"touchBegin", UIEvent::mouseDown},
+                                                           {"touchEnd", UIEvent::mouseUp},
+                                                           {"touchMove", UIEvent::mouseMove},
+                                                           {"mouseOver", UIEvent::rollOver},
+                                                           {"mouseOut", UIEvent::rollOut}};
 std::string listenerKey(const std::string& event, const ScriptValue& function) {
     return event + "@" + std::to_string(reinterpret_cast<uintptr_t>(function.object()));
 }
@@ -218,6 +239,23 @@ ScriptValue touchOf(const void* value) {
     return record;
 }
 const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf, true);
+
+// Touches wherever they are: UIMouseMgr.stage.addEventListener("mouseUp", dropped).
+ScriptValue touches() {
+    auto record = std::make_shared<ScriptMap>();
+    auto offer = [&](const char* name, auto change) {
+        record->set(name, scriptFunction([change](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+                        auto [event, hears] = takenFrom<false, std::string, Callback>(args);
+                        auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
+                        if (known == std::end(events)) throw ScriptError("no touch is called " + event);
+                        (UIMouseMgr::stage.*change)(known->second, hears);
+                        return {};
+                    }));
+    };
+    offer("addEventListener", &Signals::add), offer("removeEventListener", &Signals::remove);
+    return record;
+}
+const OfferAs everywhere("UIMouseMgr.stage", Told{touches});
 
 // Before the next picture, once. Asked again, it keeps its first arguments, unless `renews`.
 void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> args, std::optional<bool> renews) {
@@ -245,6 +283,16 @@ const OfferMember methods[] = {
          auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
          if (known != std::end(events)) part.addEventListener(known->second, listener->then(&ScriptListener::called));
      }},
+    {"addEventListener",
+     [](TextField& text, std::string event, ScriptValue f) {
+         auto listener = ScriptListener::kept(f);
+         if (event == "link")
+             text.onLink(listener->then([hears = listener.get()](const std::string& link) {
+                 auto tapped = std::make_shared<ScriptMap>();
+                 tapped->set("type", "link"), tapped->set("text", link);
+                 hears->run({tapped});
+             }));
+     }},
     {"sendEvent", sendEvent, nullptr},
     {"removeEventListener", [](UIBase3D& part, std::string event,
                                ScriptValue f) { Extension::of(part).listeners.erase(listenerKey(event, f)); }},
@@ -253,6 +301,8 @@ const OfferMember methods[] = {
          window.onClick({.type = UIEvent::click, .hit = fromScript<UIBase3D*>(event.get("target"))});
      }},
     {"setUVRect", &Image::setUVRect},
+    {"load", [](UILoader& picture, std::string address) { picture.load(address); }},
+    {"getComp", &View::getComp},
     {"addChild", addChild},
     {"addClildObj", addChild},
     {"addChildAt", [](Node3D& node, Node3D* child, int index) { node.addChildAt(added(child), index); }},
@@ -281,7 +331,12 @@ const OfferMember methods[] = {
     {"addItemAt", &List::addItemAt<Value>},
     {"deleteItem", &List::deleteItem<Value>},
     {"changeItem", &List::changeItem<Value>},
-    {"setScrollHandler", [](List& list, int, Callback f) { list.setScrollHandler(f); }},
+    {"setScrollHandler",
+     [](List& list, int, ScriptValue f) {
+         bool hears = hear(list, "scroll", f).alive();
+         list.setScrollHandler(hears ? list.then([of = &list] { tellPage(*of); }) : Callback());
+     }},
+    {"setScroll", &ScrollBar::setScroll},
     {"play", &UIClip::play},
     {"stop", &UIClip::stop},
     {"gotoAndStop", &UIClip::gotoAndStop},
@@ -373,6 +428,12 @@ template <auto enter> void registerAs(std::string name, ScriptValue type) {
 const OfferAs layoutClasses[] = {
     {"View.registerComponent", registerAs<&ViewBuilder::registerComponent>},
     {"View.registerViewRuntime", registerAs<&ViewBuilder::registerViewRuntime>},
+    {"View.getXMLView",  // "test/youjian.xml"
+     [](std::string path) -> std::shared_ptr<Owner> {
+         size_t begin = path.find('/') + 1;
+         std::string name = path.substr(begin, path.rfind('.') - begin);
+         return Layouts::of(name) ? make<View>(name) : make<View>();
+     }},
 };
 
 // What components take behind "new". Others take their skin, if they have one.

@@ -16,7 +16,11 @@ constexpr double scrollTap = 10;                               // a finger that 
 
 }  // namespace
 
-static const Properties<ScrollBar> scrollBarProperties{{"skin", &ScrollBar::skin, &ScrollBar::skin}};
+static const Properties<ScrollBar> scrollBarProperties{
+    {"skin", &ScrollBar::skin, &ScrollBar::skin}, {"value", &ScrollBar::value, &ScrollBar::value},
+    {"min", &ScrollBar::min, &ScrollBar::min},    {"max", &ScrollBar::max, &ScrollBar::max},
+    {"thumbPercent", &ScrollBar::thumbPercent},   {"isSlider", &ScrollBar::isSlider},
+};
 
 void ScrollBar::value(double value) {
     if (isShownAnew) return;

@@ -282,7 +282,8 @@ struct Hand : Life {
         else if (word == "script") {
             ScriptValue value = Script::eval(rest());
             std::cout << (value.object() ? Script::encode(value) : value.text()) << "\n";
-        } else if (word == "tell") {
+        } else if (word == "execute") Script::execute(rest());
+        else if (word == "tell") {
             int32_t message = next();
             std::string body = restOfBody();
             constexpr int32_t firstOfChat = 900000;

@@ -261,6 +261,9 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"MoreUtil.getVobycid(1).name", "元宝"},
         {"UrlManager.getUserHead(1, 2)", "png.zuoshang.1_2"},
         {"Utils.getCDInfo(0, 40).x + Utils.drawCD(0, 0, 40, 0, 270).length", "27"},
+        {"Utils.getThingId(1, 35) + Utils.equalsAnData({kind: 1, id: 5}, null)", "1_zfalse"},
+        {"ItemUtil.isEqupetJop({cid: 101100002}) + ItemUtil.SuperItemNamearr[0]", "false金创药"},
+        {"UrlManager.getAudioMusic('a') == UrlManager.soundURL + 'audio/a.mp3'", "true"},
         {"JionPanel.getOpenSeverTime() + JionPanel.getHefuTime()", "20"},
         {"FirstRechargeVo.isAward() + '' + FirstRechargeVo.isJinri() + FirstRechargeVo.OverAward()", "10false"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
@@ -271,20 +274,24 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
 
 // What components can do besides: events, fields, tips, lists of items, and timers that don't replace each other.
 TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
-    writeFile(
-        package + "/assets/script/xml/kit.xml",
-        "<Dialog width='400' height='400'><Label var='lab_name' textType='input' font='SimSun' width='200'/>"
-        "<Own var='own' y='50'/><Button name='ok' label='好' skin='png.comp.btn.btn_tongyong2' y='300'/></Dialog>");
+    writeFile(package + "/assets/script/xml/kit.xml",
+              "<Dialog width='400' height='400'><Label var='lab_name' textType='input' font='SimSun' width='200'/>"
+              "<Own var='own' y='50'/><Label var='link' isHtml='true' size='20' y='350' width='40' height='20'/>"
+              "<Button name='ok' label='好' skin='png.comp.btn.btn_tongyong2' y='300'/></Dialog>");
     writeFile(package + "/assets/script/Own.as", "class Own extends Box { function Own() { name = 'mine'; } }");
     writeFile(package + "/assets/script/Kit.as", R"(class Kit extends Dialog {
         static var told = "";
         static var ticks = 0;
+        static var lifted = 0;
         var items;
         function Kit() {
             super("kit");
             addEventListener("click", onClick);
             closeHandler = closed;
             lab_name.addEventListener("focusIn", typed);
+            link.text = HtmlUtil.href("礼包", "gift ");
+            link.nativeText.addEventListener("link", follows);
+            UIMouseMgr.stage.addEventListener("touchEnd", lifts);
             App.tip.defaultTipHandler = tells;
             var key = App.timer.doLoop(100, tick, null, false);
             App.timer.doOnce(100, tick, null, false);
@@ -301,6 +308,8 @@ TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
             addChild(line);
         }
         function tick() { ticks++; }
+        function lifts() { lifted++; }
+        function follows(event) { told += event.text; }
         function typed() { told += "typed "; }
         function tells(text) { told += text; }
         function picked(cell) { if (cell && cell.data) { cell.select = true; items.refresh(); told += cell.index; } }
@@ -317,8 +326,9 @@ TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
     picture("script_kit");
     EXPECT_EQ(Script::eval("kit.items.getItemData(0).select + '' + kit.items.getItemData(2).select").text(),
               "falsetrue");
+    tap("kit/link");
     tap("kit/ok");
-    EXPECT_EQ(Script::eval("Kit.told").text(), "typed 2tip ok");
+    EXPECT_EQ(Script::eval("Kit.told + (Kit.lifted > 3)").text(), "typed 2tip gift oktrue");
 }
 
 // A window and the rows of its list, both on layouts of the game.
@@ -414,6 +424,11 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         button.removeEventListener("sold", hears); button.sendEvent("sold", 6);
         var list = new List(); list.itemRender = Line; list.repeatY = 2;
         list.array = [{text: "one"}, {text: "two"}]; list.selectedItem = list.array[1];
+        var rows = new List(); rows.itemRender = "guanghuizhilu_xlistUI"; rows.repeatY = 2;
+        rows.array = [1, 2, 3, 4, 5];
+        var pages = ""; function paged(page) { pages += page; } rows.setScrollHandler(1, paged);
+        rows.scrollBar.value = 10; rows.scrollBar.value = 20; rows.scrollBar.value = 300; rows.scrollBar.value = 0;
+        rows.array = null;
         var box = new CheckBox("png.comp.btn.btn_tongyong2", "x"); var before = box.uilabel.x;
         box.labelMarginNew = [5, 0, 2, 0]; box.selected = true;
         var slot = new Itembox("png.comp.gezi_beibao1"); slot.data = MoreUtil.getVobycid(210200001);
@@ -429,6 +444,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"told", "sold5"},
         {"(button is Button) + '' + (button is Label)", "truefalse"},
         {"list.selectedIndex + list.selection.goal", "1two"},
+        {"pages + rows.length", "120"},
         {"box.uilabel.x - before", "3"},
         {"new TextInput('typed').text + new ProgressBar('png.boss.xue').skin", "typedpng.boss.xue"},
         {"slot.data.name + slot.isCtrl", "金创药false"},

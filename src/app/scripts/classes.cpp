@@ -1,6 +1,8 @@
 // What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
+#include "base/clock.h"
 #include "base/HtmlUtil.h"
 #include "config/GlobalConfig.h"
+#include "engine/core/OS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -105,6 +107,12 @@ const OfferAs sounds[] = {
 };
 
 const Offer<&DeviceUtils::getMetris, &DeviceUtils::getTime> device;
+const OfferAs platform[] = {
+    {"OS.isIphone", [] { return OS::isIphone; }},
+    {"OS.isAndroid", [] { return OS::isAndroid; }},
+    {"OS.isMobile", [] { return true; }},
+    {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // milliseconds, the same for a whole frame
+};
 
 const OfferAs prices[] = {
     {"MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true},

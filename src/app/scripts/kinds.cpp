@@ -1,15 +1,18 @@
 // What ids stand for, as only scripts ask: monsters, models, items, and where their files lie.
 #include "base/lists.h"
+#include "base/number.h"
 #include "engine/io/Version.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/AnKind.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UrlManager.h"
+#include "gamedata/UserData.h"
 #include "script/Offer.h"
 
 #include <set>
@@ -96,8 +99,22 @@ Value getKaohuo(int32_t npc, int32_t heads) {
 }
 
 const Offer<&ColorUtil::getStrByColor, &ColorUtil::getColorStr> colors;
+// A thing, of which only its kind counts.
+struct Kind {
+    int32_t cid;
+};
+
 const Offer<&ItemUtil::getProColorStr, &ItemUtil::canUse, &ItemUtil::isItemJopOrSex> itemRules;
 const OfferAs itemKinds[] = {
+    {"ItemUtil.isEqupetJop", [](Kind item, bool second) { return ItemUtil::isEqupetJop(PropsVO(item.cid), second); },
+     false},
+    {"ItemUtil.isEquJob",
+     [](Kind item) {
+         int32_t job = PropsVO(item.cid).job;
+         return job && job != session<UserData>().getBaseFun();
+     }},
+    {"ItemUtil.isEqupetSex", [](Kind item) { return ItemUtil::isEqupetSex(PropsVO(item.cid)); }},
+    {"ItemUtil.getItemCool", [](int32_t cid) { return PropsVO(cid).cool; }},
     {"ItemUtil.getKaohuo", getKaohuo},
     {"ItemUtil.geteqColorStr",
      [](int32_t quality, int32_t level, bool big) {
@@ -131,6 +148,7 @@ const OfferAs wordLists[] = {
     {"TipConst.sexArr", Told{wordsOf<10110, 10004, 10005>}},
     {"TipConst.Fanarr", Told{wordsOf<10110, 10072, 10073, 10074>}},
     {"TipConst.shenqiArr", Told{wordsOf<215528>}},
+    {"ItemUtil.SuperItemNamearr", Told{wordsOf<10118>}},
 };
 
 // Models by the kind of their file: 1 "mesh", 2 "anim", 3 "png".
@@ -148,7 +166,21 @@ std::string get3DCategory(const std::string& library, const std::string& name, i
     std::string look = type == 2 ? "" : "_" + (cid ? table("item")[cid].s("jid") : "normal");
     return Version::add(UrlManager::playerURL + library + "/" + name + look + endingOf(type));
 }
+const Offer<&UrlManager::resURL, &UrlManager::iconURL, &UrlManager::imgURL, &UrlManager::soundURL,
+            &UrlManager::playerURL, &UrlManager::mapURL, &UrlManager::modalURL, &UrlManager::getPackName,
+            &UrlManager::getAudioMusic, &UrlManager::getModuleSound, &UrlManager::getNpcMusic,
+            &UrlManager::getScenceMusic, &UrlManager::getOtherDat, &UrlManager::getNPCnameImg>
+    roots;
 const OfferAs places[] = {
+    {"UrlManager.mapDir", Told{[] { return UrlManager::mapDir(); }}},
+    {"UrlManager.getCompPng", &UrlManager::getCompPng, false},
+    {"UrlManager.getURL",
+     [](std::string category, std::string name, int32_t action, std::string ending) {
+         bool isWhole = action < 0 || category == AnCategory::USER;
+         return UrlManager::getURL(category, isWhole ? name : AnCategory::getjid(table("robot")[name], name), action,
+                                   ending);
+     },
+     "dat"},
     {"UrlManager.getYuanTou",
      [](std::string cid) { return UrlManager::resURL + UrlManager::getPackName("icon") + "/" + cid + ".atf"; }},
     {"UrlManager.getUIaesst", [](std::string name) { return UrlManager::resURL + "ui_m/" + name + ".mui"; }},
@@ -187,5 +219,20 @@ std::vector<BorderPoint> drawCD(double x, double y, double side, double start, d
     return outline;
 }
 const OfferAs sectors[] = {{"Utils.getCDInfo", getCDInfo}, {"Utils.drawCD", drawCD}};
+
+// Whoever stands in a scene, by what tells him from all others.
+struct Known {
+    int32_t kind;
+    int64_t id;
+    bool operator==(const Known&) const = default;
+};
+bool isSame(std::optional<Known> one, std::optional<Known> other) { return one && one == other; }
+const OfferAs knownOnes[] = {
+    {"Utils.getThingId", [](int32_t type, int64_t id) { return std::to_string(type) + "_" + idText(id); }},
+    {"Utils.getUserIdStr", [](std::string, std::string sex) { return "u" + sex; }},
+    {"Utils.getThingName", [](std::string sex, std::string faction) { return "u" + faction + sex; }},
+    {"Utils.equalsAnData", isSame},
+    {"Utils.equalsThingData", isSame},
+};
 
 }  // namespace
