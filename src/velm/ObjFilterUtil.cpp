@@ -4,12 +4,17 @@
 
 namespace {
 
-constexpr double glowWidth = 122, glowHeight = 50;  // of the one that is stretched
+struct Glow {
+    const char* name;
+    double width = 0, height = 0;  // of one that is stretched
+};
 
-bool isStretched(std::string_view skin) {
+Glow glowOf(std::string_view skin) {
     constexpr std::string_view wide[] = {"png.comp.btn.btn_tongyong6", "png.comp.btn.btn_tongyong7",
                                          "png.yongzhezhilu.btn_cs", "png.comp.btn.btn_list2_03"};
-    return std::ranges::count(wide, skin) > 0;
+    if (std::ranges::count(wide, skin)) return {"anniutongyong", 122, 50};
+    if (skin == "png.draws.choujiang") return {"guanyin", 114, 114};  // a round one
+    return {"anniuyindao"};
 }
 
 }  // namespace
@@ -19,11 +24,11 @@ void ObjFilterUtil::showEffect(Node3D& dis, bool on) {
 }
 
 void ObjFilterUtil::addEffect1(UIButton& button, bool on, bool second) {
-    bool stretched = isStretched(button.skin());
-    std::string name = second ? "anniutongyong2" : stretched ? "anniutongyong" : "anniuyindao";
+    Glow glow = glowOf(button.skin());
+    std::string name = second ? "anniutongyong2" : glow.name;
     addEffect2(button, on, name);
-    if (on && stretched)
-        button.getChildByName(name)->setScale(button.width() / glowWidth, button.height() / glowHeight);
+    if (on && glow.width)
+        button.getChildByName(name)->setScale(button.width() / glow.width, button.height() / glow.height);
 }
 
 void ObjFilterUtil::addEffect2(UIButton& button, bool on, const std::string& name) {
