@@ -119,7 +119,9 @@ bool anyWaits() {
     return false;
 }
 const OfferAs welfarePages[] = {
-    {"FuliVo.awarID", Told{[] { return std::vector<int32_t>{SevenDays, DailyRecharge, SignIn, Online}; }}},
+    {"FuliVo.awarID", Told{[] {
+         return std::vector<int32_t>{SevenDays, DailyRecharge, SignIn, Online};
+     }}},
     {"FuliVo.dic", Told{[]() -> ScriptValue { return stores().pages.dic; }}},
     {"FuliVo.KeepAwardData", [](int32_t id, States states) { stores().pages.keep(id, states); }},
     {"FuliVo.getAwardData", statesOf},
