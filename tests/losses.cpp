@@ -138,6 +138,16 @@ TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {
         for (const char* title : {"每日充值", "限时礼包", "等级礼包", "幸运抽奖"}) EXPECT_NE(letter.title, title);
 }
 
+TEST_F(PackageLosses, EachDayHasAPackOfItsOwn) {
+    constexpr int32_t ofTheseDays = 1;
+    server->setDay(5), ask(a, 100009);
+    for (int days = 0; days < 2; ++days) {
+        demo::recharge(role(a), 1000);
+        EXPECT_EQ(ask(a, 103502, ActivityClaim{XinHuoDongGanS::XianShiId, ofTheseDays}), 0);
+        server->advance(86'400'000), frame();
+    }
+}
+
 TEST_F(PackageLosses, ACardPaysForEachDay) {
     constexpr int32_t forAWeek = 210210641, week = 7;
     constexpr int64_t day = 86'400'000;

@@ -332,7 +332,7 @@ const std::vector<Moving> clips{
     {"10015", 12, [](float time) { return turningRing(time, 42, azure); }},
     {"guanyin", 12, [](float time) { return turningRing(time, 56, amber); }},  // behind a full bottle
     {"huodongtishi", 12, [](float time) { return turningRing(time, 42, amber); }},
-    {"anniuyindao", 12, [](float time) { return glow(120, 44, 8, amber, time); }},
+    {"anniuyindao", 12, [](float time) { return glow(142, 46, 8, amber, time); }},
     {"anniutongyong", 12, [](float time) { return glow(122, 50, 8, amber, time); }},
     {"anniutongyong2", 12, [](float time) { return glow(122, 50, 8, red, time); }},
     {"tanbao_kuang", 12, [](float time) { return glow(70, 70, 6, amber, time); }},

@@ -4,12 +4,19 @@
 
 namespace {
 
-constexpr double glowWidth = 122, glowHeight = 50;  // of the one that is stretched
+// Drawn for a button of this size, and stretched to others.
+struct Glow {
+    const char* name;
+    double width, height;
+};
 
-bool isStretched(std::string_view skin) {
+Glow glowOf(std::string_view skin, bool second) {
+    if (second) return {"anniutongyong2", 122, 50};
     constexpr std::string_view wide[] = {"png.comp.btn.btn_tongyong6", "png.comp.btn.btn_tongyong7",
                                          "png.yongzhezhilu.btn_cs", "png.comp.btn.btn_list2_03"};
-    return std::ranges::count(wide, skin) > 0;
+    if (std::ranges::count(wide, skin)) return {"anniutongyong", 122, 50};
+    if (skin == "png.draws.choujiang") return {"guanyin", 114, 114};  // a round one
+    return {"anniuyindao", 142, 46};
 }
 
 }  // namespace
@@ -19,11 +26,9 @@ void ObjFilterUtil::showEffect(Node3D& dis, bool on) {
 }
 
 void ObjFilterUtil::addEffect1(UIButton& button, bool on, bool second) {
-    bool stretched = isStretched(button.skin());
-    std::string name = second ? "anniutongyong2" : stretched ? "anniutongyong" : "anniuyindao";
-    addEffect2(button, on, name);
-    if (on && stretched)
-        button.getChildByName(name)->setScale(button.width() / glowWidth, button.height() / glowHeight);
+    Glow glow = glowOf(button.skin(), second);
+    addEffect2(button, on, glow.name);
+    if (on) button.getChildByName(glow.name)->setScale(button.width() / glow.width, button.height() / glow.height);
 }
 
 void ObjFilterUtil::addEffect2(UIButton& button, bool on, const std::string& name) {

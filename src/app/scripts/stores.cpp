@@ -119,6 +119,9 @@ bool anyWaits() {
     return false;
 }
 const OfferAs welfarePages[] = {
+    {"FuliVo.awarID", Told{[] {
+         return std::vector<int32_t>{SevenDays, DailyRecharge, SignIn, Online};
+     }}},
     {"FuliVo.dic", Told{[]() -> ScriptValue { return stores().pages.dic; }}},
     {"FuliVo.KeepAwardData", [](int32_t id, States states) { stores().pages.keep(id, states); }},
     {"FuliVo.getAwardData", statesOf},
@@ -152,6 +155,9 @@ const Value& goal(int32_t id) { return slot(Goals)[theme][id]; }
 bool loginWaits() { return isNew() && waits(stores().goals.of(theme), today(), today() + 1); }
 bool goalWaits() { return isNew() && waits(stores().goals.of(slot(Goals)[theme]["show"]["id"][int64_t(today())].i())); }
 const OfferAs openingGoals[] = {
+    {"KaiFuMubiao.zt_Id", Told{[] { return theme; }}},
+    {"KaiFuMubiao.maxDay", Told{[] { return goalDays; }}},
+    {"KaiFuMubiao.z_awardId", Told{[]() -> Value { return slot(Goals)[theme]["show"]["id"]; }}},
     {"KaiFuMubiao.awardId", Told{keysOf<Goals>}},
     {"KaiFuMubiao.dic", Told{[]() -> ScriptValue { return stores().goals.dic; }}},
     {"KaiFuMubiao.keepKaifu", [] {}},  // they follow the configuration
