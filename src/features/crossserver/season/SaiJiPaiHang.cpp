@@ -15,7 +15,7 @@ struct SaiJiPListItem : saiji_paihang2_listUI {
         bool isMedal = ranked.index <= 3;
         showIf(isMedal, clip_pm), showIf(!isMedal, lab_pm);
         if (isMedal) clip_pm.index(ranked.index - 1);
-        lab_pm.text(std::to_string(ranked.index));
+        lab_pm.fillIn(ranked.index);
         lab_name.text(ranked.row.name);
         lab_zy.text(MoreUtil::jobName(ranked.row.job));
         lab_num.text(SaiJiControl::now().isShowPaiMing() ? std::to_string(ranked.row.jifen) : "");
