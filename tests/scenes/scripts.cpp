@@ -262,6 +262,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"UrlManager.getUserHead(1, 2)", "png.zuoshang.1_2"},
         {"Utils.getCDInfo(0, 40).x + Utils.drawCD(0, 0, 40, 0, 270).length", "27"},
         {"JionPanel.getOpenSeverTime() + JionPanel.getHefuTime()", "20"},
+        {"XinHuoDongGanS.getInstance().isActivityOver(1002) + '' + XinHuoDongGanS.jingJiGameOver()", "falsefalse"},
+        {"XinHuoDongGanS.XianShiData().souin", "1"},
         {"GuoZhanControl.GuoZhanMapId[9] + GuoZhanControl.getInstance().openTime", "12509"},
         {"FirstRechargeVo.isAward() + '' + FirstRechargeVo.isJinri() + FirstRechargeVo.OverAward()", "10false"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
