@@ -27,10 +27,10 @@ public:
     SaiJiPList() {
         tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou});
         click(btn_pm, [this] { removeSelf(); });
-        addEvent(Events::r_saijipaihang, [this](const BattleRanking& ranking) {
+        addEvent(Events::r_saijipaihang, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
             showIf(SaiJiControl::now().isShowPaiMing(), jifen);
-            list_cz.array<SaiJiPListItem>(numbered(ranking.rows));
-            lab_paiming.text(ranking.index ? std::to_string(ranking.index) : language(Texts::unranked));
+            list_cz.array<SaiJiPListItem>(numbered(rows));
+            lab_paiming.text(own.index ? std::to_string(own.index) : language(Texts::unranked));
         });
     }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
