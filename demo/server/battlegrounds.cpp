@@ -53,12 +53,12 @@ const OnCommand ranking(102252, [](Role& role, const RankingOf& wanted) {
 void demo::tellRanking(Role& role, BattleRanking ranking) {
     std::ranges::stable_sort(ranking.rows, std::greater(), &BattleRanked::jifen);
     for (size_t i = 0; i < ranking.rows.size(); ++i)
-        if (ranking.rows[i].id == role.record.id) ranking.index = static_cast<int32_t>(i) + 1;
+        if (ranking.rows[i].id == role.record.id) ranking.own.index = static_cast<int32_t>(i) + 1;
     role.send(502252, ranking);
 }
 
 void demo::tellRanking(Role& role, int32_t id, int64_t (*pointsOf)(Role& role)) {
-    BattleRanking ranking{id, {}, pointsOf(role), 0};
+    BattleRanking ranking{id, {}, {pointsOf(role)}};
     role.server.accounts.eachRole([&](Role& other) {
         if (int64_t points = pointsOf(other))
             ranking.rows.push_back({other.record.id, other.record.nickname, points, other.record.faction});

@@ -194,7 +194,7 @@ std::vector<BattleRanked> rankingOf(Server& server, int32_t division) {
     return all;
 }
 void ranking(Role& role, int32_t id, int32_t division) {
-    tellRanking(role, {id, rankingOf(role.server, division), competitor(role).points, 0});
+    tellRanking(role, {id, rankingOf(role.server, division), {competitor(role).points}});
 }
 
 const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leaveDuel, ranking});

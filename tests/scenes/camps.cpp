@@ -1,5 +1,10 @@
+#include "Bag.h"
+#include "base/amf.h"
 #include "combat/HookDataControl.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "log.h"
 #include "Play.h"
@@ -65,6 +70,21 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     until("he is back", [&] { return player.scene != nullptr; });
     seconds(2);
     EXPECT_FALSE(isShown("zhenying_jiesuan")) << "he has read how it ended";
+}
+
+TEST_F(Camps, TheChestAsksForTheCurrencyOfItsPrice) {
+    constexpr int32_t price = 5'000'000, coinsAreMissing = -1410;
+    enterGame();
+    Value battles = table("kf_battle"), battle = battles[MAP_PELMAR_WAR], opening = battle["box_award"][0];
+    opening.set("use_money", price), opening.set("money_type", int32_t{MoneyUtil::Money});
+    battle.set("box_award", std::vector{opening});
+    battles.set(std::to_string(MAP_PELMAR_WAR), battle);
+    Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kf_battle", battles}})));
+    Play::role().get<demo::Bag>().give(MoneyUtil::Yuanbao, price);
+    open("pelmarbaoxiang");
+    seconds(1);
+    tap("pelmarbaozang/but_kaiqi");
+    EXPECT_TRUE(isToldOf(language(coinsAreMissing)));
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "Bag.h"
 #include "base/amf.h"
 #include "base/lists.h"
+#include "features/crossserver/season/events.h"
+#include "features/crossserver/season/messages.h"
 #include "features/dungeons/messages.h"
 #include "features/dungeons/mining/events.h"
 #include "features/dungeons/team/events.h"
@@ -168,16 +170,21 @@ TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
         function ranked(own, teams) { told += teams[1].index + "in" + teams[1].mapid + " "; }
         function found(kind, level, miner) { told += miner.item[1] + "x" + miner.item_num[1] + " "; }
         function first(rows) { told += "type" + rows[0].type; }
+        function best(own, all) { told += own.index + "of" + all[1].index + " "; }
+        function champions(cards) { told += cards[0] + "," + cards[1].data.faction + " "; }
+        addEvent("r_saijipaihang", best); addEvent("r_saijidiyilist", champions);
         function talks(talk) { told += talk.npcname + talk.taskname + " "; }
         addEvent("talknpc", talks); addEvent("Return_NearTeamInfo", near); addEvent("r_teamfuben_paimingInfo", ranked);
         addEvent("rNpcGuajiData", found); addEvent("fencepaihang", first);)");
     SendEvent(Events::talknpc, TalkNpcVo{800500022, {.tID = 100000011}});
     SendEvent(Events::Return_NearTeamInfo, std::vector<NearTeam>{{.ptype = 2}});
-    SendEvent(Events::r_teamfuben_paimingInfo, OwnTeamPlace(), std::vector<RankedTeam>(2), 30900);
+    SendEvent(Events::r_teamfuben_paimingInfo, OwnPlace(), std::vector<RankedTeam>(2), 30900);
     SendEvent(Events::rNpcGuajiData, 1, 1, Miner{.goods = {{1, 2}, {3, 4}}});
+    SendEvent(Events::r_saijipaihang, OwnPlace{.index = 1}, std::vector<BattleRanked>(2));
+    SendEvent(Events::r_saijidiyilist, std::vector<PlayerCard>{{}, {.id = 5, .chengzhuname = "甲", .chengzhufun = 2}});
     Script::execute("SendEvent(\"s_paihanglist\", 2, 0, 1, 8);");
     until("the ranking has come", [] { return told("told").ends_with("type2"); });
-    EXPECT_EQ(told("told"), "云霄侠影相随 升级 2in30900 3x4 type2");
+    EXPECT_EQ(told("told"), "云霄侠影相随 升级 2in30900 3x4 1of2 null,2 type2");
 }
 
 TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {

@@ -265,6 +265,9 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"ItemUtil.isEqupetJop({cid: 101100002}) + ItemUtil.SuperItemNamearr[0]", "false金创药"},
         {"UrlManager.getAudioMusic('a') == UrlManager.soundURL + 'audio/a.mp3'", "true"},
         {"JionPanel.getOpenSeverTime() + JionPanel.getHefuTime()", "20"},
+        {"XinHuoDongGanS.getInstance().isActivityOver(1002) + '' + XinHuoDongGanS.jingJiGameOver()", "falsefalse"},
+        {"XinHuoDongGanS.XianShiData().souin", "1"},
+        {"GuoZhanControl.GuoZhanMapId[9] + GuoZhanControl.getInstance().openTime", "12509"},
         {"FirstRechargeVo.isAward() + '' + FirstRechargeVo.isJinri() + FirstRechargeVo.OverAward()", "10false"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
@@ -435,6 +438,8 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
         var name = new Label(); var value = new Label();
         var attributes = new ProTextShow(); attributes.setArr([name], [value]); attributes.setProtName([200], 1);
+        var goal = new Label(); LableChangeColor.setLableColor(goal, true, 3, 10, true);
+        var bar = new ProgressBar(""); LableChangeColor.setBarParasss(bar, 2.5, 4, true);
         var tapped = 0; function filtered(filter) { tapped = filter.lvl; }
         var filters = new ShaiXuanView(button); filters.array([{cid: 210200001}, {lvl: 60, isDown: true}]);
         filters.clickHan(filtered); filters.list_xz.selectedIndex = 2;
@@ -450,6 +455,8 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"slot.data.name + slot.isCtrl", "金创药false"},
         {"grid.getitemArr().length + '' + grid.getUserLen() + grid.getitemArr()[2].data.cid", "62210200001"},
         {"name.text + value.text", "生命200"},
+        {"goal.text + goal.color + bar.label + LableChangeColor.ColorStr('x', 255)",
+         "3 / 10652802.5/4<font color='#0000ff'>x</font>"},
         {"tapped + '' + filters.list_xz.array.length", "-13"},
         {"StringUtils.fillArray([0], '1', Number)[0] + 1", "2"},
         {"AddTishi.showTishi(button, true, 5).x + '' + AddTishi.hasTarget(button)", "5true"},

@@ -4,7 +4,6 @@
 #include "combat/FightControl.h"
 #include "combat/StateVO.h"
 #include "features/companions/hero/XinheroMange.h"
-#include "features/crossserver/castle/GuoZhanControl.h"
 #include "features/dungeons/mining/GuajiControl.h"
 #include "features/forge/skills/TejieControl.h"
 #include "features/spirit/equipment/NewYuanShenGan.h"
@@ -41,10 +40,6 @@ const Offer<&UrlManager::getIcon, &UrlManager::getBossHead, &UrlManager::getStat
             &UrlManager::getZuoshangImg, &UrlManager::getNewBieopneImg, &UrlManager::getMinMapImg,
             &UrlManager::getFubenImg, &UrlManager::getGongChengTiShi, &UrlManager::getBianqiangimg>
     addresses;
-const Offer<&GuoZhanControl::s_tolvekBazhu, &GuoZhanControl::send_exitTolVeK, &GuoZhanControl::send_dengjidata,
-            &GuoZhanControl::send_GuoZhanRefreshShangCheng, &GuoZhanControl::send_GuoZhanBuyShangCheng,
-            &GuoZhanControl::send_GuoZhanJiFen, &GuoZhanControl::send_ShengWangData>
-    castle;
 const Offer<&ItemDataManager::getItemCntByItemCid, &ItemDataManager::getItemArrByItemCid, &ItemDataManager::getVoByCid,
             &ItemDataManager::getItemDaZaoCid, &ItemDataManager::getItemHeItemCid, &ItemDataManager::getItemEQLvl,
             &ItemDataManager::getItemBaoshiNum, &ItemDataManager::getGemCntByCid, &ItemDataManager::getSkillBookNum,

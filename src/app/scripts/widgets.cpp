@@ -1,11 +1,18 @@
 // What scripts build their own windows with, besides components: places on the display, glows, and icons that fly.
+#include "base/HtmlUtil.h"
+#include "base/number.h"
+#include "gamedata/ColorUtil.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/EffectFly.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/Offer.h"
+#include "velm/Label.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/ProgressBar.h"
 #include "velm/StringUtils.h"
+#include "velm/Tween.h"
 #include "velm/UIButton.h"
 #include "velm/UILayout.h"
 
@@ -30,6 +37,29 @@ const OfferAs dots[] = {
     {"AddTishi.getTishiClip",
      [](std::string skin, int columns, int rows) { return getTishiClip(skin, columns, rows); }},
     {"AddTishi.getGlipQuan", getGlipQuan},
+};
+
+// How far something is.
+const OfferAs progress[] = {
+    {"LableChangeColor.setLableColor",
+     [](UILabel* label, bool isMet, int32_t has, int32_t needed, bool withNumbers) {
+         if (!label) return;
+         label->color(isMet ? Color::GREEN : Color::RED);
+         if (withNumbers) label->text(std::to_string(has) + " / " + std::to_string(needed));
+     },
+     false, 0, 0, false},
+    {"LableChangeColor.setBarParasss",
+     [](ProgressBar* bar, double has, double needed, bool withNumbers) {
+         if (!bar) return;
+         Tween::to(*bar, .2, {.value = has / needed});
+         if (withNumbers) bar->label(numberText(has) + "/" + numberText(needed));
+     },
+     false},
+    {"LableChangeColor.ColorStr",
+     [](std::string text, uint32_t color, std::string name) {
+         return colored(color ? ColorUtil::getColorStr(color) : name, Html::of(text));
+     },
+     0, ""},
 };
 
 const OfferAs tools[] = {

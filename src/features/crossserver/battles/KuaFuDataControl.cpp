@@ -16,6 +16,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
 #include "screens/texts.h"
+#include "script/ScriptDetails.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -223,13 +224,19 @@ void KuaFuDataControl::resultCame(const BattleResult& result) {
 
 void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
     switch (ranking.mapid) {
-        case Map_1v1: return SendEvent(Events::return1v1list, ranking);
-        case Map_SangShi: return SendEvent(Events::returnsangshilist, ranking);
-        case Map_Saiji: return SendEvent(Events::r_saijipaihang, ranking);
+        case Map_1v1: return SendEvent(Events::return1v1list, ranking.own, ranking.rows);
+        case Map_SangShi: return SendEvent(Events::returnsangshilist, ranking.own, ranking.rows);
+        case Map_Saiji: return SendEvent(Events::r_saijipaihang, ranking.own, ranking.rows);
     }
 }
 
 static const Controller<KuaFuDataControl> kuaFuDataControl;
+static const ScriptDetails places({"return1v1list", "returnsangshilist", "r_saijipaihang"},
+                                  [](const ScriptArgs& values) {
+                                      ScriptDetails::each(values[1], [](ScriptObject& ranked, int place) {
+                                          ranked.set("index", place + 1);
+                                      });
+                                  });
 static const ButtonCaption waits("sangshi", []() -> std::string {
     constexpr int32_t days = 215292;
     const Value& first = siegeTerms();

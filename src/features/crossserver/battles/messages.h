@@ -66,11 +66,14 @@ struct BattleRanked {
     int64_t jifen = 0;
     int32_t job = 0;
 };
+struct OwnPlace {
+    int64_t jifen = 0;
+    int32_t index = 0;  // from 1
+};
 struct BattleRanking {  // 502252
     int32_t mapid = 0;
     std::vector<BattleRanked> rows;
-    int64_t jifen = 0;  // his own, and his place
-    int32_t index = 0;
+    OwnPlace own;
 };
 
 struct DuelTask {

@@ -48,8 +48,9 @@ private:
     }
     static Asking opening() {
         constexpr int32_t sure = 215503;
+        Price price(cost().i("use_money"), cost().i("money_type"));
         Order draw = [] { chest().openBaoXiang(KuaFuDataControl::Open); };
-        return forIngots(cost().i("use_money"), sure, {Events::drawAgreed, draw});
+        return {price.amount > 0 ? language(sure, price.amount) : "", {Events::drawAgreed, draw}, price};
     }
     // What was drawn just now is marked when the light reaches it.
     void upDate() {

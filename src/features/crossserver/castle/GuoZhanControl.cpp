@@ -1,5 +1,7 @@
 #include "features/crossserver/castle/GuoZhanControl.h"
 
+#include "gamedata/Scenes.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 namespace {
@@ -29,4 +31,28 @@ GuoZhanControl::GuoZhanControl() {
     reply(502272, [](const std::vector<LeagueLevel>&) {});
 }
 
-static const Controller<GuoZhanControl> guoZhanControl;
+namespace {
+
+const Controller<GuoZhanControl> guoZhanControl;
+
+// For scripts.
+const Offer<&GuoZhanControl::s_tolvekBazhu, &GuoZhanControl::send_exitTolVeK, &GuoZhanControl::send_dengjidata,
+            &GuoZhanControl::send_GuoZhanRefreshShangCheng, &GuoZhanControl::send_GuoZhanBuyShangCheng,
+            &GuoZhanControl::send_GuoZhanJiFen, &GuoZhanControl::send_ShengWangData>
+    orders;
+template <auto member> auto told() {
+    return Told{[] { return session<GuoZhanControl>().*member; }};
+}
+const OfferAs news[] = {
+    {"GuoZhanControl.openTime", told<&GuoZhanControl::openTime>()},
+    {"GuoZhanControl.lianFuTime", told<&GuoZhanControl::lianFuTime>()},
+    {"GuoZhanControl.servers", told<&GuoZhanControl::servers>()},
+    {"GuoZhanControl.tolvekvo", told<&GuoZhanControl::tolvekvo>()},
+    {"GuoZhanControl.GuoZhanMapId", Told{[] {
+         std::vector<int32_t> maps;
+         for (int32_t map = MAP_GUOZHAN_MIN; map <= MAP_GUOZHAN_MAX; ++map) maps.push_back(map);
+         return maps;
+     }}},
+};
+
+}  // namespace

@@ -36,13 +36,13 @@ public:
     void dataSource(const Value&) override { Flist.scrollTo(0), SendEvent(Events::S_1V1paihangList); }
 
 private:
-    void setData(const BattleRanking& ranking) {
-        showIf(ranking.rows.empty(), img_pm);
-        Flist.array<PhItem>(numbered(ranking.rows));
+    void setData(const OwnPlace& own, const std::vector<BattleRanked>& rows) {
+        showIf(rows.empty(), img_pm);
+        Flist.array<PhItem>(numbered(rows));
         lab_name.text(myself().nickname);
-        lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(Texts::unranked));
-        lab_jf.text(std::to_string(ranking.jifen));
-        lab_dw.text(DuelControl::getDwStrByjifen(ranking.jifen));
+        lab_pm.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
+        lab_jf.text(std::to_string(own.jifen));
+        lab_dw.text(DuelControl::getDwStrByjifen(own.jifen));
     }
 };
 

@@ -2,12 +2,14 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <vector>
 
-struct BattleRanking;
+struct BattleRanked;
+struct OwnPlace;
 
 namespace Events {
 
-inline constexpr EventOf<BattleRanking> return1v1list{"return1v1list"};
+inline constexpr EventOf<OwnPlace, std::vector<BattleRanked>> return1v1list{"return1v1list"};
 inline constexpr EventOf<> return1v1TaskData{"return1v1TaskData"};
 inline constexpr EventOf<int32_t> S_1V1BuyShop{"S_1V1BuyShop"};
 inline constexpr EventOf<> S_1V1paihangList{"S_1V1paihangList"};

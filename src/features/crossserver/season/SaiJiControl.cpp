@@ -8,6 +8,8 @@
 #include "screens/panels/buttons.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
+#include "script/ScriptDetails.h"
+#include "script/shapes.h"
 #include "world/replication/updates.h"
 
 SaiJiControl::SaiJiControl() {
@@ -57,5 +59,22 @@ const ButtonCaption phase("saiji", [] {
     return std::string(phases[SaiJiControl::now().getState()]);
 });
 const Controller<SaiJiControl> control;
+
+// For scripts.
+const ScriptDetails matches({"r_SJtaskList"}, [](const ScriptArgs& values) {
+    ScriptDetails::each(values[0], [](ScriptObject& match, int place) { match.set("index", place + 1); });
+});
+// None for a division without a champion.
+const ScriptDetails looks({"r_saijidiyilist"}, [](const ScriptArgs& values) {
+    for (ScriptValue& card : shapes::listOf(values[0])->items) {
+        if (!card.get("chengzhuname").truthy()) {
+            card = nullptr;
+            continue;
+        }
+        auto worn = fromScript<std::vector<WornPiece>>(card.get("worn"));
+        UsData player = playerOf(card.get("chengzhusex").whole(), card.get("chengzhufun").whole(), worn);
+        card.object()->set("data", toScript(std::make_shared<UsData>(player)));
+    }
+});
 
 }  // namespace

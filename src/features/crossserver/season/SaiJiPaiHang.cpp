@@ -15,7 +15,7 @@ struct SaiJiPListItem : saiji_paihang2_listUI {
         bool isMedal = ranked.index <= 3;
         showIf(isMedal, clip_pm), showIf(!isMedal, lab_pm);
         if (isMedal) clip_pm.index(ranked.index - 1);
-        lab_pm.text(std::to_string(ranked.index));
+        lab_pm.fillIn(ranked.index);
         lab_name.text(ranked.row.name);
         lab_zy.text(MoreUtil::jobName(ranked.row.job));
         lab_num.text(SaiJiControl::now().isShowPaiMing() ? std::to_string(ranked.row.jifen) : "");
@@ -27,10 +27,10 @@ public:
     SaiJiPList() {
         tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou});
         click(btn_pm, [this] { removeSelf(); });
-        addEvent(Events::r_saijipaihang, [this](const BattleRanking& ranking) {
+        addEvent(Events::r_saijipaihang, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
             showIf(SaiJiControl::now().isShowPaiMing(), jifen);
-            list_cz.array<SaiJiPListItem>(numbered(ranking.rows));
-            lab_paiming.text(ranking.index ? std::to_string(ranking.index) : language(Texts::unranked));
+            list_cz.array<SaiJiPListItem>(numbered(rows));
+            lab_paiming.text(own.index ? std::to_string(own.index) : language(Texts::unranked));
         });
     }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }

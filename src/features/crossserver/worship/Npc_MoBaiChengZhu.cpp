@@ -9,18 +9,22 @@
 #include "net/ScriptRows.h"
 #include "screens/texts.h"
 #include "screens/widgets/UserGNControl.h"
+#include "script/Offer.h"
 #include "session/hud/PaoDianTishiView.h"
+#include "velm/App.h"
 #include "velm/Tween.h"
+#include "velm/UILayout.h"
 
 namespace {
 
-// Asks once more, for a way of worship that has its price.
+// Asks once more, for a way of worship that has its price. Only scripts open it.
 struct MoBaiTiShiView : mobai_tishiUI {
     int32_t type = 1;
 
     MoBaiTiShiView() {
         click(but_queding, [this] { SendEvent(Events::S_moBaiChengZhu, type), removeSelf(); });
         click(but_quxiao, [this] { removeSelf(); });
+        UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
     }
 };
 
@@ -107,5 +111,11 @@ const Registered<Npc_MoBaiChengZhu, MoBaiTiShiView> npc_MoBaiChengZhu("mobaichen
 
 // For scripts.
 const ScriptCommand<> worshipEvent("S_moBaiChengZhuData", 100638);
+const OfferAs question("MoBaiTiShiView.getMoBaiTiShiView", [] { return &session<MoBaiTiShiView>(); });
+const OfferMember questionMembers[] = {
+    {"setIndex", [](MoBaiTiShiView& view, int32_t type) { view.type = type; }},
+    {"addChildView", [](MoBaiTiShiView& view) { App::addChild(view.self()); }},
+    {"removeChildView", [](MoBaiTiShiView& view) { view.removeSelf(); }},
+};
 
 }  // namespace

@@ -36,11 +36,11 @@ public:
     SangShiPaihang() {
         lab_dw.text(std::to_string(ServerConfig::isp));
         click(btn_qianwang, [this] { removeSelf(); });
-        addEvent(Events::returnsangshilist, [this](const BattleRanking& ranking) {
-            Flist.array<SangshiItem>(numbered(ranking.rows));
+        addEvent(Events::returnsangshilist, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
+            Flist.array<SangshiItem>(numbered(rows));
             lab_name.text(myself().nickname);
-            lab_pm.text(ranking.index > 0 ? std::to_string(ranking.index) : language(Texts::unranked));
-            lab_jf.text(std::to_string(ranking.jifen));
+            lab_pm.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
+            lab_jf.text(std::to_string(own.jifen));
         });
     }
 };

@@ -1,10 +1,13 @@
 #pragma once
 #include "base/event.h"
 
-struct BattleRanking;
+#include <vector>
+
+struct BattleRanked;
+struct OwnPlace;
 
 namespace Events {
 
-inline constexpr EventOf<BattleRanking> returnsangshilist{"returnsangshilist"};
+inline constexpr EventOf<OwnPlace, std::vector<BattleRanked>> returnsangshilist{"returnsangshilist"};
 
 }  // namespace Events

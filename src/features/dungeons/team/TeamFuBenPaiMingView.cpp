@@ -102,7 +102,7 @@ public:
         teams_.width(btn_paiming1.width()), teams_.height(btn_paiming1.height());
         list_boss.selectHandler(then(&TeamFuBenPaiMingView::select));
         addEvent(Events::r_teamfuben_paimingInfo,
-                 [this](const OwnTeamPlace& own, const std::vector<RankedTeam>& rows, int32_t dungeon) {
+                 [this](const OwnPlace& own, const std::vector<RankedTeam>& rows, int32_t dungeon) {
                      showIf(rows.empty(), zanwu);
                      teams_.setPanelData({dungeon, rows, own});
                  });

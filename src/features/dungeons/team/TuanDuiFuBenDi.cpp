@@ -49,7 +49,7 @@ public:
         click(lab_pp2, [this] { SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 0, 0); });
         redrawOn(Events::upteamfuben_pipeistate, &TeamFuBenView::showState);
         addEvent(Events::r_teamfuben_paimingInfo,
-                 [this](const OwnTeamPlace&, const std::vector<RankedTeam>& rows, int32_t dungeon) {
+                 [this](const OwnPlace&, const std::vector<RankedTeam>& rows, int32_t dungeon) {
                      if (dungeon != fubenIds_) return;
                      showIf(!rows.empty(), jl);
                      if (!rows.empty()) jl.fillIn(DateUtil::getPeriodTimes(rows[0].times));

@@ -4,12 +4,12 @@
 #include <cstdint>
 #include <vector>
 
-struct OwnTeamPlace;
+struct OwnPlace;
 struct RankedTeam;
 
 namespace Events {
 
-inline constexpr EventOf<OwnTeamPlace, std::vector<RankedTeam>, int32_t> r_teamfuben_paimingInfo{
+inline constexpr EventOf<OwnPlace, std::vector<RankedTeam>, int32_t> r_teamfuben_paimingInfo{
     "r_teamfuben_paimingInfo"};  // dungeon
 inline constexpr EventOf<> sangshiuptate{"sangshiuptate"};
 // id, state, join

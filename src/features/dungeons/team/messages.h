@@ -32,12 +32,8 @@ struct RankedTeam {
     std::vector<RankedMember> chenyuan;
     bool operator==(const RankedTeam&) const = default;
 };
-struct OwnTeamPlace {
-    int64_t jifen = 0;
-    int32_t index = 0;
-};
 struct TeamRanking {  // 502252
     int32_t mapid = 0;
     std::vector<RankedTeam> rows;
-    OwnTeamPlace own;
+    OwnPlace own;
 };
