@@ -489,8 +489,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
         function ranked(rows, total) { told += rows.length + "of" + total + rows[0].name + " "; }
         function contest(rows, type) { told += "type" + type + " "; }
         addEvent("setpaihang", ranked); addEvent("new_activity_lvl_zl_h", contest);
-        SendEvent("s_paihanglist", 1, 0, 1, 8);)");
-    until("the ranking has come", [] { return Script::eval("told").text().find("type1") != std::string::npos; });
+        SendEvent("s_paihanglist", 1, 0, 1, 8); PaihangDataControl.s_list(2, 0, 1, 8);)");
+    until("both rankings have come", [] { return Script::eval("told").text().find("type2") != std::string::npos; });
     struct Case {
         const char *script, *is;
     };
@@ -504,6 +504,7 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
               "false"},
              {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
              {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
+             {"TesKelYiJiControls.xuemaiBoo() + '' + NewHanghuiTishi.getDateArr().length", "false0"},
          })
         EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);

@@ -19,6 +19,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "world/entities/events.h"
@@ -32,10 +33,10 @@ const Refusal guildNewsQuietly(Silent, {500552, 500554, 800221, 800223, 800224, 
 constexpr int32_t leftTooLately = -2613, siege = 19, applicantsPrompt = 3;
 
 struct HanghuiSeccess : chengweihuizhangUI {
-    explicit HanghuiSeccess(const std::string& guild) {
-        lab_name.text(guild);
+    HanghuiSeccess() {
         click(btn_queding, [this] { close("ok"); });
     }
+    void setHuiname(const std::string& guild) { lab_name.text(guild); }
 };
 
 }  // namespace
@@ -123,7 +124,9 @@ void HanghuiNewControl::listenForItself() {
     reply(500551, [](int32_t count, const Asked<std::string>& name, Asked<int32_t>) {
         myself().chuanhui = count;
         SendEvent(Events::s_creathanghui1);
-        make<HanghuiSeccess>(name)->popup();
+        auto founded = make<HanghuiSeccess>();
+        founded->setHuiname(name);
+        founded->popup();
     });
     failed(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
     reply(500552, [](const Asked<std::string>& guild, Asked<int32_t>) { Alert(language(10148, guild.value)); });
@@ -325,5 +328,7 @@ const RedDot shakes("hanghui", [] { return session<HanghuiNewControl>().yaotimes
 const Calling toShakes(11, []() -> int64_t { return session<HanghuiNewControl>().yaotimes().left; });
 
 const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
+const OfferMember setHuiname("setHuiname", &HanghuiSeccess::setHuiname);
+const OfferAs packets("NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; });
 
 }  // namespace

@@ -8,7 +8,7 @@
 
 FubenJiShiView::FubenJiShiView() : number_(add<ClipText>()) {
     mouseEnabled = mouseChildren = false;
-    standInColumn(*this, Rank::News, Anchor::Near, 60);
+    standInColumn(*this, Rank::News, Anchor::Near, 76);
     clip_num.removeSelf();
     addEvent(Events::mobiletask_show, [this](bool isClear) {
         if (!isClear) removeSelf();  // a window has come

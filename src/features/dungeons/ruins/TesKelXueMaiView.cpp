@@ -13,6 +13,7 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 #include "teskelxuemai_listUI.h"
 #include "teskelxuemaiUI.h"
 
@@ -150,5 +151,8 @@ const Registered<TesKelXueMaiView> tesKelXueMaiView;
 
 // For scripts.
 const ScriptNews<> raised("updata_teskelxue_tishi", {501149});
+const Offer<&TesKelYiJiControls::xuemaiBoo> canRaise;
+const OfferAs requests[] = {{"TesKelYiJiControls.sendFuBenYiji", [] { SendEvent(Events::send_teskelyijifuben_info); }},
+                            {"TesKelYiJiControls.sendTeskelXueLvl", [] { SendEvent(Events::send_teskelxueji_lvl); }}};
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
 #include "net/BaseControl.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "script/ScriptDetails.h"
 #include "script/ScriptEvents.h"
@@ -69,5 +70,11 @@ public:
 };
 const Controller<PaihangDataControl> paihangDataControl;
 const ScriptDetails types({"setpaihang", "tongtiantalist", "Setmytop", "tongtiantamyvo"}, addType);
+const OfferAs requests[] = {{"PaihangDataControl.s_list",
+                             [](int32_t type, int32_t minType, int32_t from, int32_t to) {
+                                 SendEvent(Events::s_paihanglist, {type, minType, from, to});
+                             }},
+                            {"PaihangDataControl.getMyTop",
+                             [](int32_t type, int32_t minType) { SendEvent(Events::s_myindex, type, minType); }}};
 
 }  // namespace
