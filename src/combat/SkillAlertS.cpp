@@ -9,6 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "script/Offer.h"
 #include "velm/UILayout.h"
 #include "xinjinengUI.h"
 
@@ -62,6 +63,7 @@ struct SkillAlertS : xinjinengUI {
         if (int32_t place = placeFor(ids); place >= 0) fly(place);
         next();
     }
+    void disposes() { waitArr.clear(), next(); }
     // On the bar, from 0. It may lie there already.
     static int32_t placeFor(int32_t id) {
         auto& store = session<SkillStore>();
@@ -84,3 +86,6 @@ void addSkillAlert(int32_t id) {
     if (SkillUtil::isBaseSFunkill(id) && !isPassive && session<SkillStore>().getSkillvo(id))
         session<SkillAlertS>().addSkill(id);
 }
+
+static const OfferAs alerts[] = {{"SkillAlertS.addSkill", addSkillAlert},
+                                 {"SkillAlertS.disposes", &SkillAlertS::disposes}};

@@ -233,3 +233,5 @@ static const OfferAs changesSkill("ItemDataManager.changeskillZhenbao", [](int32
     SendEvent(Events::skill_change, skill);
     if (SkillConst::isHeJi(id)) SendEvent(r_zhenbaoskill);
 });
+static const OfferAs ofClass("ItemDataManager.getSkillByFun",
+                             [](int32_t faction) { return session<SkillStore>().getSkill(faction); });

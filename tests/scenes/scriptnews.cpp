@@ -42,6 +42,7 @@ struct ScriptNewsPlay : Play {
 
 TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
     enterGame();
+    Script::execute("ItemDataManager.UpChangeXiChuan({id: 20001, cid: 105000001, chongzhu: [{part: 3, value: 7}]});");
     const std::pair<const char*, const char*> answers[] = {
         {"MapUtil.isBaseScene2(12000)", "true"},
         {"MapUtil.isJinYingMoster(10903)", "false"},
@@ -58,6 +59,8 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"ItemDataManager.haveJie(60, 1)", "false"},
         {"ItemDataManager.isChuanDai(ItemDataManager.getVoByCid(105000001))", "true"},
         {"ItemDataManager.isBagByItemID(20001)", "true"},
+        {"ItemDataManager.getVoByCid(105000001).chongzhu[0].value", "7"},
+        {"ItemDataManager.getSkillByFun(3).pop().name", "蚀骨之毒"},
         {"ItemDataManager.getShopVoByCid(1)", "undefined"},
         {"ItemDataManager.getHeroYaoId('blood_magic').id", "210200001"},
         {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 1)", "1190"},

@@ -6,6 +6,7 @@
 #include "gamedata/Scenes.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/messages.h"
 #include "velm/App.h"
@@ -82,5 +83,9 @@ private:
     }
 };
 const Controller<PhaseClock> phaseClock;
+const OfferAs invincibility[] = {
+    {"SkillDaojiShi.showTime",
+     [](int32_t seconds) { session<SkillDaojiShi>().updatetime(seconds, NpcPkdaojishi::Invincible); }},
+    {"SkillDaojiShi.removeThis", [] { session<SkillDaojiShi>().close(); }}};
 
 }  // namespace

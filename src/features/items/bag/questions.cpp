@@ -18,6 +18,7 @@
 #include "gamedata/ZhanDouLi.h"
 #include "net/ScriptRows.h"
 #include "screens/alerts/alerts.h"
+#include "screens/NewSoundControl.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
@@ -205,9 +206,22 @@ void useMo(const Item& item) {
     if (equip && ItemUtil::canUserEq(*equip)) SendEvent(Events::s_addequip, equip);
 }
 
+// What a forge of the package's own has made of a piece.
+void czreturn(const Equip& equip, const std::vector<Washed>& washed) {
+    if (!equip) return;
+    equip->chongzhu = washed;
+    session<ItemDataManager>().announce(equip);
+}
+void regreturn(const Equip& equip, int32_t level) {
+    if (!equip) return;
+    NewSoundControl::getInstance().playAudio("regok");
+    equip->reglvl = level;
+    session<ItemDataManager>().announce(equip);
+}
+
 const Offer<getSkill_JN, getSkill_Arr, getSkill_num, getItemBaoshiGem, haveJie, bagEquip1, passHeroEq, isEquipZhanli,
             canhuiShou3, heroChibang, canhuaItem, userHeroRefineTishi, isShowTejieHechengTishi, getHeroYaoId,
-            getSuiShenShopBuyCid, getShopVoByCid, getNYBagItem, isUserOver, useDrug, useMo>
+            getSuiShenShopBuyCid, getShopVoByCid, getNYBagItem, isUserOver, useDrug, useMo, czreturn, regreturn>
     things("ItemDataManager");
 const Offer<&ZhanDouLi::equipZhanDouLi> power;
 const OfferAs questions[] = {
@@ -215,6 +229,11 @@ const OfferAs questions[] = {
      [](Item item) {
          if (item) ItemDataManager::use(item);
      }},
+    {"ItemDataManager.UpChangeXiChuan",
+     [](ScriptValue equip) {
+         czreturn(fromScript<Equip>(equip), fromScript<std::vector<Washed>>(equip.get("chongzhu")));
+     }},
+    {"ItemDataManager.getNY_byPart", [](int32_t part) { return wornBy(true, part); }},
     {"ItemDataManager.canUserEq", [](Item item) { return item && ItemUtil::canUserEq(*item); }},
     {"ItemDataManager.canHuiShou", [](Equip equip) { return equip && ItemUtil::canHuiShou(*equip); }},
     {"ItemDataManager.canHuiShou2", [](Equip equip) { return equip && ItemUtil::canHuiShou2(*equip); }},
