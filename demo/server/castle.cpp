@@ -21,7 +21,7 @@ namespace {
 
 constexpr int32_t summons = 210200074;
 enum Refusal {
-    noGuild = -2604,
+    notInGuild = -2601,
     nothingLeft = -2104,
     isClosed = -3529,
     notSignedUp = -3530,
@@ -193,7 +193,7 @@ void tellTime(Role& role) { role.send(500530, SiegeState{1, castleOf(role).ends 
 const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     Castle& castle = castleOf(role);
     int64_t guild = role.record.familyId;
-    if (!guild) throw Refused{noGuild};
+    if (!guild) throw Refused{notInGuild};
     if (!siegeLeft(role.server)) throw Refused{isClosed};
     if (!castle.isRunning()) begin(castle);
     bool isHeld = castle.lord() && !castle.isFree;

@@ -22,6 +22,7 @@ namespace {
 
 using enum Guild::Post;
 enum Refusal {
+    notInGuild = -2601,
     nameTaken = -2602,
     noGuild = -2604,
     notAllowed = -2606,
@@ -60,7 +61,7 @@ Maybe<Guild> Guilds::find(const std::string& name) {
 
 Guild& Guilds::of(const Role& role) {
     auto guild = find(role.record.familyId);
-    if (!guild) throw Refused{noGuild};
+    if (!guild) throw Refused{notInGuild};
     return *guild;
 }
 

@@ -16,6 +16,7 @@
 #include "mobileSkillUI.h"
 #include "screens/Column.h"
 #include "screens/Watcher.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Screen.h"
@@ -98,6 +99,9 @@ struct MSkill3D : mobileSkillUI {
         keys.addUiClickEvent(btn_xun, Key::Tab, "TAB"), keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
         keys.addUiClickEvent(btn_qzsq, Key{'F'}, "F");
         keepClearOf(fujin, Rank::List);
+        addEvent(Events::MObileHideRightUp, [this](bool unfolded) {
+            if (unfolded) fujin.visible(false);  // it would lie over the activities
+        });
         tabs.addBtnArr({&but_quanbu, &but_didui});
         tabs.setindex(0);
         list_shenqing.selectHandler(then(&MSkill3D::choose));

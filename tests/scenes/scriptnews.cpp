@@ -43,6 +43,7 @@ struct ScriptNewsPlay : Play {
 TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
     enterGame();
     Script::execute("ItemDataManager.UpChangeXiChuan({id: 20001, cid: 105000001, chongzhu: [{part: 3, value: 7}]});");
+    Script::execute("var middle = {}; MapUtil.getRealPosition(1, 2, middle);");
     const std::pair<const char*, const char*> answers[] = {
         {"MapUtil.isBaseScene2(12000)", "true"},
         {"MapUtil.isJinYingMoster(10903)", "false"},
@@ -51,6 +52,12 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"MapUtil.getScenceIDWithNPCId(800500441)", "5004"},
         {"MapUtil.getMovePoint(3, {x: 10, y: 10}).y", "5"},  // the step of the direction before it
         {"MapUtil.MapNodeToPoint([{x: 1, y: 2}])[0].y", "80"},
+        {"MapUtil.getDirection(1, 1, 2, 2) + '' + MapUtil.getDirectionBy({x: 1, y: 1}, {x: 0, y: 1})", "47"},
+        {"middle.x + ',' + middle.y", "90,100"},
+        {"MapUtil.reachLvl_2(UserData.getInstance().data.lvl) + '' + MapUtil.gotoBoo(1001, 1005)", "true-1307"},
+        {"MapUtil.HeroOrPlayerLvl(1) + '' + MapUtil.reachHeroLvl(1)", "truefalse"},
+        {"ThingUtil.getMonstersId()[0] + ThingUtil.getMonstersName()[0]", "500910004小沙蚁"},
+        {"MapUtil.getExits(10100)[0].id + MapUtil.zhuanHuan(1003)", "101103转"},
         {"ItemDataManager.getItemCntByItemCid(210200001)", "20"},
         {"ItemDataManager.getVoByCid(210200001).counts", "20"},
         {"ItemDataManager.getBagByType(2)[1].cid", "210200001"},

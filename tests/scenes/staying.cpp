@@ -92,6 +92,16 @@ TEST_F(Staying, ToWhomHeIsLedWaitsUntilHeHasRead) {
     waitFor("npc_jialanduihuan");
 }
 
+// Who looks through buttons doesn't walk, and isn't idle either.
+TEST_F(Staying, WhoeverTouchesSomethingIsLedOnLater) {
+    enterGame();
+    Cell there = avatar().pathPosition;
+    for (int i = 0; i < 8; ++i) seconds(5), tap("zhukong/qiugai");
+    EXPECT_EQ(avatar().pathPosition, there);
+    seconds(30);
+    EXPECT_NE(avatar().pathPosition, there);
+}
+
 // Small prompts lie where the hunter would thank him, and leave the middle free.
 TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
     constexpr int32_t ridge = 10150;

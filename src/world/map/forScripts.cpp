@@ -1,7 +1,10 @@
 // What only scripts ask about scenes.
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/RouteTarget.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/Offer.h"
@@ -39,6 +42,38 @@ bool heroReacLvl(int32_t level) {
     constexpr int32_t ofRebirth = 1000;
     return level > ofRebirth ? myself().trangeLvl >= level % ofRebirth : myself().lvl >= level;
 }
+// 0, or why a role of his level may not go where only some levels may.
+int32_t gotoBoo(int32_t from, int32_t to) {
+    constexpr int32_t ofRebirth = 1000, ofReincarnation = 10000;
+    const PlayerData& me = myself();
+    auto refused = [=](int32_t level, int32_t why) { return from <= level && level <= to ? 0 : why; };
+    if (from > ofReincarnation) return refused(me.lunlvl + ofReincarnation, -1308);
+    return from > ofRebirth ? refused(me.trangeLvl + ofRebirth, -1307) : refused(me.lvl, -1305);
+}
+void MoveToAuto(int32_t scene, int32_t thing) {
+    auto route = RouteTarget{.scene = scene, .thing = thing}.route();
+    if (!route) throw ScriptError("AutoMoveerr" + std::to_string(scene) + "  " + std::to_string(thing));
+    SendEvent(Events::player_automove, *route);
+}
+// Those that the scene's tables have, dead or alive.
+std::vector<int32_t> getMonstersId() {
+    std::vector<int32_t> ids;
+    for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())
+        if (!table("robot")[monster.key.i()].isNull()) ids.push_back(monster.key.i());
+    return ids;
+}
+std::vector<std::string> getMonstersName() {
+    std::vector<int32_t> ids = getMonstersId();
+    std::ranges::sort(ids);
+    std::vector<std::string> names;
+    for (int32_t id : ids) names.push_back(table("robot")[id].s("name"));
+    return names;
+}
+// Places are written into a point that the script has.
+template <class P> void put(const ScriptValue& point, P place) {
+    if (!point.object()) shapes::wrong(point, "a point");
+    point.object()->set("x", place.x), point.object()->set("y", place.y);
+}
 std::vector<MapPoint> corners(const std::vector<Cell>& cells) {
     std::vector<MapPoint> all;
     for (Cell cell : cells) all.push_back({1. * cell.x * Grid::cellWidth, 1. * cell.y * Grid::cellHeight});
@@ -46,7 +81,7 @@ std::vector<MapPoint> corners(const std::vector<Cell>& cells) {
 }
 
 // What the game asks as well, each under its own name.
-template <const SceneRule*... rules> struct OfferRules {
+template <auto... rules> struct OfferRules {
     OfferRules() {
         (OfferAs("MapUtil." + std::string(nameOf<rules>()), [](int32_t scene) { return (*rules)(orHere(scene)); }),
          ...);
@@ -55,15 +90,50 @@ template <const SceneRule*... rules> struct OfferRules {
 const OfferRules<&MapUtil::isBaseScene, &MapUtil::isDuplicate, &MapUtil::isXianYou, &MapUtil::isZhanChangIn,
                  &MapUtil::isLongcheng, &MapUtil::isLongchengZC, &MapUtil::isMofang, &MapUtil::isFengMoMap,
                  &MapUtil::isTeShuMap, &MapUtil::isShowkfBoss, &MapUtil::isAi1V1, &MapUtil::iswakuang,
-                 &MapUtil::isDaojishi, &MapUtil::notClickMap, &MapUtil::isNotRemoveSc>
+                 &MapUtil::isDaojishi, &MapUtil::notClickMap, &MapUtil::isNotRemoveSc, &MapUtil::isKFmap,
+                 &MapUtil::isGuaji, &MapUtil::tsMapIsboo, &MapUtil::isShowJinYing, &MapUtil::getScenceType>
     kinds;
 const Offer<&MapUtil::getParentScene, &MapUtil::isExitShow, &MapUtil::isCanAddzuoji, &MapUtil::canEnterScence,
-            &MapUtil::findMapPath, &MapUtil::getExitPoint, &MapUtil::getPathDistance, &MapUtil::getDirection,
-            &MapUtil::getRealPosition, &MapUtil::getPosition, &MapUtil::issafety>
+            &MapUtil::findMapPath, &MapUtil::getExitPoint, &MapUtil::getPathDistance, &MapUtil::issafety,
+            &MapUtil::canReach, &MapUtil::isInview, &MapUtil::getRotation, &MapUtil::getDirByPixel,
+            &MapUtil::getArrowRotation, &MapUtil::getFdir, &MapUtil::getTdir, &MapUtil::getAnquan,
+            &MapUtil::getMapmusic, &MapUtil::getEnterid, &MapUtil::getCurrObj, &MapUtil::getKfName, &MapUtil::isMapBoss,
+            &MapUtil::isPelmarboss, &MapUtil::isAddShibei, &MapUtil::getLongChengShi, &MapUtil::ISaddCLOSE,
+            &MapUtil::showExit, &MapUtil::getBodyFunSeq>
     asked;
 
 const OfferAs rules[] = {
     {"MapUtil.reachLvl", reachLvl, false},
+    {"MapUtil.reachHangHuiLvl", reachHangHuiLvl, false},
+    {"MapUtil.zhuanHuan", zhuanHuan},
+    {"MapUtil.getDirectionBy", &MapUtil::getDirection},
+    {"MapUtil.getDirection",
+     [](int32_t x1, int32_t y1, int32_t x2, int32_t y2) {
+         return MapUtil::getDirection({x1, y1}, {x2, y2});
+     }},
+    {"MapUtil.getRealPosition",
+     [](int32_t x, int32_t y, ScriptValue point) {
+         put(point, MapUtil::getRealPosition({x, y}));
+     }},
+    {"MapUtil.getPosition",
+     [](double x, double y, ScriptValue cell) {
+         put(cell, MapUtil::getPosition({x, y}));
+     }},
+    {"MapUtil.getNearest",
+     [](Cell to, ScriptValue cell) { put(cell, MapUtil::getNearest(to, fromScript<Cell>(cell))); }},
+    {"MapUtil.getNpcs", [](int32_t scene) -> Value { return MapUtil::getScene(scene)["npc"]; }},
+    {"MapUtil.getExits", [](int32_t scene) -> Value { return MapUtil::getScene(scene)["exits"]; }},
+    {"MapUtil.getEffects", [](int32_t scene) -> Value { return table("scene_effect")[scene]; }},
+    {"MapUtil.isKf", [](int32_t scene) { return MapUtil::getScene(scene).b("kuafu"); }},
+    {"MapUtil.isInBaseScene", [] { return MapUtil::isBaseScene(); }},
+    {"MapUtil.OneDieboo", [](int32_t scene) { return MapUtil::isTeShuMap(scene); }},
+    {"MapUtil.isDuoBao", [] { return MapUtil::here() == MAP_DUOBAO; }},
+    {"MapUtil.isJIANGSHI", [] { return MapUtil::here() == MAP_JIANGSHI; }},
+    {"MapUtil.isDupPata", [] { return MapUtil::here() / 100 == MAP_SHENWEI / 100; }},
+    {"MapUtil.isDupPata1", [](int32_t scene) { return orHere(scene) / 100 == MAP_SHENWEI / 100; }},
+    {"MapUtil.isMofangNo", [](int32_t scene) { return scene != MAP_MOFANGBOSS && scene != MAP_MOFANGSHI; }},
+    {"MapUtil.isMOfangJihao", [](int32_t scene) { return scene != MAP_MOFANGBOSS; }},
+    {"MapUtil.canTeam", [] { return true; }},
     {"MapUtil.isBaseScene1", [](int32_t scene) { return !has(fields, scene); }},
     {"MapUtil.isBaseScene2", [](int32_t scene) { return has(fields, scene); }},
     {"MapUtil.isFamilyNave", [](int32_t scene) { return scene / 1000 == 43; }},
@@ -85,6 +155,7 @@ const OfferAs rules[] = {
     {"MapUtil.same_side", [](double x, double y) { return (x > 0 && y > 0) || (x < 0 && y < 0); }},
     {"MapUtil.MapNodeToPoint", corners},
 };
-const Offer<isShowLight, getDUPExitPoint, heroReacLvl> others("MapUtil");
+const Offer<isShowLight, getDUPExitPoint, heroReacLvl, gotoBoo, MoveToAuto> others("MapUtil");
+const Offer<getMonstersId, getMonstersName> monsters("ThingUtil");
 
 }  // namespace

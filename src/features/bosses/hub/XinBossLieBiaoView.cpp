@@ -41,14 +41,15 @@ std::string levelsOf(const Value& row) {
 }
 
 // Some lairs are for one level alone, and some for none yet.
-bool isAtLevel(int32_t level) {
+bool isAtLevel(int32_t level, bool prompt) {
     constexpr int32_t closed = 9999, notOpen = 215387, rebirths = 1000, rebornText = 15009, levelText = 15007;
     bool isReborn = level > rebirths;
     bool isRight = level < closed && (isReborn ? myself().trangeLvl : myself().lvl) == level % rebirths;
-    if (!isRight)
+    if (!isRight && prompt)
         Alert(level >= closed ? language(notOpen) : language(isReborn ? rebornText : levelText, level % rebirths));
     return isRight;
 }
+const OfferAs atLevel("MapUtil.reachLvl_2", isAtLevel, false);
 
 // To a guide, or to the boss himself where there is none.
 void flyTo(const RouteTarget& guide, const RouteTarget& boss, FlyControl::How how) {
@@ -259,7 +260,7 @@ private:
         const Value& door = (*boss.row)["path"][place.index];
         bool isForLevels = set_ == Bosses::ForLevels, hasLevels = (*boss.row)["lvl_xianshi"].size();
         if (isForLevels && !hasLevels && !door.size()) {
-            if (!isAtLevel(table("scene")[place.mapid].i("lvl"))) return false;
+            if (!isAtLevel(table("scene")[place.mapid].i("lvl"), true)) return false;
             flyTo({.scene = MAP_CAMP, .thing = guideToLevels}, {.scene = place.mapid, .thing = boss.id},
                   FlyControl::OnWay);
         } else if (!isForLevels && !door.size()) {

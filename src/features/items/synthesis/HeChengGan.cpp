@@ -10,6 +10,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -25,6 +26,22 @@ int64_t held(const Value& cid) {
     auto& items = session<ItemDataManager>();
     return items.getItemCntByItemCid(cid.i()) + items.getRoleEquptNum(cid.i());
 }
+
+bool reachHeroLvl(int32_t level, bool prompt) {
+    constexpr int32_t heroTooLow = 215352, rebornTooSeldom = 215351, rebirths = 1000;  // levels above it count them
+    bool isReached = any(myself().heroId, [&](const auto& hero) {
+        return hero && (level > rebirths ? hero->trangeLvl >= level % rebirths : hero->lvl >= level);
+    });
+    if (!isReached && prompt)
+        Alert(level > rebirths ? language(rebornTooSeldom, level % rebirths) : language(heroTooLow, level));
+    return isReached;
+}
+bool HeroOrPlayerLvl(int32_t level, int32_t whose, bool prompt) {
+    constexpr int32_t ofHero = 1;
+    return whose == ofHero ? reachHeroLvl(level, prompt) : reachLvl(level, prompt);
+}
+const OfferAs gates[] = {{"MapUtil.reachHeroLvl", reachHeroLvl, false},
+                         {"MapUtil.HeroOrPlayerLvl", HeroOrPlayerLvl, 0, false}};
 
 }  // namespace
 
@@ -52,15 +69,7 @@ std::vector<HeChengGan::Category> HeChengGan::getCHdalei(Screen screen) {
 }
 
 bool HeChengGan::hasLevel(const Value& recipe, bool prompt) {
-    constexpr int32_t heroTooLow = 215352, rebornTooSeldom = 215351, rebirths = 1000;  // levels above it count them
-    int32_t level = recipe.i("level");
-    if (recipe.i("extra_type") != 1) return reachLvl(level, prompt);
-    bool isReached = any(myself().heroId, [&](const auto& hero) {
-        return hero && (level > rebirths ? hero->trangeLvl >= level % rebirths : hero->lvl >= level);
-    });
-    if (!isReached && prompt)
-        Alert(level > rebirths ? language(rebornTooSeldom, level % rebirths) : language(heroTooLow, level));
-    return isReached;
+    return HeroOrPlayerLvl(recipe.i("level"), recipe.i("extra_type"), prompt);
 }
 
 int32_t HeChengGan::most(const Value& recipe) {

@@ -26,6 +26,7 @@
 #include "velm/Dialog.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
+#include "velm/UIMouseMgr.h"
 #include "world/events.h"
 #include "world/map/events.h"
 #include "world/map/MapUtil.h"
@@ -99,7 +100,7 @@ struct MobileTaskView : renwuyindaoUI {
     TasktrckList& list = panel.addChild<TasktrckList>();
     MobileTaskViewZudui& team = add<MobileTaskViewZudui>();
     int32_t guided = 0, guidedState = 0;  // the task for which an arrow pointed here
-    int idle = 0;                         // seconds without anything to do
+    int idle = 0;                         // seconds without anything to do, or a touch
     bool isFolded = false;                // by the player
     bool isCovered = false;               // a window is open
     bool isHidden = false;                // he wants to see the world and little else
@@ -121,6 +122,7 @@ struct MobileTaskView : renwuyindaoUI {
             else showTab(true);
         });
         doLoop(1000, &MobileTaskView::chengtimer);
+        UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { idle = 0; }));
         click(but_1, [this] { SendEvent(Events::upnpchdview_visible, true); });
         click(but_2, [this] { SendEvent(Events::upnpchdview_visible, false); });
         addEvent(Events::settasktrckdata, &MobileTaskView::setData);
