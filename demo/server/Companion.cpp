@@ -9,8 +9,14 @@
 namespace demo {
 
 Companion::Companion(Role& owner) : Living(record, 250), owner(owner), keeps_(owner.shared_from_this()) {
-    record.ownerName = owner.record.nickname, record.ownerId = owner.record.id;
+    record.ownerId = owner.record.id;
     record.lvl = owner.record.lvl, record.gender = owner.record.gender;
+}
+
+void Companion::enter(Role& viewer) const {
+    PetEnters seen = record;
+    seen.ownerName = owner.record.nickname;
+    viewer.send(800002, seen);
 }
 
 void Companion::fall(Living&) {

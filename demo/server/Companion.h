@@ -13,7 +13,7 @@ class Companion : CompanionState, public Living {
 public:
     explicit Companion(Role& owner);
 
-    void enter(Role& viewer) const override { viewer.send(800002, record); }
+    void enter(Role& viewer) const override;
     Maybe<Player> master() override { return &owner.get<Player>(); }
     void fall(Living& killer) override;
     void live() override;

@@ -91,10 +91,14 @@ public:
         record.id = owner.server.newId(), record.cid = beast + escort.running;
         record.hp = record.maxhp = row["property"][0].i();
         record.px = start.x, record.py = start.y, record.dir = 3;
-        record.name = owner.record.nickname, record.ownerId = owner.record.id, record.lvl = owner.record.lvl;
+        record.ownerId = owner.record.id, record.lvl = owner.record.lvl;
     }
 
-    void enter(Role& viewer) const override { viewer.send(802201, record); }
+    void enter(Role& viewer) const override {
+        DartEnters seen = record;
+        seen.name = owner_.record.nickname;
+        viewer.send(802201, seen);
+    }
     std::vector<double> strength() const override {
         std::vector<double> all;
         for (const Value& value : table("robot")[record.cid]["property"].items()) all.push_back(value.d());
@@ -113,7 +117,7 @@ public:
         if (his && his->robbed < escortRules().i("time")) {
             CartAward loot = awardOf(escort.running, escortRules().d("jiebiao") / 100);
             robber->role.get<Bag>().reward(loot.items, loot.counts);
-            robber->role.send(802202, EscortEnd::Robbery, record.name, ++his->robbed, escort.running);
+            robber->role.send(802202, EscortEnd::Robbery, owner_.record.nickname, ++his->robbed, escort.running);
         }
         escort.tellLoss("镖车被" + name + "劫走了。保住的那部分奖励，可以在任务里领取。", EscortEnd::Robbed, name, "",
                         escort.running);

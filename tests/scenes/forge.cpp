@@ -2,6 +2,7 @@
 #include "Drop.h"
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/outfits/QiLingData.h"
+#include "features/forge/ronglian/events.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "features/opsactivities/window/messages.h"
 #include "gamedata/GameStatic.h"
@@ -192,6 +193,23 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
     tap("xinxitishi/but_1");
     until(
         "its shop sells", [&] { return bag->count(washStone) == 2; }, 3);
+}
+
+TEST_F(Forging, WhatLiesInOneFireIsntPutIntoTheOther) {
+    constexpr int32_t iron = 210300002, chosen = 10, some = 60;
+    enter();
+    bag->give(iron, some), bag->give(1, 100);
+    seconds(1);
+    open("ronglian");
+    int32_t slot = session<ItemDataManager>().getItemArrByItemCid(iron)[0]->id;
+    SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, chosen);
+    seconds(.5);
+    server->line.delay = 1000;
+    tap("ronglianlu/ronglianlu_ronglian/but_ronglian");
+    tap("ronglianlu/ronglianlu_ronglian/but_ronglian1");
+    EXPECT_FALSE(isShown("xinxitishi"));
+    seconds(3);
+    EXPECT_EQ(bag->count(iron), some - chosen);
 }
 
 }  // namespace

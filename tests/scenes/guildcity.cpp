@@ -35,6 +35,19 @@ struct GuildCity : Play {
     }
 };
 
+TEST_F(GuildCity, WhoLeavesItHasNoSideToSpeakTo) {
+    demo::Role& role = enterGrown(40);
+    travel();
+    UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN});
+    waitFor("mobileChat/but_zhenying");
+    seconds(.5);
+    tap("mobileChat/but_zhenying");
+    take(role, MAP_VILLAGE, {20, 20});
+    waitForScene(MAP_VILLAGE);
+    waitForEnd("mobileChat/but_zhenying");
+    EXPECT_TRUE(the<UIButton>("mobileChat/but_zonghe").selected());
+}
+
 TEST_F(GuildCity, ItsLordGivesWorkAndItsAccountsPay) {
     demo::Role& role = enterGrown(40);
     travel();

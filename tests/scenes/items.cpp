@@ -529,6 +529,19 @@ TEST_F(ItemsPlayed, PlacesAreWashed) {
     EXPECT_NE(textsOf(the("tips")).find("洗炼属性"), std::string::npos);
 }
 
+TEST_F(ItemsPlayed, NobodyTakesAWashingThatHeHasntSeen) {
+    enterGrown(30);
+    ASSERT_TRUE(bag().add(210206001, 20) && bag().add(4, 20000));
+    open("zb_zhuzao", 4);
+    const std::string page = "zb_qianghdi/zb_xilian/";
+    tap(page + "but_zdqianghua");
+    seconds(1);
+    server->line.delay = 500;
+    tap(page + "but_zdqianghua"), tap(page + "but_qianghua");
+    seconds(3);
+    EXPECT_TRUE(isShown(page + "zanwu1")) << "none was taken";
+}
+
 TEST_F(ItemsPlayed, WornEquipmentIsMadeFiner) {
     constexpr int32_t boots = 105000004, plan = 210206002;
     enterGrown(30);

@@ -9,6 +9,7 @@
 #include "Plant.h"
 #include "Play.h"
 #include "world/entities/events.h"
+#include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -58,7 +59,10 @@ TEST_F(Notices, ChangeWhoStandsInTheScene) {
                      .px = x,
                      .py = static_cast<int16_t>(y + 2)};
     tells(800001, other);
+    tells(800002,
+          PetEnters{.id = 501, .ownerName = "风清扬", .sid = 500910002, .ownerId = 700, .hp = 9, .px = x, .py = y});
     tells(800004, int64_t{700}, int32_t{3}, std::string("令狐冲"));
+    EXPECT_EQ(dynamic_cast<Pet&>(*ThingUtil::getAnimalById(501)).petData().ownerName, "令狐冲");
     tells(800004, int64_t{700}, int32_t{9}, int64_t{77}, std::string("华山派"));
     tells(800309, int64_t{700}, int32_t{1}, int64_t{40}, int64_t{60}, int32_t{0}, own());
     auto& user = *dynamic_cast<User*>(ThingUtil::getThingById(700));

@@ -122,6 +122,10 @@ MobileChatView::MobileChatView() {
     listen(btn_yuyin, UIEvent::mouseUp, [] { session<Speaking>().release(); });
     listen(btn_yuyin, UIEvent::rollOut, [] { session<Speaking>().leave(); });
     follow(*this, [] { return session<Speaking>().isSending(); }).tell([this](bool on) { btn_yuyin.disabled(on); });
+    follow(*this, &ChatUtil::isShowZhen).tell([this](bool hasCamps) {
+        showIf(hasCamps, but_zhenying, but_qbzhenying);
+        if (!hasCamps && tabs_.index() >= ChatObjVO::Camp) tabs_.setindex(0, true);
+    });
     addEvent(Events::CHANGESILIAOINDEX, &MobileChatView::choosePartner);
     addEvent(Events::REMOVESILIAO, &MobileChatView::removePartner);
     // The rest goes on while the window is put away.
@@ -153,13 +157,11 @@ void MobileChatView::show() {
     liaotianUI::show();
     Tween::stop(*this);
     setPosition(UILayout::getOff(), StageObj::stageHeight() - height());
-    bool hasCamps = ChatUtil::isShowZhen();
-    showIf(hasCamps, but_zhenying, but_qbzhenying);
     int tab = index == ChatObjVO::Private || index == ChatObjVO::Team ? index : std::max(tabs_.index(), 0);
     if (auto* wanted = std::any_cast<int>(&tag); wanted && *wanted) tab = *wanted;
     if (auto* name = std::any_cast<std::string>(&tag)) choosePartner(*name), tab = ChatObjVO::Private;
     tag.reset();
-    tabs_.setindex(tab >= ChatObjVO::Camp && !hasCamps ? 0 : tab, true);
+    tabs_.setindex(tab, true);
 }
 
 void MobileChatView::close(const std::string& type) {

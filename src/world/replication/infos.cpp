@@ -51,9 +51,16 @@ const OnInfo ownLooks(2, [](PlayerData& me) {
     SendEvent(Events::up_qiling_level_myself, me.qilinglvl);
 });
 
+template <class Owned> void rename(AnKind::Kind kind, const std::string& owner, const std::string& name) {
+    for (Thing* thing : ThingUtil::getThingsByKind(kind))
+        if (auto& owned = static_cast<Owned&>(thing->data()); owned.ownerName == owner)
+            owned.ownerName = name, thing->sprite.upDateName();
+}
+// Who goes with him, and his cart, are called after him.
 const OnInfo name(3, [](User& user, const std::string& name) {
-    user.usData().nickname = name;
+    std::string before = std::exchange(user.usData().nickname, name);
     user.sprite.upDateName();
+    rename<PetData>(AnKind::PET, before, name), rename<DartData>(AnKind::DART, before, name);
 });
 const OnInfo ownName(3, [](PlayerData&) {
     SendEvent(Events::playernamechange);

@@ -7,6 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "net/Exchange.h"
 #include "ronglianlu_ronglianUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -160,11 +161,14 @@ private:
     }
 
     void smelt(int32_t type) {
-        constexpr int32_t nothing = 180200;
+        constexpr int32_t nothing = 180200, answer = 503025;
         if (selectList_.empty()) return alertLanguage(nothing);
+        if (Exchange::waits(answer)) return;  // all of it lies in the other fire
         Smelting wanted{type, {}};
-        for (const Item& item : selectList_)
-            wanted.items.push_back({DragVO(item->cid, item->id - chosenSlots), static_cast<int32_t>(item->counts)});
+        for (const Item& item : selectList_) {
+            OwnSlot slot = DragVO(item->cid, item->id - chosenSlots);
+            wanted.items.push_back({slot.of(item->counts), static_cast<int32_t>(item->counts)});
+        }
         MyAlert({smelting, wanted});
     }
     static Asking smelting(const Smelting& wanted) {

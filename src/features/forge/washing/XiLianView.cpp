@@ -5,6 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "net/Exchange.h"
 #include "screens/widgets/Color.h"
 #include "session/hud/events.h"
 #include "velm/ScrollBar.h"
@@ -187,6 +188,8 @@ struct XiLianView : zb_xilianUI {
                 {price.money, price.type}};
     }
     void replace() {
+        constexpr int32_t washed = 500267, told = 500266;
+        if (Exchange::waits(washed) || Exchange::waits(told)) return;  // he would get what he hasn't seen
         auto all = rows();
         if (all.empty() || !all[0].yzhi) return AlertCode(215280);
         SendEvent(Events::send_xiliantihuan, part());
