@@ -10,15 +10,11 @@ using namespace demo;
 
 bool isIn(const Value& range, int32_t number) { return range[0].i() <= number && number <= range[1].i(); }
 
-const OnActivity ofDay(XinHuoDongGanS::XianShiId, {
-                                                      .isDue =
-                                                          [](Role& role, int32_t, const Value& row) {
-                                                              return isIn(row["get_condition1"], role.server.day()) &&
-                                                                     role.get<Effort>().charged[role.server.date()] >=
-                                                                         row.i("special_condition");
-                                                          },
-                                                      .isDaily = true,
-                                                  });
+bool isOfToday(Role& role, int32_t, const Value& row) {
+    return isIn(row["get_condition1"], role.server.day()) &&
+           role.get<Effort>().charged[role.server.date()] >= row.i("special_condition");
+}
+const OnActivity ofDay(XinHuoDongGanS::XianShiId, {.isDue = isOfToday, .isDaily = true});
 const OnActivity ofLevel(XinHuoDongGanS::DengjiId, [](Role& role, int32_t, const Value& row) {
     return isIn(row["get_condition1"], role.record.lvl) &&
            role.get<Effort>().chargedInAll() >= row.i("special_condition");
