@@ -120,6 +120,17 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     view.one.visible(true);
 }
 
+// The first one was free.
+TEST_F(Touch, WhoTapsOnAndOnReadsAPriceFirst) {
+    view.one.clickHandler(view.then([this] { heard += heard.empty() ? "free " : "paid ", appeared(view.one, 1000); }));
+    DevicePoint at = view.one.devicePlace(70, 24);
+    auto tapAfter = [&](int frames) { frame(frames), press(at.x, at.y), release(at.x, at.y); };
+    for (int taps = 3; taps; --taps) tapAfter(20);
+    EXPECT_EQ(heard, "free v");
+    tapAfter(30);
+    EXPECT_EQ(heard, "free vpaid v") << "he has looked, and means it";
+}
+
 TEST_F(Touch, WhatComesByItselfTakesNoTapAtFirst) {
     auto offer = make<Notice>();
     tap(view.one), heard.clear();
