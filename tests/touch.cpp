@@ -141,6 +141,15 @@ TEST_F(Touch, WhatComesByItselfTakesNoTapAtFirst) {
     EXPECT_FALSE(offer->isPopup());
 }
 
+TEST_F(Touch, ATipGoesWithWhatItIsAbout) {
+    for (Button* button : {&view.one, &view.two}) button->toolTip("what it does");
+    tap(view.two);
+    EXPECT_TRUE(TipManager::isShowTips);
+    view.one.clickHandler(view.then([this] { view.one.visible(false); }));
+    tap(view.one);
+    EXPECT_FALSE(TipManager::isShowTips) << "it has closed its window";
+}
+
 TEST_F(Touch, AWindowMayEndBetweenAClickAndTheNextMoveOfTheMouse) {
     auto question = make<Dialog>();
     auto& yes = question->add<Button>("png.comp.button1", "yes");
