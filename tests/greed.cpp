@@ -624,6 +624,15 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
         EXPECT_EQ(other.season.wins, ++wins) << trick;
         EXPECT_EQ(other.season.fights, wins) << trick;
     }
+    const demo::Duellist& own = role(a).get<demo::Duellist>();
+    int32_t before = own.season.wins;
+    for (Client* client : {&a, &b}) goHome(*client), ask(*client, 102250, duel, 1);
+    for (Client* client : {&a, &b}) ask(*client, 102251, duel), ask(*client, 100009);
+    pass(toBegin);
+    for (Client* client : {&a, &b}) client->gate->close();
+    pass(patience);
+    EXPECT_EQ(other.season.fights, wins + 1);
+    EXPECT_EQ(own.season.wins + other.season.wins, before + wins) << "neither of them was there";
 }
 
 TEST_F(PackageGreed, EmptiesAStoreInNoTime) {

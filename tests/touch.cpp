@@ -120,6 +120,17 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     view.one.visible(true);
 }
 
+// The first one was free.
+TEST_F(Touch, WhoTapsOnAndOnReadsAPriceFirst) {
+    view.one.clickHandler(view.then([this] { heard += heard.empty() ? "free " : "paid ", appeared(view.one, 1000); }));
+    DevicePoint at = view.one.devicePlace(70, 24);
+    auto tapAfter = [&](int frames) { frame(frames), press(at.x, at.y), release(at.x, at.y); };
+    for (int taps = 3; taps; --taps) tapAfter(20);
+    EXPECT_EQ(heard, "free v");
+    tapAfter(30);
+    EXPECT_EQ(heard, "free vpaid v") << "he has looked, and means it";
+}
+
 TEST_F(Touch, WhatComesByItselfTakesNoTapAtFirst) {
     auto offer = make<Notice>();
     tap(view.one), heard.clear();
@@ -128,6 +139,15 @@ TEST_F(Touch, WhatComesByItselfTakesNoTapAtFirst) {
     EXPECT_TRUE(offer->isPopup()) << "he taps far from his last tap, but it wasn't for this";
     frame(30), press(640, 360), release(640, 360);
     EXPECT_FALSE(offer->isPopup());
+}
+
+TEST_F(Touch, ATipGoesWithWhatItIsAbout) {
+    for (Button* button : {&view.one, &view.two}) button->toolTip("what it does");
+    tap(view.two);
+    EXPECT_TRUE(TipManager::isShowTips);
+    view.one.clickHandler(view.then([this] { view.one.visible(false); }));
+    tap(view.one);
+    EXPECT_FALSE(TipManager::isShowTips) << "it has closed its window";
 }
 
 TEST_F(Touch, AWindowMayEndBetweenAClickAndTheNextMoveOfTheMouse) {

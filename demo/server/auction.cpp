@@ -135,7 +135,7 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
     ItemRecord item = bag.at(usualSlot(role, wish.seq));
     const Value& limits = table("item")[item.cid]["price"];
     bool fits = item.cid == wish.cid && !item.bind && SequenceUtil::GetType(item.seq) == SequenceUtil::sBag;
-    if (!fits || wish.price < 1 || wish.price > limits[0].i()) throw Refused{notForSale};
+    if (!fits || wish.price < limits[1].i(1) || wish.price > limits[0].i()) throw Refused{notForSale};
     if (shelf.offers.size() >= most) throw Refused{shelfFull};
     int32_t now = role.server.seconds(), ends = std::min(now + lasts, keepsUntil(item));
     if (ends <= now) throw Refused{notForSale};

@@ -73,14 +73,23 @@ void end(Server& server, const Duel& ended, int64_t winner) {
         if (role) OnDuel::all().at(duel.scene->id)(*role, verdict, other ? other->record.nickname : "挑战者");
     }
 }
-void giveUp(Role& role, const Duel& duel) { end(role.server, duel, duel.fighters[duel.fighters[0] == role.record.id]); }
+int64_t foeOf(const Role& role, const Duel& duel) { return duel.fighters[duel.fighters[0] == role.record.id]; }
+void giveUp(Role& role, const Duel& duel) { end(role.server, duel, foeOf(role, duel)); }
 
 // Who can't be struck there: he has no line, his client says nothing, or he has gone elsewhere.
+bool isMissing(int64_t id, const Duel& duel) {
+    auto role = duel.scene->server.accounts.findRole(id);
+    return role && role->get<Player>().scene != duel.scene.get();
+}
 Maybe<Role> missing(const Duel& duel) {
     for (int64_t id : duel.fighters)
-        if (auto role = duel.scene->server.accounts.findRole(id); role && role->get<Player>().scene != duel.scene.get())
-            return role;
+        if (isMissing(id, duel)) return duel.scene->server.accounts.findRole(id);
     return nullptr;
+}
+// Who is missing as well hasn't won.
+void endWithout(Role& role, const Duel& duel) {
+    int64_t foe = foeOf(role, duel);
+    end(role.server, duel, isMissing(foe, duel) ? neither : foe);
 }
 
 // Whoever has lost his line may come back for a while, which doesn't begin anew each time that he does.
@@ -89,7 +98,7 @@ void watch(Scene& arena) {
     auto duel = arena.server.get<Duels>().in(arena);
     if (!duel) return;
     auto away = missing(*duel);
-    if (away && (++duel->missed[away->record.id] > patience || !isThere(*away, *duel))) return giveUp(*away, *duel);
+    if (away && (++duel->missed[away->record.id] > patience || !isThere(*away, *duel))) return endWithout(*away, *duel);
     arena.server.after(1000, arena, watch);
 }
 
@@ -117,7 +126,7 @@ void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
     server.after(toBegin + toFight * 1000, *duel.scene, [](Scene& arena) {
         auto duel = arena.server.get<Duels>().in(arena);
         auto away = duel ? missing(*duel) : nullptr;
-        if (away) giveUp(*away, *duel);
+        if (away) endWithout(*away, *duel);
         else if (duel) end(arena.server, *duel, nobody);
     });
     for (int64_t id : duel.fighters)

@@ -5,6 +5,8 @@
 #include "Crime.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/playerOf.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "OnSpell.h"
 #include "Server.h"
@@ -36,6 +38,7 @@ Cell aimed(const Player& player, const AttackGo& go) {
 }
 
 bool isOnHisSide(Role& role, Role& other) {
+    if (MapUtil::isLongcheng(role.record.sceneId)) return sideOf(role.record.id) == sideOf(other.record.id);
     auto team = Team::of(role);
     auto battle = Battle::of(role);
     int64_t guild = role.record.familyId;
@@ -43,13 +46,19 @@ bool isOnHisSide(Role& role, Role& other) {
     return (team && has(team->members, other.record.id)) || (guild && other.record.familyId == guild) ||
            (camp && battle->fighter(other).camp == camp);
 }
+// By his own choice, or because one fights there for nothing else.
+bool isAgainstAll(const Role& role) {
+    static const SceneRule always{Map_1v1,   Map_Saiji,   MAP_DUOBAO, MAP_ZHENGFENG, {MAP_SHALU_MIN, MAP_SHALU_MAX},
+                                  MAP_BRAWL, MAP_BENZHEN, Map_LCZC,   MAP_LONGCHENG};
+    constexpr int32_t everybody = 1;
+    int32_t scene = role.record.sceneId;
+    return always(scene) || (role.record.fightState == everybody && scene != Map_QUNMO);
+}
 // Monsters, and whom his client has named. Where he fights everybody also others, but for those on his side.
 bool isMeant(Player& player, Living& other, const AttackGo& go) {
-    constexpr int32_t everybody = 1;
     if (other.as<Monster>() || has(go.targets, other.id)) return true;
     auto owner = other.master();
-    bool isAgainstAll = !isInTheOpen(player.role) || player.role.record.fightState == everybody;
-    return owner && owner != &player && isAgainstAll && !isOnHisSide(player.role, owner->role);
+    return owner && owner != &player && isAgainstAll(player.role) && !isOnHisSide(player.role, owner->role);
 }
 std::vector<Living*> foesAt(Player& player, const AttackGo& go, Cell cell) {
     std::vector<Living*> all = player.scene->near<Living>(cell, 0);

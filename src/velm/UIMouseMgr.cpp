@@ -32,16 +32,16 @@ struct Click {
 } lastClick;
 constexpr double doubleClickTime = 300;
 
-// What lay under the last tap, by its number; 0 is the ground.
+// What lay under the last tap, by its number; 0 is the ground. Who taps on and on began some time before.
 struct Tap {
     int part = 0;
     DevicePoint place = {};
-    double time = -1e9;
+    double time = -1e9, began = -1e9;
 } lastTap;
 
 struct Newcomer {
     int part;
-    double since;
+    double since, until;
     bool isUnasked;  // no tap of his has brought it
 };
 std::deque<Newcomer> newcomers;
@@ -123,7 +123,8 @@ bool isMeant(const Chain& over, DevicePoint place) {
     bool isAgain = isAtLastTap(place);
     bool isOther = any(newcomers, [&](const Newcomer& one) {
         bool isHere = any(over, [&](const auto& component) { return component->id == one.part; });
-        return isHere && isFresh(one.since) && (one.isUnasked || (isAgain && one.since >= lastTap.time));
+        bool isInRun = isAgain && one.since >= lastTap.began && CacheTimer::time < one.until;
+        return isHere && (isInRun || (one.isUnasked && isFresh(one.since)));
     });
     if (isAgain && !isOther) {
         const UIBase3D* now = hitTest(lastTap.place);
@@ -185,7 +186,8 @@ void press(Finger& finger, const Chain& over) {
 
 bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
     if (std::exchange(finger.down, false) && finger.isTap) {
-        lastTap = {event.hit ? event.hit->id : 0, finger.place, CacheTimer::time};
+        double now = CacheTimer::time, began = isAtLastTap(finger.place) ? lastTap.began : now;
+        lastTap = {event.hit ? event.hit->id : 0, finger.place, now, began};
         click(finger, over, event);
     }
     if (event.touchPointID) hover(finger, {}, event);  // a lifted finger is nowhere
@@ -254,9 +256,10 @@ void UIMouseMgr::tap(UIBase3D& part) {
     click(finger, chainOf(&part), {.type = UIEvent::click, .place = finger.place});
 }
 
-void appeared(const Node3D& part) {
-    while (!newcomers.empty() && !isFresh(newcomers.front().since)) newcomers.pop_front();
-    newcomers.push_back({part.id, CacheTimer::time, Asker::current.expired()});
+void appeared(const Node3D& part, double toSee) {
+    double now = CacheTimer::time;
+    std::erase_if(newcomers, [&](const Newcomer& one) { return one.until <= now; });
+    newcomers.push_back({part.id, now, now + toSee, Asker::current.expired()});
 }
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
@@ -264,7 +267,7 @@ void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = f
 void waited() { lastTap.time = CacheTimer::time; }
 
 void dragBelow(UIMouseEvent event) {
-    lastTap = {event.hit ? event.hit->id : 0, event.place, CacheTimer::time};
+    lastTap = {event.hit ? event.hit->id : 0, event.place, CacheTimer::time, CacheTimer::time};
     UIMouseMgr::cancelClick(event.touchPointID);
     event.hit = hitTest(event.place);
     tell(chainOf(event.hit), event);

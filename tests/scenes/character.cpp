@@ -22,6 +22,7 @@
 #include "velm/CheckBox.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
+#include "velm/StageObj.h"
 #include "world/entities/ThingUtil.h"
 #include "world/notices/events.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -169,6 +170,7 @@ TEST_F(Character, LightsAConstellation) {
 }
 
 TEST_F(Character, IsOfferedAConstellationAfterTheFightAndAQuestion) {
+    device.set("phone", 1);
     demo::Role& role = enterGrown(29);
     fight().startHook();
     while (role.record.lvl < 30) demo::gainExp(role, 1000);
@@ -186,6 +188,11 @@ TEST_F(Character, IsOfferedAConstellationAfterTheFightAndAQuestion) {
     seconds(4);
     EXPECT_FALSE(isShown("xingchen1"));
     confirm();
+    const DevicePoint stick{200, 600};
+    touch(Input::Press, stick);
+    seconds(4);
+    EXPECT_FALSE(isShown("xingchen1")) << "it would take the stick out of his hand";
+    touch(Input::Release, stick);
     waitFor("xingchen1/but_jihuo", 5);
 }
 

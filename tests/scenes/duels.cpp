@@ -200,4 +200,21 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     waitForScene(MAP_VILLAGE);
 }
 
+// In the dragon city sides count, whatever guilds they belong to.
+TEST_F(DuelOfPlayers, NobodyBurnsWhoFightsBesideHim) {
+    meet();
+    auto& me = role().get<demo::Player>();
+    auto& him = server->accounts.findRole(id)->get<demo::Player>();
+    me.role.record.lvl = him.role.record.lvl = 60;
+    const Cell middle{42, 30};
+    me.travel(MAP_LONGCHENG, middle), him.travel(MAP_LONGCHENG, middle);
+    waitForScene(MAP_LONGCHENG);
+    ask(100009);
+    him.hp = him.maxhp;
+    AttackGo wall{.skillId = SkillConst::HUOQIANG, .targetPoint = {him.px, him.py}};
+    (*demo::OnSpell::find(wall.skillId))(me, wall, 1);
+    seconds(2);
+    EXPECT_EQ(him.hp, him.maxhp);
+}
+
 }  // namespace

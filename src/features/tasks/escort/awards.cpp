@@ -130,7 +130,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
         const Value& card = table("VIP")["vip_month"][1];
         std::string text;
         if (times > 1) text += language(price, escortRules()["rate_gold"][times - 2].i()) + "\n";
-        if (times == 2 && !card.isNull()) text += language(cheaper, card.s("name"), times) + "\n";
+        if (times == 2 && card.i("buff_id")) text += language(cheaper, card.s("name"), times) + "\n";
         text += language(brings) + (times == 1 ? language(isFree) : "");
         CartAward shown = award(times);
         for (int i = 0; i < static_cast<int>(shown.items.size()); ++i)

@@ -26,6 +26,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/taps.h"
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
 
@@ -181,7 +182,7 @@ struct BaoZangView : baozang_wabaoUI {
         SendEvent(Events::s_choujiang, draws);
     }
     void drawn(const TreasureDrawn& result, Asked<TreasureDraw> draw) {
-        if (draw->count == 1) myself().baonum = std::max(myself().baonum - 1, 0);
+        if (draw->count == 1 && myself().baonum && !--myself().baonum) appeared(btn_yici, momentToRead);
         myself().ChoujiangJifen = result.points;
         if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
         SendEvent(Events::s_tabaojifen);
