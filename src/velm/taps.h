@@ -4,8 +4,8 @@ class Node3D;
 struct UIMouseEvent;
 
 // Something else stands there by now: it has come, or shows another thing. No tap means that yet: a second one was
-// still for what was there, and of what comes by itself he knows nothing for a moment. What opens and closes in turns
-// says so as well: else a second tap would take the first one back.
+// still for what was there, and of what comes by itself he knows nothing for a moment. A button that opens and closes in
+// turns is a clickTurn: else a second tap would take the first one back.
 constexpr double momentToSee = 400, momentToRead = 1000;  // milliseconds; a price is read, also by who taps on and on
 void appeared(const Node3D& part, double toSee = momentToSee);
 
