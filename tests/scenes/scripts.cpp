@@ -505,6 +505,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
              {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
              {"TesKelYiJiControls.xuemaiBoo() + '' + NewHanghuiTishi.getDateArr().length", "false0"},
+             {"TeamDataManager.instance.isTeam + '' + TeamDataManager.values().length", "false0"},
+             {"FriendDataControl.getAllData().length + UserData.data.hrwinid + QiLingData.getQlingPartLvl(30)", "3"},
          })
         EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);

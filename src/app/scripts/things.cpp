@@ -103,7 +103,7 @@ const ScriptShape<std::shared_ptr<const Value>> rows(
         return given.isNothing() ? nullptr : std::make_shared<const Value>(toValue(given));
     });
 
-// A player, or a boss.
+// A player, a boss, or who goes with a player.
 ScriptValue livingOne(const AnData* one) {
     if (!one) return nullptr;
     auto record = std::make_shared<ScriptMap>();
@@ -115,10 +115,16 @@ ScriptValue livingOne(const AnData* one) {
     if (auto* player = dynamic_cast<const UsData*>(one))
         add<&UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::chenghao, &UsData::familyId,
             &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip,
-            &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl>(*record, *player);
+            &UsData::teamKind, &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl,
+            &UsData::vmqlvl>(*record, *player);
     if (auto* own = dynamic_cast<const PlayerData*>(one))
         add<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
-            &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::fightState, &PlayerData::vipLeftTime>(*record, *own);
+            &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::fightState, &PlayerData::vipLeftTime,
+            &PlayerData::teamname, &PlayerData::heroId, &PlayerData::hrwinid, &PlayerData::hrwinlvl,
+            &PlayerData::hrwinexp, &PlayerData::hrzhNum, &PlayerData::hrgjmoshi, &PlayerData::jmexp>(*record, *own);
+    if (auto* pet = dynamic_cast<const PetData*>(one))
+        add<&PetData::PetType, &PetData::ownerId, &PetData::gjstate, &PetData::jmlvl, &PetData::hrwinid,
+            &PetData::hrwinlvl>(*record, *pet);
     return ScriptValue(std::move(record));
 }
 const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { return livingOne(one); },
@@ -128,6 +134,9 @@ const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { retur
                                                 const Animal* animal = ThingUtil::getAnimalById(id);
                                                 return animal ? &animal->anData() : nullptr;
                                             });
+const ScriptShape<std::shared_ptr<PetData>> heroes([](const std::shared_ptr<PetData>& hero) {
+    return livingOne(hero.get());
+});
 const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) {
     return livingOne(player.get());
 });

@@ -14,6 +14,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "velm/UIBase3D.h"
 
@@ -118,3 +119,10 @@ const Controller<ShengLingControl> shengLingControl;
 
 // For scripts.
 static const ScriptNews<int32_t, int32_t> rises("ShengLingUpgradeInfo_ShengLingUpgradeView", {501147});
+static const Offer<&ShengLingControl::checkShengLingCanUpgrade, &ShengLingControl::req_ShengLingInfo,
+                   &ShengLingControl::req_ShengLingUpgrade, &ShengLingControl::s_xiexia, &ShengLingControl::hecheng>
+    spirits;
+static const OfferAs transfers("ShengLingControl.s_zhuanyi",
+                               [](OwnSlot seq, int32_t entry, OwnSlot target, int32_t targetEntry, int32_t charms) {
+                                   session<ShengLingControl>().s_zhuanyi({seq, entry, target, targetEntry, charms});
+                               });

@@ -11,6 +11,7 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/Steps.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "velm/Asker.h"
 #include "velm/Tween.h"
 #include "zhuling_cgUI.h"
@@ -221,5 +222,11 @@ struct ZhuLingHcView : zhuling_hcUI {
 };
 
 const Registered<ZhuLingHcView, ZhuLingAlertView, CiTiaoZhuanYiView> zhuLingHcView;
+
+// For scripts: a stone with what is in it, or with other entries.
+const OfferMember showsStone("setData",
+                             [](ZhuLingAlertView& view, Item stone, std::optional<std::vector<Washed>> entries) {
+                                 view.showStone(stone, entries.value_or(session<ZhuLingData>().of(stone->id)));
+                             });
 
 }  // namespace

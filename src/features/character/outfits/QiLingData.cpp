@@ -9,6 +9,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 
 QiLingData::QiLingData() {
     request(Events::sendqiling_infodata, 101107);
@@ -54,5 +55,9 @@ namespace {
 
 const RedDot outfitsWait("rongzhuang", 0, [] { return session<QiLingData>().qilingRedBoo(); });
 const Controller<QiLingData> qiLingData;
+
+// For scripts.
+const Offer<&QiLingData::getQlingPartLvl, &QiLingData::getLevelObJ, &QiLingData::SingRed, &QiLingData::qilingRedBoo>
+    awakenings;
 
 }  // namespace

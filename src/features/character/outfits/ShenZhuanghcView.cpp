@@ -58,7 +58,9 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         click(btn_sz, [this] { User_eq::showSet(myself(), awakens ? LevelSuits::Awakened : LevelSuits::Divine); });
         followTishi(btn_jx, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Second); });
         followTishi(btn_lh, 120, 0, [] { return ShenZhuangControl::isWaiting(Kind::Third); });
-        followTishi(btn_qiling, 120, 0, [] { return session<QiLingData>().qilingRedBoo(); });
+        followTishi(btn_qiling, 120, 0, [this] {  // what waits where it leads
+            return awakens ? ShenZhuangControl::isWaiting(Kind::Divine) : spirits.qilingRedBoo();
+        });
         server_.reply(502302, *this, &ShenZhuanghcView::made);
         addEvent(fanhui_shenzhuang_hechegn, [this] {
             if (awakens) showAwakenings(false);

@@ -280,7 +280,7 @@ const Calling toBattle(21, []() -> int64_t {
 const Answer clothes(Pet::pethudun, XinheroMange::pethudun);
 
 // For scripts.
-const Offer<&XinheroMange::zhuantai, &XinheroMange::isState, &XinheroMange::isCanChuZhanBoo,
+const Offer<&XinheroMange::herodata, &XinheroMange::zhuantai, &XinheroMange::isState, &XinheroMange::isCanChuZhanBoo,
             &XinheroMange::isZhaoHuanBoo, &XinheroMange::isCanTishi, &XinheroMange::isZidongZhaoHuan,
             &XinheroMange::MaxZhNum, &XinheroMange::haveMaxNum, &XinheroMange::JNmaxLvl, &XinheroMange::singlePetBoo,
             &XinheroMange::jingmaiBoo, &XinheroMange::zhanqiJie>

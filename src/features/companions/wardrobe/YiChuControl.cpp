@@ -182,5 +182,6 @@ const Offer<&YiChuControl::getSkill_CoolValue, &YiChuControl::getAllSkillTip, &Y
             &YiChuControl::canUpOrJIhuo, &YiChuControl::chuanSkill, &YiChuControl::buySkill, &YiChuControl::s_lvlUp,
             &YiChuControl::shizhuangchuan>
     forScripts;
+const OfferAs combo("YiChuControl.ChuanSkill", Told{[] { return session<YiChuControl>().ChuanSkill(); }});
 
 }  // namespace

@@ -84,5 +84,9 @@ const Offer<&ShenBingControl::getEfferName, &ShenBingControl::isCanShow, &ShenBi
             &ShenBingControl::sendInfo, &ShenBingControl::sendJihuo, &ShenBingControl::sendShengX,
             &ShenBingControl::sendShengJ, &ShenBingControl::sendChuanDai>
     forScripts;
+const OfferAs record[] = {
+    {"ShenBingControl.dataIdrr", Told{[] { return session<ShenBingControl>().dataIdrr; }}},
+    {"ShenBingControl.shenbingId", Told{[] { return session<ShenBingControl>().shenbingId; }}},
+};
 
 }  // namespace

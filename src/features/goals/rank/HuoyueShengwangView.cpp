@@ -6,6 +6,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/TapAway.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "tips_swUI.h"
 #include "velm/Button.h"
 #include "world/replication/events.h"
@@ -33,6 +34,7 @@ struct ShengWangControl : BaseControl {
 };
 
 struct ShengWangAlertView : TapAway<tips_swUI> {};
+const OfferMember explains("setData", [](ShengWangAlertView& view) { view.show(); });  // for scripts
 
 struct HuoyueShengwangView : LadderView {
     HuoyueShengwangView() : LadderView(prestigeLadder) {

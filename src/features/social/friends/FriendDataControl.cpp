@@ -9,6 +9,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -97,3 +98,12 @@ static const Answer unheard(Hooks::isInBlacklist, [](const std::string& name) {
     const auto& blacklist = session<FriendDataControl>().getAllData()[2];
     return any(blacklist, [&](const FriendVO& other) { return other.name == name; });
 });
+
+static const OfferAs forScripts[] = {
+    {"FriendDataControl.getAllData",
+     [] {
+         const auto& lists = session<FriendDataControl>().getAllData();
+         return std::vector(lists.begin(), lists.end());
+     }},
+    {"FriendDataControl.yaoQingList", Told{[] { return session<FriendDataControl>().yaoQingList; }}},
+};

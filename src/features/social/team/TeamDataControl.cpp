@@ -11,6 +11,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "script/ScriptDetails.h"
 #include "session/hud/events.h"
@@ -205,11 +206,20 @@ const OnFight rebirth(30, [](int64_t id, int32_t, int32_t, int32_t, int32_t leve
     if (UsData* member = memberOf(id)) member->trangeLvl = level, tellChange();
 });
 
-// Scripts read what a team is for.
+// Scripts read what a team is for, and who is in it.
 const ScriptDetails aimNames({"Return_NearTeamInfo"}, [](const ScriptArgs& values) {
     ScriptDetails::each(values[0], [](ScriptObject& team, int) {
         team.set("mname", languageList(1924, static_cast<size_t>(std::max(team.get("ptype").whole(), 0))));
     });
 });
+const Offer<&TeamDataManager::contains> whoIsIn;
+const OfferAs members[] = {{"TeamDataManager.isTeam", Told{[] { return session<TeamDataManager>().isTeam(); }}},
+                           {"TeamDataManager.getData", [](int64_t id) -> const AnData* { return memberOf(id); }},
+                           {"TeamDataManager.values", [] {
+                                std::vector<const AnData*> all;
+                                for (const auto& member : session<TeamDataManager>().values())
+                                    all.push_back(member.get());
+                                return all;
+                            }}};
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/TapAway.h"
+#include "script/Offer.h"
 #include "tuanduifuben_wodeUI.h"
 
 namespace {
@@ -50,5 +51,6 @@ private:
     int aim_ = 0;
 };
 const Registered<TeamFuBenCreat> teamFuBenCreat;
+const OfferMember asksFor("showView", &TeamFuBenCreat::show);  // for scripts
 
 }  // namespace
