@@ -4,7 +4,9 @@
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/App.h"
+#include "velm/DialogManager.h"
 #include "velm/TipManager.h"
+#include "velm/UI3D.h"
 
 namespace {
 
@@ -15,7 +17,17 @@ const OfferAs managers[] = {
     {"App.log", Told{[] { return manager("LogManager"); }}},
     {"App.lang", Told{[] { return manager("LangManager"); }}},
     {"App.tip", Told{[] { return App::tip.get(); }}},
+    {"App.dialog", Told{[] { return App::dialog.get(); }}},
+    {"App.main", Told{[] { return &UI3D::main(); }}},
+    {"App.stage", Told{[] { return manager("UIMouseMgr").get("stage"); }}},
+    {"App.getBottom", [] { return &App::getBottom(); }},
+    {"App.centerView",
+     [](UIBase3D* view) {
+         if (view) App::centerView(*view);
+     }},
+    {"App.getResPath", &App::getResPath, true},
 };
+const Offer<&App::changeframeRate> pace;
 
 // Timers go by the function: asking again replaces the time, unless `cover` is false. What is answered ends that one.
 template <bool repeats, bool frames> ScriptValue wait(int delay, ScriptValue function,
@@ -39,18 +51,23 @@ const OfferAs timers[] = {
      }},
 };
 
-template <Log::Severity severity> ScriptValue say(const ScriptArgs& args) {
-    constexpr const char* kinds[] = {"[info]", "[warn]", "[error]"};
-    std::string text = kinds[severity];
-    for (const ScriptValue& arg : args) text += " " + arg.text();
+template <Log::Severity severity> ScriptValue write(const ScriptArgs& args) {
+    std::string text = std::make_shared<ScriptList>(args)->text();
     if (severity == Log::Info) Log::log(text);
     else if (severity == Log::Warning) Log::warn(text);
     else Log::error(text);
     return {};
 }
+template <Log::Severity severity> ScriptValue say(const ScriptArgs& args) {
+    constexpr const char* kinds[] = {"[info]", "[warn]", "[error]"};
+    std::string text = kinds[severity];
+    for (const ScriptValue& arg : args) text += " " + arg.text();
+    return write<severity>({text});
+}
 const OfferAs log[] = {
     {"LogManager.info", say<Log::Info>},    {"LogManager.echo", say<Log::Info>},   {"LogManager.debug", say<Log::Info>},
-    {"LogManager.warn", say<Log::Warning>}, {"LogManager.error", say<Log::Error>},
+    {"LogManager.warn", say<Log::Warning>}, {"LogManager.error", say<Log::Error>}, {"Log.log", write<Log::Info>},
+    {"Log.warn", write<Log::Warning>},      {"Log.error", write<Log::Error>},
 };
 
 // App.lang.data = {lost: "{0} is lost"}, App.lang.getLang("lost", name). A code without a text stands for itself.

@@ -5,6 +5,7 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/PackMgr.h"
 #include "velm/StringUtils.h"
 #include "velm/UIButton.h"
 #include "velm/UILayout.h"
@@ -33,6 +34,11 @@ const OfferAs dots[] = {
 };
 
 const OfferAs tools[] = {
+    {"PackMgr.getAsset",
+     [](std::string key) {
+         const PackMgr::Entry* entry = PackMgr::getAsset(key);
+         return entry ? std::optional(*entry) : std::nullopt;
+     }},
     {"UILayout.layout",
      [](Node3D* part, double percentX, double percentY, std::optional<UIPoint> offset) {
          UIPoint by = offset.value_or(UIPoint());
