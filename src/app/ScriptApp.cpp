@@ -69,6 +69,13 @@ const OfferAs sharedOnes[] = {
     {"ScriptApp.getStaticClass", Script::getDef},
 };
 
+// Snippets, and what they give as a text.
+template <ScriptValue (*run)(const std::string&, ScriptArgs)> ScriptValue snippet(const ScriptArgs& args) {
+    return args.empty() ? ScriptValue() : run(args[0].text(), {args.begin() + 1, args.end()});
+}
+const OfferAs snippets[] = {{"Script.eval", snippet<Script::eval>}, {"Script.execute", snippet<Script::execute>}};
+const Offer<&Script::encode, &Script::decode, &Script::declare, &Script::getFunc, &Script::getStaticFunc> host;
+
 std::string classOfNode(const Node3D& node) {
     std::unique_ptr<char, void (*)(void*)> whole(abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, nullptr),
                                                  std::free);

@@ -219,6 +219,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         AnKind.addDefense([5, 6]); AnKind.removeDefense(6);
         JionPanel.setJsonObjecte(1111, "{\"opensv_time\": 20}"); JionPanel.setJsonObjecte(1111, "");
         FirstRechargeVo.S_stateArr = [2, 1, 0];
+        Setting.team = 2;
         App.lang.data = {lost: "{0} lost {1}, {0}"};
         var said = "";
         function say(word) { said += word; }
@@ -253,6 +254,12 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"DateUtil.getKFORHFJIDOU()", "27"},
         {"AnKind.getBossName(500960001) + AnKind.isBoss1(500960001)", "精英true"},
         {"AnKind.isDefense(5) + '' + AnKind.isDefense(6)", "truefalse"},
+        {"AnKind.getId(AnKind.T_EXIT, 1) + AnCategory.BODYNAME[4] + AnCategory.getUserEQ(5, 2)", "145wepon5_2"},
+        {"ItemConst.getItemtype(ItemConst.YBjuan) + ItemConst.BAOSHIID.length + ItemConst.ItamAddarr[0]", "7获得"},
+        {"EqConst.canXieXia(EqConst.DOULI) + '' + EqConst.showLvlPart(EqConst.TRINKET)", "truefalse"},
+        {"SequenceUtil.Check(24999, SequenceUtil.sBag) + '' + SequenceUtil.Check(25000, 20000)", "truefalse"},
+        {"MoneyUtil.haveMoney(1000000000, false) + '' + MoneyUtil.haveMoney(0)", "falsetrue"},
+        {"FilterText.getInstance().getFilterStr('找 13912345678')", "找***********"},
         {"TipConst.EQPart[1] + TipConst.Fanarr[2] + TipConst.sexArr[0]", "武器法师通用"},
         {"AnKind.getCategory(21) + AnCategory.getUserlib(2, 1)", "npcman3"},
         {"ColorUtil.EQCOLORNAME[6]", "不朽"},
@@ -266,6 +273,9 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"UrlManager.getAudioMusic('a') == UrlManager.soundURL + 'audio/a.mp3'", "true"},
         {"JionPanel.getOpenSeverTime() + JionPanel.getHefuTime()", "20"},
         {"FirstRechargeVo.isAward() + '' + FirstRechargeVo.isJinri() + FirstRechargeVo.OverAward()", "10false"},
+        {"ScriptApp.getInstanceScript('BagView') == ScriptApp.getInstanceScript('BagView')", "true"},
+        {"ConnectionManager.getManager().getRoleList()[0].lvl + GlobalVar.OpenData.opendate", "20240302"},
+        {"Setting.team + Script.eval('args[0] * 2', 5) + Utils.getArray([5, 1, 3])[0]", "13"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };
@@ -664,7 +674,7 @@ TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
     seconds(2);
     expectLog("nobody answers"), expectLog("没有被处理"),
         expectLog("there is no text");  // commands of old, and answers for windows that are closed
-    expectLog("[warn]"), expectLog("[error]");
+    expectLog("[warn]"), expectLog("[error]"), expectLog("[write]"), expectLog("no class is called");
     constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
     constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award"};
     auto held = [] {

@@ -1,7 +1,10 @@
 // What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
 #include "base/clock.h"
 #include "base/HtmlUtil.h"
+#include "config/Config.h"
+#include "config/DeviceLevel.h"
 #include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "engine/core/OS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -106,11 +109,18 @@ const OfferAs sounds[] = {
      [](std::string url) { return NewSoundControl::getInstance().isPlayerRecord(url); }},
 };
 
-const Offer<&DeviceUtils::getMetris, &DeviceUtils::getTime> device;
+const Offer<&DeviceUtils::getMetris, &DeviceUtils::getTime, &DeviceLevel::getHardwareLevel> device;
+const Offer<&Config::GAME_FPS, &Config::resPath, &Config::platformType, &Config::isJingJianBan, &Config::isVostra,
+            &ServerConfig::userID, &ServerConfig::server, &ServerConfig::port, &ServerConfig::isp, &ServerConfig::pid,
+            &ServerConfig::res, &ServerConfig::map, &ServerConfig::icon, &ServerConfig::player>
+    whatIsSet;
 const OfferAs platform[] = {
     {"OS.isIphone", [] { return OS::isIphone; }},
     {"OS.isAndroid", [] { return OS::isAndroid; }},
     {"OS.isMobile", [] { return true; }},
+    {"DeviceLevel.level", Told{[] { return DeviceLevel::level(); }}},
+    {"WIFI.isWifi", Told{[] { return DeviceUtils::getNetworkType() == "wifi"; }}},
+    {"WIFI.mac", Told{&DeviceUtils::getMac}},
     {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // milliseconds, the same for a whole frame
 };
 

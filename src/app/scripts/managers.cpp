@@ -1,4 +1,5 @@
 // What scripts find behind App: timers, the log, and texts of their own.
+#include "base/FrameTimer.h"
 #include "base/Log.h"
 #include "base/timers.h"
 #include "script/Offer.h"
@@ -49,6 +50,19 @@ const OfferAs timers[] = {
      [](ScriptValue function) {
          TimerManager::clearTimer(ScriptListener::kept(function)->then(&ScriptListener::due));
      }},
+};
+
+// These count ticks, and are shared by their names: FrameTimerManager.getTimer().add(5, 0, look).
+const OfferAs tickers[] = {
+    {"FrameTimerManager.getInstance", [](std::string name) { return &FrameTimerManager::getInstance(name); },
+     "default"},
+    {"FrameTimerManager.getTimer", [](std::string name) { return &FrameTimerManager::getTimer(name); }, "default"},
+    {"FrameTimerManager.getAntiSleepTimer", [] { return &FrameTimerManager::getAntiSleepTimer(); }},
+};
+const OfferMember ticks[] = {
+    {"add", [](FrameTimer& timer, int delay, int repeat, Callback f,
+               std::optional<Callback> over) { timer.add(delay, repeat, f, over.value_or(Callback())); }},
+    {"remove", &FrameTimer::remove},
 };
 
 template <Log::Severity severity> ScriptValue write(const ScriptArgs& args) {
