@@ -445,6 +445,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
         var name = new Label(); var value = new Label();
         var attributes = new ProTextShow(); attributes.setArr([name], [value]); attributes.setProtName([200], 1);
+        var html = new HtmlString("a"); html.br(); html.appendHtmlStr("b", "#ff0000", 14, "center");
         var tapped = 0; function filtered(filter) { tapped = filter.lvl; }
         var filters = new ShaiXuanView(button); filters.array([{cid: 210200001}, {lvl: 60, isDown: true}]);
         filters.clickHan(filtered); filters.list_xz.selectedIndex = 2;
@@ -454,6 +455,8 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"told", "sold5"},
         {"(button is Button) + '' + (button is Label)", "truefalse"},
         {"list.selectedIndex + list.selection.goal", "1two"},
+        {"list.getDropIndex({dropTarget: list.getCell(1)}) + PackMgr.getAsset('testui').w", "129"},
+        {"html.toString()", "a\n<p align='center'><font size='14' color='#ff0000'>b</font></p>"},
         {"pages + rows.length", "120"},
         {"box.uilabel.x - before", "3"},
         {"new TextInput('typed').text + new ProgressBar('png.boss.xue').skin", "typedpng.boss.xue"},

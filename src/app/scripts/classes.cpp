@@ -65,6 +65,32 @@ const OfferAs markup[] = {
     {"HtmlUtil.nameSub", nameSub, 12},
 };
 
+// A text that grows with its markup.
+struct HtmlString : Owner {
+    std::string all;
+};
+const OfferAs growing(
+    "HtmlString.new",
+    [](std::string begin) -> std::shared_ptr<Owner> {
+        auto text = make<HtmlString>();
+        text->all = begin;
+        return text;
+    },
+    "");
+const OfferMember growth[] = {
+    {"append", [](HtmlString& text, std::string more) { text.all += more; }},
+    {"appendBr", [](HtmlString& text, std::string more) { text.all += more + "\n"; }, ""},
+    {"appendHtmlStr",
+     [](HtmlString& text, std::string more, std::string color, int size, std::string align) {
+         std::string part = sizeColor(Html::of(more), color, size);
+         text.all += align == "left" ? part : "<p align='" + align + "'>" + part + "</p>";
+     },
+     "", 0, "left"},
+    {"br", [](HtmlString& text) { text.all += "\n"; }},
+    {"clears", [](HtmlString& text) { text.all.clear(); }},
+    {"toString", [](HtmlString& text) { return text.all; }},
+};
+
 template <auto field> auto today() {
     return Told{[] { return GlobalConfig::getDate().*field; }};
 }
