@@ -224,7 +224,9 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         var said = "";
         function say(word) { said += word; }
         App.render.callLater(say, ["a"]); App.render.callLater(say, ["b"]); App.render.callLater(say, ["c"], true);
-        App.render.exeCallLater(say); App.render.exeCallLater(say);)");
+        App.render.exeCallLater(say); App.render.exeCallLater(say);
+        var beats = 0; function beat() { beats++; }
+        var clock = new GameTimer(100, 2); clock.addEventListener("timer", beat); clock.start();)");
     constexpr std::pair<const char*, const char*> all[] = {
         {"Definitions.getInstance().getItem(1).name", "元宝"},
         {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
@@ -280,6 +282,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    seconds(1);
+    EXPECT_EQ(Script::eval("beats").text(), "2");
 }
 
 // What components can do besides: events, fields, tips, lists of items, and timers that don't replace each other.

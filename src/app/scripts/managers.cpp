@@ -65,6 +65,37 @@ const OfferMember ticks[] = {
     {"remove", &FrameTimer::remove},
 };
 
+// A clock of their own, that tells "timer": new GameTimer(1000, 3).
+struct GameTimer : Owner {
+    int delay = 0, repeatCount = 0, fired = 0;
+    Callback timer;
+
+    void start() {
+        if (delay > 0) doLoop(delay, &GameTimer::fire);
+    }
+    void stop() { clearTimer(&GameTimer::fire); }
+    void reset() { fired = 0; }
+    void fire() {
+        if (++fired == repeatCount) stop();
+        timer();
+    }
+};
+const OfferAs clockOfTheirOwn(
+    "GameTimer.new",
+    [](int delay, int repeatCount) -> std::shared_ptr<Owner> {
+        auto clock = make<GameTimer>();
+        clock->delay = delay, clock->repeatCount = repeatCount;
+        return clock;
+    },
+    0);
+const OfferProperty delayOfClock("delay", &GameTimer::delay);
+const OfferMember clockMembers[] = {
+    {"addEventListener", [](GameTimer& clock, std::string, Callback f) { clock.timer = f; }},
+    {"start", &GameTimer::start},
+    {"stop", &GameTimer::stop},
+    {"reset", &GameTimer::reset},
+};
+
 template <Log::Severity severity> ScriptValue write(const ScriptArgs& args) {
     std::string text = std::make_shared<ScriptList>(args)->text();
     if (severity == Log::Info) Log::log(text);
