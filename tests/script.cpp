@@ -105,6 +105,7 @@ const Program programs[] = {
     {"switch (9) { case 1: return 1; default: return 4; }", "4"},
     {"var s = \"\"; try { null.x = 1; s += \"a\"; } catch (e) { s += \"b\"; } finally { s += \"c\"; } return s;",
      "\"bc\""},
+    {"try { nobody.x.y = 1; } catch (e) { return \"lost\"; }", "\"lost\""},
     {"function twice(n:int = 4) { return n * 2; } return [twice(), twice(5)];", "[8,10]"},
     {"function f(a, b, c = 3) { return arguments.length; } function g(a, b) { return arguments.length; } "
      "return [f(), f(1, 2, 3, 4), g(1)];",

@@ -6,6 +6,7 @@
 #include "config/AIRUtils.h"
 #include "platform/Folders.h"
 #include "script/names.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "script/Script.h"
 #include "velm/ScriptClass.h"
@@ -55,6 +56,25 @@ ScriptValue getXML(const ScriptValue&, ScriptArgs& args) {
     document.load_string(AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)).c_str());
     return document.document_element() ? elementOf(document.document_element()) : ScriptValue(nullptr);
 }
+
+// What every script calls by its name alone stands here as well, beside the session's one object of a class.
+const bool areHere = [] {
+    for (const char* name : {"runScript", "getXML", "getObjectKeys", "getVecNumber", "getVecUInt"})
+        OfferAs("ScriptApp." + std::string(name), Told{[name] { return Script::globalAPI[name]; }});
+    return true;
+}();
+const OfferAs sharedOnes[] = {
+    {"ScriptApp.getInstanceScript", [](std::string name) { return session().getInstanceScript(name); }},
+    {"ScriptApp.hasInstanceScript", [](std::string name) { return session().hasInstanceScript(name); }},
+    {"ScriptApp.getStaticClass", Script::getDef},
+};
+
+// Snippets, and what they give as a text.
+template <ScriptValue (*run)(const std::string&, ScriptArgs)> ScriptValue snippet(const ScriptArgs& args) {
+    return args.empty() ? ScriptValue() : run(args[0].text(), {args.begin() + 1, args.end()});
+}
+const OfferAs snippets[] = {{"Script.eval", snippet<Script::eval>}, {"Script.execute", snippet<Script::execute>}};
+const Offer<&Script::encode, &Script::decode, &Script::declare, &Script::getFunc, &Script::getStaticFunc> host;
 
 std::string classOfNode(const Node3D& node) {
     std::unique_ptr<char, void (*)(void*)> whole(abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, nullptr),

@@ -57,8 +57,7 @@ const GMWord showfight("showfight", [](const Value& rest) {
 
 const GMWord login("login", [](const Value&) { SendEvent(Events::restGame); });
 
-// Less than nothing would stop the picture.
-const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(std::max(1, rest[0].i(60))); });
+const GMWord setfps("setfps", [](const Value& rest) { App::changeframeRate(rest[0].i(60)); });
 const GMWord rtt("rtt",
                  [](const Value& rest) { Instance3D::current->mapRttScale = std::clamp(rest[0].d(1), 0.1, 4.0); });
 const GMWord maxtex("maxtex", [](const Value& rest) { SpriteBatch::maxTex = std::clamp(rest[0].i(), 1, 4); });

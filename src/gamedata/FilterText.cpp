@@ -134,4 +134,4 @@ std::string FilterText::getFilterStr(std::string_view text) {
     return masked;
 }
 
-const Offer<&FilterText::getPoint> filterPoints;
+const Offer<&FilterText::validate, &FilterText::getFilterStr, &FilterText::addWord, &FilterText::getPoint> filterWords;

@@ -2,6 +2,7 @@
 
 #include "config/Config.h"
 #include "screens/alerts/alerts.h"
+#include "script/Offer.h"
 
 #include <sstream>
 
@@ -22,6 +23,8 @@ std::pair<std::string, Value> readWords(const std::string& line) {
     while (words >> next) rest.push(next);
     return {word, rest};
 }
+
+const Offer<&GMControl::Cheek> typed;
 
 }  // namespace
 

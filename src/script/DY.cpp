@@ -205,8 +205,9 @@ void DY::LValue::set(const ScriptValue& value) const {
 
 // Indexes and arguments on the left run before the right side.
 DY::Flow DY::assign(const GNode& node) {
-    LValue target{frame_ ? ScriptValue(frame_->vars) : ScriptValue(shared_from_this()), node[0].word};
+    LValue target;
     if (node[0].nodeType != GNodeType::VarDecl) path(node[0], &target);
+    else target = {frame_ ? ScriptValue(frame_->vars) : ScriptValue(shared_from_this()), node[0].word};
     ScriptValue value = getValue(node[1]);
     if (node.word.size() > 1) value = scriptOperator(node.word.substr(0, node.word.size() - 1), target.get(), value);
     target.set(value);

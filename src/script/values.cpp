@@ -133,8 +133,9 @@ ScriptValue DY::path(const GNode& node, LValue* end) {
     }
     for (size_t i = 0; i < steps.size(); ++i) {
         Step& step = steps[i];
-        if (end && i + 1 == steps.size()) return *end = {value, step.name}, ScriptValue();
-        if (value.isNothing() && !step.isCall) return {};
+        bool isLost = value.isNothing() && !step.isCall;
+        if (end && (isLost || i + 1 == steps.size())) return *end = {value, step.name}, ScriptValue();
+        if (isLost) return {};
         if (!step.isCall) {
             container = std::exchange(value, value.get(step.name));
         } else if (value.object() && value.object()->isFunction()) {

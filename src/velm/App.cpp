@@ -67,7 +67,8 @@ void App::removeAllStageListener() {
 
 void App::tellStage(const Input& input) { stage[input.kind].send("listener of the stage", input); }
 
-void App::changeframeRate(int rate) { Config::GAME_FPS = rate; }
+// Less than nothing would stop the picture.
+void App::changeframeRate(int rate) { Config::GAME_FPS = std::max(rate, 1); }
 
 std::string App::getResPath(const std::string& name, bool filter) {
     std::string url = name;

@@ -5,10 +5,12 @@
 #include "script/names.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "velm/App.h"
 #include "velm/CheckBox.h"
 #include "velm/Clip.h"
 #include "velm/ComboBox.h"
 #include "velm/Dialog.h"
+#include "velm/DragManager.h"
 #include "velm/Label.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
@@ -238,7 +240,15 @@ ScriptValue touchOf(const void* value) {
     record->set("ctrlKey", event.control), record->set("shiftKey", event.shift);
     return record;
 }
-const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf, true);
+ScriptValue dropOf(const void* value) {
+    const auto& event = *static_cast<const DragEvent*>(value);
+    auto record = std::make_shared<ScriptMap>();
+    record->set("dragInitiator", toScript(event.dragInitiator)), record->set("data", toScript(event.data));
+    record->set("dropTarget", toScript(event.dropTarget));
+    return ScriptValue(std::move(record));
+}
+const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf,
+                              ScriptListener::shapes[&Arg::of<DragEvent>] = dropOf, true);
 
 // Touches wherever they are: UIMouseMgr.stage.addEventListener("mouseUp", dropped).
 ScriptValue touches() {
@@ -275,6 +285,8 @@ std::shared_ptr<Node3D> added(Node3D* child) {
     return std::static_pointer_cast<Node3D>(object);
 }
 const auto addChild = [](Node3D& node, Node3D* child) { node.addChild(added(child)); };
+const OfferAs ontoAll(
+    "App.addChild", [](Node3D* child, bool atBottom) { App::addChild(added(child), atBottom); }, false);
 const OfferMember methods[] = {
     {"addEventListener",
      [](UIBase3D& part, std::string event, ScriptValue f) {
@@ -327,6 +339,11 @@ const OfferMember methods[] = {
     {"scrollToIndex", &List::scrollToIndex},
     {"getCell", &List::getCell},
     {"getItem", recordAt},
+    {"getDropIndex",
+     [](List& list, ScriptValue event) {
+         auto* target = fromScript<Node3D*>(event.get("dropTarget"));
+         return target ? list.getDropIndex(*target) : -1;
+     }},
     {"addItem", &List::addItem<Value>},
     {"addItemAt", &List::addItemAt<Value>},
     {"deleteItem", &List::deleteItem<Value>},

@@ -219,11 +219,14 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         AnKind.addDefense([5, 6]); AnKind.removeDefense(6);
         JionPanel.setJsonObjecte(1111, "{\"opensv_time\": 20}"); JionPanel.setJsonObjecte(1111, "");
         FirstRechargeVo.S_stateArr = [2, 1, 0];
+        Setting.team = 2;
         App.lang.data = {lost: "{0} lost {1}, {0}"};
         var said = "";
         function say(word) { said += word; }
         App.render.callLater(say, ["a"]); App.render.callLater(say, ["b"]); App.render.callLater(say, ["c"], true);
-        App.render.exeCallLater(say); App.render.exeCallLater(say);)");
+        App.render.exeCallLater(say); App.render.exeCallLater(say);
+        var beats = 0; function beat() { beats++; }
+        var clock = new GameTimer(100, 2); clock.addEventListener("timer", beat); clock.start();)");
     constexpr std::pair<const char*, const char*> all[] = {
         {"Definitions.getInstance().getItem(1).name", "元宝"},
         {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
@@ -253,6 +256,12 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"DateUtil.getKFORHFJIDOU()", "27"},
         {"AnKind.getBossName(500960001) + AnKind.isBoss1(500960001)", "精英true"},
         {"AnKind.isDefense(5) + '' + AnKind.isDefense(6)", "truefalse"},
+        {"AnKind.getId(AnKind.T_EXIT, 1) + AnCategory.BODYNAME[4] + AnCategory.getUserEQ(5, 2)", "145wepon5_2"},
+        {"ItemConst.getItemtype(ItemConst.YBjuan) + ItemConst.BAOSHIID.length + ItemConst.ItamAddarr[0]", "7获得"},
+        {"EqConst.canXieXia(EqConst.DOULI) + '' + EqConst.showLvlPart(EqConst.TRINKET)", "truefalse"},
+        {"SequenceUtil.Check(24999, SequenceUtil.sBag) + '' + SequenceUtil.Check(25000, 20000)", "truefalse"},
+        {"MoneyUtil.haveMoney(1000000000, false) + '' + MoneyUtil.haveMoney(0)", "falsetrue"},
+        {"FilterText.getInstance().getFilterStr('找 13912345678')", "找***********"},
         {"TipConst.EQPart[1] + TipConst.Fanarr[2] + TipConst.sexArr[0]", "武器法师通用"},
         {"AnKind.getCategory(21) + AnCategory.getUserlib(2, 1)", "npcman3"},
         {"ColorUtil.EQCOLORNAME[6]", "不朽"},
@@ -269,10 +278,15 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"XinHuoDongGanS.XianShiData().souin", "1"},
         {"GuoZhanControl.GuoZhanMapId[9] + GuoZhanControl.getInstance().openTime", "12509"},
         {"FirstRechargeVo.isAward() + '' + FirstRechargeVo.isJinri() + FirstRechargeVo.OverAward()", "10false"},
+        {"ScriptApp.getInstanceScript('BagView') == ScriptApp.getInstanceScript('BagView')", "true"},
+        {"ConnectionManager.getManager().getRoleList()[0].lvl + GlobalVar.OpenData.opendate", "20240302"},
+        {"Setting.team + Script.eval('args[0] * 2', 5) + Utils.getArray([5, 1, 3])[0]", "13"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    seconds(1);
+    EXPECT_EQ(Script::eval("beats").text(), "2");
 }
 
 // What components can do besides: events, fields, tips, lists of items, and timers that don't replace each other.
@@ -440,6 +454,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var attributes = new ProTextShow(); attributes.setArr([name], [value]); attributes.setProtName([200], 1);
         var goal = new Label(); LableChangeColor.setLableColor(goal, true, 3, 10, true);
         var bar = new ProgressBar(""); LableChangeColor.setBarParasss(bar, 2.5, 4, true);
+        var html = new HtmlString("a"); html.br(); html.appendHtmlStr("b", "#ff0000", 14, "center");
         var tapped = 0; function filtered(filter) { tapped = filter.lvl; }
         var filters = new ShaiXuanView(button); filters.array([{cid: 210200001}, {lvl: 60, isDown: true}]);
         filters.clickHan(filtered); filters.list_xz.selectedIndex = 2;
@@ -449,6 +464,8 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"told", "sold5"},
         {"(button is Button) + '' + (button is Label)", "truefalse"},
         {"list.selectedIndex + list.selection.goal", "1two"},
+        {"list.getDropIndex({dropTarget: list.getCell(1)}) + PackMgr.getAsset('testui').w", "129"},
+        {"html.toString()", "a\n<p align='center'><font size='14' color='#ff0000'>b</font></p>"},
         {"pages + rows.length", "120"},
         {"box.uilabel.x - before", "3"},
         {"new TextInput('typed').text + new ProgressBar('png.boss.xue').skin", "typedpng.boss.xue"},
@@ -674,7 +691,7 @@ TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
     seconds(2);
     expectLog("nobody answers"), expectLog("没有被处理"),
         expectLog("there is no text");  // commands of old, and answers for windows that are closed
-    expectLog("[warn]"), expectLog("[error]");
+    expectLog("[warn]"), expectLog("[error]"), expectLog("[write]"), expectLog("no class is called");
     constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
     constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award"};
     auto held = [] {

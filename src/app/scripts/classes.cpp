@@ -1,7 +1,10 @@
 // What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
 #include "base/clock.h"
 #include "base/HtmlUtil.h"
+#include "config/Config.h"
+#include "config/DeviceLevel.h"
 #include "config/GlobalConfig.h"
+#include "config/ServerConfig.h"
 #include "engine/core/OS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -62,6 +65,32 @@ const OfferAs markup[] = {
     {"HtmlUtil.nameSub", nameSub, 12},
 };
 
+// A text that grows with its markup.
+struct HtmlString : Owner {
+    std::string all;
+};
+const OfferAs growing(
+    "HtmlString.new",
+    [](std::string begin) -> std::shared_ptr<Owner> {
+        auto text = make<HtmlString>();
+        text->all = begin;
+        return text;
+    },
+    "");
+const OfferMember growth[] = {
+    {"append", [](HtmlString& text, std::string more) { text.all += more; }},
+    {"appendBr", [](HtmlString& text, std::string more) { text.all += more + "\n"; }, ""},
+    {"appendHtmlStr",
+     [](HtmlString& text, std::string more, std::string color, int size, std::string align) {
+         std::string part = sizeColor(Html::of(more), color, size);
+         text.all += align == "left" ? part : "<p align='" + align + "'>" + part + "</p>";
+     },
+     "", 0, "left"},
+    {"br", [](HtmlString& text) { text.all += "\n"; }},
+    {"clears", [](HtmlString& text) { text.all.clear(); }},
+    {"toString", [](HtmlString& text) { return text.all; }},
+};
+
 template <auto field> auto today() {
     return Told{[] { return GlobalConfig::getDate().*field; }};
 }
@@ -106,11 +135,18 @@ const OfferAs sounds[] = {
      [](std::string url) { return NewSoundControl::getInstance().isPlayerRecord(url); }},
 };
 
-const Offer<&DeviceUtils::getMetris, &DeviceUtils::getTime> device;
+const Offer<&DeviceUtils::getMetris, &DeviceUtils::getTime, &DeviceLevel::getHardwareLevel> device;
+const Offer<&Config::GAME_FPS, &Config::resPath, &Config::platformType, &Config::isJingJianBan, &Config::isVostra,
+            &ServerConfig::userID, &ServerConfig::server, &ServerConfig::port, &ServerConfig::isp, &ServerConfig::pid,
+            &ServerConfig::res, &ServerConfig::map, &ServerConfig::icon, &ServerConfig::player>
+    whatIsSet;
 const OfferAs platform[] = {
     {"OS.isIphone", [] { return OS::isIphone; }},
     {"OS.isAndroid", [] { return OS::isAndroid; }},
     {"OS.isMobile", [] { return true; }},
+    {"DeviceLevel.level", Told{[] { return DeviceLevel::level(); }}},
+    {"WIFI.isWifi", Told{[] { return DeviceUtils::getNetworkType() == "wifi"; }}},
+    {"WIFI.mac", Told{&DeviceUtils::getMac}},
     {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // milliseconds, the same for a whole frame
 };
 

@@ -1,4 +1,5 @@
 // Messages that a script writes and reads by itself, field by field.
+#include "login/messages.h"
 #include "net/ConnectionManager.h"
 #include "script/Offer.h"
 #include "script/Script.h"
@@ -81,6 +82,7 @@ ScriptValue connectionOf(std::string id) { return Script::getDef(id == "chat" ? 
 const OfferAs messages[] = {
     {"SimpleCmd.new", [](int32_t id) -> ScriptValue { return std::make_shared<SimpleCmd>(id); }, 0},
     {"ConnectionManager.getConnection", connectionOf, ""},
+    {"ConnectionManager.getManager", [] { return ConnectionManager::getManager().get(); }},
     {"Server.MAIN", Told{[] { return connectionOf(""); }}},
     {"Server.CHAT", Told{[] { return connectionOf("chat"); }}},
     {"Connection.Send", send<gateServer>},
@@ -90,6 +92,12 @@ const OfferAs messages[] = {
     {"Connection.addScriptEventListerer",
      [](int32_t id, ScriptValue f, bool override) { Connection::addScriptEventListerer(id, heardBy(f), override); },
      true},
+};
+const OfferMember login[] = {
+    {"getMainConnection", [](IConnectionManager&) { return connectionOf(""); }},
+    {"getRoleList", &IConnectionManager::getRoleList},
+    {"getSelectedLine", &IConnectionManager::getSelectedLine},
+    {"enterLine", &IConnectionManager::enterLine},
 };
 
 }  // namespace

@@ -1,4 +1,6 @@
-// Texts that scripts write by a name: Definitions.ITEM is the table "item", MenuParams.Bag the panel "beibao".
+// What scripts write by a name: Definitions.ITEM is the table "item", MenuParams.Bag the panel "beibao", EqConst.RING
+// the part 4.
+#include "base/number.h"
 #include "base/text.h"
 #include "config/Bug.h"
 #include "script/Offer.h"
@@ -8,7 +10,7 @@ namespace {
 struct Constants {
     std::string className;
     std::string_view inCapitals;  // the names; their texts are as here
-    std::string_view others;      // a name that is its own text, or NAME=TEXT
+    std::string_view others;      // a name that is its own text, or NAME=TEXT; 3 is a number, and 3,5 a list
 };
 
 const Constants constants[] = {
@@ -69,6 +71,65 @@ const Constants constants[] = {
      "BuyMoney=buymoney ShiZhuang=shizhuang Guanghuizhilu=guanghuizhilu ZuoQi=zuoqi YUNDUN=dunpai kuangGong=kuanggong "
      "LCzhangfang=lczhangfang LCshop=lcshop LCtaLou=lctalou LChuwei=lchuwei mobileMeiRiBiZuo=mobileLiveness "
      "TongTianTaSaoDang=tongtiantasaodang UseZhufuyou=zhufuyou JIERI_SD=jierishengdian"},
+    {"ItemConst", "",
+     "EQUIP=1 PROPS=2 GEM=3 SKILL=4 MONSTER=5 MOUNTS=6 PET=7 NPC=8 DIAOXIANG=9 YUANS=15 Produce=509 AnimalSkill=491 "
+     "YB=1 EXP=5 moreType=509,491 Flycid=210200085 Item_Gongjian=250300053 Item_fashen=250300054 "
+     "ZhuanshengMin=210200103 ZhuanshengMax=210200104 H_ZhuanMin=210200170 H_ZhuanMax=210200171 Fubenjuan=210200102 "
+     "Zhuanshenitem=250300052 WaBaoLing=210200113 ZhuanZhiling=210200063 zhuanZhiling=zhuanzhi Gaiming=210200075 "
+     "ZhenqiId=210200127 Fuhuo=210200114 hanghuizijin=210200140 hanghuizijin1=210200360 hanghuigongxian=210200141 "
+     "CHESTID=21 FengMoItemMin=210200120 FengMoItemMax=210200122 HTKS=250300078 JGS=250300200 lintoken=210200074 "
+     "LABA=250300210 LUDRAJUANZHOU=250300051 BENYUAN=210200164 CHUANSONG_CID=210200010 RandomCS_CID=210200011 "
+     "WanNianXueShuang_CID=210200003 WanNianXueShuangBao_CID=210200004 xinyaoshui=210200149 YBjuan=210210576 "
+     "shenCiFu=250300003 YaoQianshu=210210578 LOCK=1000 KAI=1001 TQ=1002 TEQUAN=2000 VIP=3000 GOUHUOID=17,18 "
+     "BAOSHIID=210201597,210201598,210201599,210201600,210201601"},
+    {"EqConst", "",
+     "WEAPON=1 CLOTHING=2 HEAD=3 RING=4 SHOES=5 SHOUZHUO=6 TROUSERS=8 NECK=8 TRINKET=10 MEDAL=12 SHIZ=13 WING=14 "
+     "Mounts=15 XIEFU=15 HUNZHU=16 DUNPAI=17 BAOSHI=18 XUNZHANG=19 HUDUN=24 SHENJIA=29 HUANWU=30 NEWEQ=41 "
+     "endIndex=51 ZUOQI=52 PMBAOZHU=53 wingPart=54 DOULI=62 LUNHUIEND=76"},
+    {"SequenceUtil", "",
+     "sBody=10000 sBody1=10100 sBody2=10200 sZhanShen=11000 sZhenbao=11000 hunshi=12000 nyBody=13000 nybaoshi=14000 "
+     "tejie=15000 shizhuang=16000 YuanXQ=17000 sBag=20000 hunshicang=21000 sLinShiBag=22000 sCangKu=30000 "
+     "sbaozang=39000 sHotkey=40000 sSangShiBody=40000 sSangShiBag=50000 sTrading=60000 sOtherTrading=65000 "
+     "YuanBag=90000 shcCangku=500000 funSeqArr=10000,10100,10200"},
+    {"ColorUtil", "",
+     "WHITE=0xFFFFFF GREEN=0x82E895 BLUE=0x0080FF RED=0xFF0000 ORANGE=0xFF8040 COLOR1=0xDCD9C3 COLOR2=0x55E714 "
+     "COLOR3=0x0DECFC COLOR4=0xF40AFD COLOR5=0xFD820A COLOR6=0xFECB01"},
+    {"AnKind", "",
+     "T_THING=1 T_EFFECT=8 T_EXIT=9 B_SUPER=1 B_ELITE=2 B_ELITE_EX=3 B_FBBOSS=4 B_BLUESHOUHU=8 b_BEASTSOUL=8 "
+     "B_REDSHOUHU=9 B_SHOUHU=10 B_KUILEI=11 B_TolVek=12 B_KuangGong=999"},
+    {"AnCategory", "",
+     "SkillEff=skilleff DIAOLUO=diaoluo UITITLE=uititle MOTION=motion WEPON=wepon SkillSelect=skillselect xuan vip "
+     "diansuo MESH=1 ANIM=2 TEX=3 type=,.mesh,.anim,.png BODYNAME=body,head,arm,leg,wepon "
+     "userLib=man1,man1,man2,man3,man4 jxrArr=effect,neiguan"},
+    {"MoneyUtil", "",
+     "AllMoney=0 Yuanbao=1 YuanBaoBind=1 Money=4 MoneyBind=4 JIFEN=6 HanghuiMoney=7 Gongxian=8 EqJiFen=16 LCjifen=17 "
+     "LOngChengB=17 XMJZ=18 RONGYAOBI=31"},
+    {"StateVO", "",
+     "UPGRADE=1001 EXP_15=105 NJKH=20 WFWL=21 TC=22 PROTECT=25 REMIT=26 XIE_MO=27 HOOK=29 VIP1=172 VIP2=173 VIP3=174 "
+     "VIP4=175 VIP5=176 VIP6=177 VIP7=178 VIP8=179 VIP9=180 VIP_EXPE=127 XIAOJINGLING=129 VIPBUFF=151 "
+     "VIP=172,173,174,175,176,177,178,179,180"},
+    {"DateUtil", "",
+     "GONGCHENG_SORT=19 JIZHANBOSS_SORT=999 SANG_SI=26 KFJIDOU=27 JIALAN=28 HEJIDOU=29 KUAFUYUANZ=31 PMARBAOZANG=35 "
+     "RongLong=58"},
+    {"GameStatic", "",
+     "tejie_jichu=105000101 DaoJiShi=1 DU=2 ShuGuai=3 OVER=4 DIYI=5 DIED=6 TOLVEK_VIEW=1 RULE_VIEW=2 "
+     "shangChengMaxye=4 ZhiShen=14 kuafuId=31300 KuaMinId=17500 bossteShu=4 partArr=16,17,18,19,20,21,22,23 "
+     "XING_CC=7,8,9,10,11 gerenIdrr=22000,23500 vipgerenIdrr=23800,23900,24000,24100,24200 "
+     "SysTem=xiyou,jingdian,kuafu NEIGONG=0 TIANFU=1 ZHUANSHENG=2 ZHANQI=3 JINGMAI=4 JINENG=5 TUPO=6 LONGYU=7 "
+     "LONGLIN=8 LONGJING=9 LONGDAN=10 LONGWEN=11 DUANZAO=12 LIANJIN=13 BAOSHI=14 DAZAO=15 SHENSHI=16 CHIBANG=17 "
+     "DAMO=18 ZUOQI=19 GUANZHI=20 XUNZHANG=21 SHENGWANG=22 SHOUCANG=23"},
+    {"UpdateConfig", "",
+     "ADD=0 DEL=1 CHANGE=2 SRC_Defaut=0 SRC_Buy=10 SRC_Refine=20 SRC_Merge=21 SRC_Embed=22 SRC_Unload=23 SRC_Split=24 "
+     "SRC_Into=25 SRC_PickUp=30 SRC_Gift=40 SRC_Chest=41 SRC_Email=50 SRC_Task=60 SRC_Deal=70 SRC_Welfare=80 "
+     "SRC_Question=90 SRC_Duplicate=93 SRC_Price=100 SRC_PetFight=101 SRC_Competition=102 SRC_YunBiao_SUSS=110 "
+     "SRC_YunBiao_FAIL=111 SRC_YunBiao=112 SRC_YunBiao_KC=113 SRC_YunBiao_JBHD=114 TYPE_Thing=0 TYPE_Money=1 "
+     "TYPE_Exp=2 TYPE_Pet=3 TYPE_Reputation=4 TYPE_Competition=5 MONEY_Tong=1 MONEY_LiQuan=2 MONEY_YuanBao=3"},
+    {"Soundconfig", "",
+     "wakuang chuansong fly incangku gnopen buy regok zhengli shiqu zhuansheng lingjiang jihuo qiandao shengjiok "
+     "shengjierr regerr huishou close lvlup=shengji addhp die bodyclick=bodyClick attack eqClick proclick open "
+     "hpclick tabclick taskClick=taskclick"},
+    {"GLTouchEvent", "", "TOUCH_BEGIN=touchBegin TOUCH_TAB=touchTap TOUCH_END=touchEnd TOUCH_MOVE=touchMove"},
+    {"ToolConst", "", "oneLevelWing=103201400 medal=103001401 achievementButton=100300"},
     {"Bug", "",
      "initgameloader loadwebmain startwebmain initwebmain initnet onConnected loadother roleSelected connecterror "
      "onrolelist loadRole showrole wiat3DCreate driverInfo playerInfo backrolelist addclildCreateRole "
@@ -81,8 +142,18 @@ const Constants constants[] = {
      "addMapSprite=addmapSprite initMainUi=initMainui"},
 };
 
-void offerText(const std::string& name, std::string_view text) {
-    OfferAs(name, Told{[text] { return std::string(text); }});
+Value constantOf(std::string_view text) {
+    if (text.find(',') == text.npos) {
+        bool isNumber = !text.empty() && std::isdigit(static_cast<unsigned char>(text[0]));
+        return isNumber ? Value(toNumber(text)) : Value(std::string(text));
+    }
+    Value list = Value::list();
+    for (std::string_view one : split(text, ',')) list.push(constantOf(one));
+    return list;
+}
+
+void offerConstant(const std::string& name, std::string_view text) {
+    OfferAs(name, Told{[constant = constantOf(text)] { return constant; }});
 }
 const bool areNamed = [] {
     for (const auto& [className, inCapitals, others] : constants) {
@@ -90,11 +161,11 @@ const bool areNamed = [] {
             if (text.empty()) continue;
             std::string name(text);
             for (char& letter : name) letter = static_cast<char>(std::toupper(letter));
-            offerText(className + "." + name, text);
+            offerConstant(className + "." + name, text);
         }
         for (std::string_view other : split(others, ' '))
-            offerText(className + "." + std::string(other.substr(0, other.find('='))),
-                      other.substr(other.find('=') + 1));
+            offerConstant(className + "." + std::string(other.substr(0, other.find('='))),
+                          other.substr(other.find('=') + 1));
     }
     return true;
 }();

@@ -102,6 +102,7 @@ bool getDate(int32_t date, int32_t index, int32_t time) {
 }
 
 const OfferAs serverDays[] = {
+    {"GlobalVar.OpenData", Told{&DateUtil::openData}},
     {"DateUtil.getSeverOpenTime", &DateUtil::getOpenD},
     {"DateUtil.dayNun", [] { return secondsSince(getOpenRiqi()); }},
     {"DateUtil.HeFuDayNum", [] { return secondsSince(startOf(DateUtil::openData().hedate)); }},

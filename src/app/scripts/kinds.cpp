@@ -15,6 +15,7 @@
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
 
+#include <bit>
 #include <set>
 
 namespace {
@@ -139,6 +140,8 @@ template <int32_t... texts> std::vector<std::string> wordsOf() {
 }
 const OfferAs wordLists[] = {
     {"ColorUtil.EQCOLORNAME", Told{wordsOf<10117>}},
+    {"ItemConst.ItamAddarr", Told{wordsOf<10171>}},
+    {"ItemConst.ItamDelarr", Told{wordsOf<10172>}},
     {"TipConst.ShuXingNamearr", Told{wordsOf<101248>}},
     {"TipConst.ShuXingNamearr1", Told{wordsOf<101248>}},
     {"TipConst.ShuXingNamearr2", Told{wordsOf<1012482>}},
@@ -219,6 +222,19 @@ std::vector<BorderPoint> drawCD(double x, double y, double side, double start, d
     return outline;
 }
 const OfferAs sectors[] = {{"Utils.getCDInfo", getCDInfo}, {"Utils.drawCD", drawCD}};
+
+struct Vector3D {
+    double x, y, z, w;
+};
+const OfferAs numbers[] = {
+    {"Utils.Arrto3D", [](std::optional<Vector3D> list) { return list; }},
+    {"Utils.getArray",  // sorts the list itself
+     [](ScriptValue given) {
+         if (ScriptList* list = shapes::listOf(given)) std::ranges::stable_sort(list->items, {}, &ScriptValue::whole);
+         return given;
+     }},
+    {"MathUtil.getNextPow2", [](int32_t size) { return std::bit_ceil(static_cast<uint32_t>(std::max(size, 1))); }},
+};
 
 // Whoever stands in a scene, by what tells him from all others.
 struct Known {

@@ -1,10 +1,13 @@
 // What scripts find behind App: timers, the log, and texts of their own.
+#include "base/FrameTimer.h"
 #include "base/Log.h"
 #include "base/timers.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/App.h"
+#include "velm/DialogManager.h"
 #include "velm/TipManager.h"
+#include "velm/UI3D.h"
 
 namespace {
 
@@ -15,7 +18,17 @@ const OfferAs managers[] = {
     {"App.log", Told{[] { return manager("LogManager"); }}},
     {"App.lang", Told{[] { return manager("LangManager"); }}},
     {"App.tip", Told{[] { return App::tip.get(); }}},
+    {"App.dialog", Told{[] { return App::dialog.get(); }}},
+    {"App.main", Told{[] { return &UI3D::main(); }}},
+    {"App.stage", Told{[] { return manager("UIMouseMgr").get("stage"); }}},
+    {"App.getBottom", [] { return &App::getBottom(); }},
+    {"App.centerView",
+     [](UIBase3D* view) {
+         if (view) App::centerView(*view);
+     }},
+    {"App.getResPath", &App::getResPath, true},
 };
+const Offer<&App::changeframeRate> pace;
 
 // Timers go by the function: asking again replaces the time, unless `cover` is false. What is answered ends that one.
 template <bool repeats, bool frames> ScriptValue wait(int delay, ScriptValue function,
@@ -39,18 +52,67 @@ const OfferAs timers[] = {
      }},
 };
 
-template <Log::Severity severity> ScriptValue say(const ScriptArgs& args) {
-    constexpr const char* kinds[] = {"[info]", "[warn]", "[error]"};
-    std::string text = kinds[severity];
-    for (const ScriptValue& arg : args) text += " " + arg.text();
+// These count ticks, and are shared by their names: FrameTimerManager.getTimer().add(5, 0, look).
+const OfferAs tickers[] = {
+    {"FrameTimerManager.getInstance", [](std::string name) { return &FrameTimerManager::getInstance(name); },
+     "default"},
+    {"FrameTimerManager.getTimer", [](std::string name) { return &FrameTimerManager::getTimer(name); }, "default"},
+    {"FrameTimerManager.getAntiSleepTimer", [] { return &FrameTimerManager::getAntiSleepTimer(); }},
+};
+const OfferMember ticks[] = {
+    {"add", [](FrameTimer& timer, int delay, int repeat, Callback f,
+               std::optional<Callback> over) { timer.add(delay, repeat, f, over.value_or(Callback())); }},
+    {"remove", &FrameTimer::remove},
+};
+
+// A clock of their own, that tells "timer": new GameTimer(1000, 3).
+struct GameTimer : Owner {
+    int delay = 0, repeatCount = 0, fired = 0;
+    Callback timer;
+
+    void start() {
+        if (delay > 0) doLoop(delay, &GameTimer::fire);
+    }
+    void stop() { clearTimer(&GameTimer::fire); }
+    void reset() { fired = 0; }
+    void fire() {
+        if (++fired == repeatCount) stop();
+        timer();
+    }
+};
+const OfferAs clockOfTheirOwn(
+    "GameTimer.new",
+    [](int delay, int repeatCount) -> std::shared_ptr<Owner> {
+        auto clock = make<GameTimer>();
+        clock->delay = delay, clock->repeatCount = repeatCount;
+        return clock;
+    },
+    0);
+const OfferProperty delayOfClock("delay", &GameTimer::delay);
+const OfferMember clockMembers[] = {
+    {"addEventListener", [](GameTimer& clock, std::string, Callback f) { clock.timer = f; }},
+    {"start", &GameTimer::start},
+    {"stop", &GameTimer::stop},
+    {"reset", &GameTimer::reset},
+};
+
+template <Log::Severity severity> ScriptValue write(const ScriptArgs& args) {
+    std::string text = std::make_shared<ScriptList>(args)->text();
     if (severity == Log::Info) Log::log(text);
     else if (severity == Log::Warning) Log::warn(text);
     else Log::error(text);
     return {};
 }
+template <Log::Severity severity> ScriptValue say(const ScriptArgs& args) {
+    constexpr const char* kinds[] = {"[info]", "[warn]", "[error]"};
+    std::string text = kinds[severity];
+    for (const ScriptValue& arg : args) text += " " + arg.text();
+    return write<severity>({text});
+}
 const OfferAs log[] = {
     {"LogManager.info", say<Log::Info>},    {"LogManager.echo", say<Log::Info>},   {"LogManager.debug", say<Log::Info>},
-    {"LogManager.warn", say<Log::Warning>}, {"LogManager.error", say<Log::Error>},
+    {"LogManager.warn", say<Log::Warning>}, {"LogManager.error", say<Log::Error>}, {"Log.log", write<Log::Info>},
+    {"Log.warn", write<Log::Warning>},      {"Log.error", write<Log::Error>},
 };
 
 // App.lang.data = {lost: "{0} is lost"}, App.lang.getLang("lost", name). A code without a text stands for itself.

@@ -22,17 +22,21 @@ const ClassNames names{
 
     // Windows, and parts of them.
     {"ButtonShuaiXuan", "ChoiceMenu"},
+    {"HselectItem", "MobileOtherView"},
     {"KuaiSuGouMaiViewS", "KuaiSuGouMaiView"},
     {"MangHuanNpcView2", "MangHuanNpcView"},
     {"NpcBoss3View", "NpcBoss2View"},
+    {"XinBossLieBiaoView", "BossesForLevels"},
     {"XinNvShengView", "XinNvShenView"},
     {"ZuoqiMaJu", "MaJuView"},
 
     // Rows.
+    {"BossList", "WBossList"},
     {"CaoZhiLiCaiViewListItem", "Return"},
     {"DabaoItem", "DabaoItem1"},
     {"descItem", "PerkLine"},
     {"HfJiziItem", "ActivityExchange"},
+    {"HselectItemListView", "MobileOtherItemView"},
     {"NSduiItemList", "NvShenDuiHuanListItem"},
     {"NSListItems", "XinNvShenJiluList2"},
     {"NSListItems2", "XinNvShenJiluList2"},
@@ -44,6 +48,7 @@ const ClassNames names{
     {"XianShiItemList", "Shangchengitem"},
     {"XingYunDuoBaoListItem", "Chest"},
     {"XinRankListItem", "RankItem"},
+    {"XinShouShaItem", "XinbossQMItem"},
     {"YiJieBaoDuilistItem", "NvShenDuiHuanListItem"},
     {"YiJieJiLuListItem", "XinNvShenJiluList2"},
 };

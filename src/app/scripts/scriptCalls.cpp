@@ -3,6 +3,7 @@
 #include "app/ScriptApp.h"
 #include "combat/FightControl.h"
 #include "combat/StateVO.h"
+#include "config/Setting.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/dungeons/mining/GuajiControl.h"
 #include "features/forge/skills/TejieControl.h"
@@ -22,10 +23,13 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "script/ScriptEvents.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+
+#include <variant>
 
 namespace {
 
@@ -53,6 +57,37 @@ const Offer<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossS
     others;
 const Offer<getSpeakWord> words("Definitions");
 
+// The player's settings. What a script changes there goes to the server with "s_xitong".
+struct Settings : ScriptObject {
+    using Place = std::variant<int32_t*, bool*>;
+    static const Place* find(const std::string& name) {
+        static const std::map<std::string_view, Place> all = {{"level", &Setting::level},
+                                                              {"volume", &Setting::volume},
+                                                              {"soundOpen", &Setting::soundOpen},
+                                                              {"soundVolume", &Setting::soundVolume},
+                                                              {"musicVolume", &Setting::musicVolume},
+                                                              {"commonFight", &Setting::commonFight},
+                                                              {"team", &Setting::team},
+                                                              {"deal", &Setting::deal},
+                                                              {"challenge", &Setting::challenge},
+                                                              {"otherHp", &Setting::otherHp},
+                                                              {"selfHp", &Setting::selfHp},
+                                                              {"effect", &Setting::effect},
+                                                              {"otherBody", &Setting::otherBody},
+                                                              {"loaded", &Setting::loaded}};
+        auto found = all.find(name);
+        return found == all.end() ? nullptr : &found->second;
+    }
+    ScriptValue get(const std::string& name) override {
+        const Place* place = find(name);
+        return place ? std::visit([](auto* at) { return toScript(*at); }, *place) : ScriptValue();
+    }
+    void set(const std::string& name, const ScriptValue& value) override {
+        if (const Place* place = find(name))
+            std::visit([&](auto* at) { *at = fromScript<std::remove_pointer_t<decltype(at)>>(value); }, *place);
+    }
+};
+
 bool enterEvents() {
 #define EVENT(name) ScriptEvents::enter(Events::name);
 #include "app/events.inc"
@@ -65,4 +100,5 @@ const bool areEntered = enterEvents();
 void addForScripts() {
     ScriptEvents::define();
     ScriptOffers::define();
+    Script::define("Setting", std::make_shared<Settings>());
 }

@@ -65,6 +65,8 @@ void parse(std::map<int32_t, Value>& kept, int32_t id, const std::string& text) 
 int32_t timeOf(const char* name) { return slot(Buttons).isNull() ? -1 : slot(Buttons).i(name); }
 const OfferAs configurations[] = {
     {"JionPanel.jiexiJion", [](std::string text) { return parseJson(text).value_or(Value()); }},
+    {"JionPanel.getJSON", [](std::string text) { return parseJson(text).value_or(Value()); }},
+    {"JionPanel.setZuoShang", &JionPanel::setZuoShang},
     {"JionPanel.setJsonObjecte", [](int32_t id, std::string text) { parse(stores().slots, id, text); }},
     {"JionPanel.setNpcJion", [](int32_t type, std::string text) { parse(stores().npcs, type, text); }},
     {"JionPanel.getNpcJion", [](int32_t type) -> Value { return valueIn(stores().npcs, type); }},

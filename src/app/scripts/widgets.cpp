@@ -10,6 +10,7 @@
 #include "script/Offer.h"
 #include "velm/Label.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/PackMgr.h"
 #include "velm/ProgressBar.h"
 #include "velm/StringUtils.h"
 #include "velm/Tween.h"
@@ -63,6 +64,11 @@ const OfferAs progress[] = {
 };
 
 const OfferAs tools[] = {
+    {"PackMgr.getAsset",
+     [](std::string key) {
+         const PackMgr::Entry* entry = PackMgr::getAsset(key);
+         return entry ? std::optional(*entry) : std::nullopt;
+     }},
     {"UILayout.layout",
      [](Node3D* part, double percentX, double percentY, std::optional<UIPoint> offset) {
          UIPoint by = offset.value_or(UIPoint());

@@ -1,0 +1,78 @@
+// What the numbers of things, parts, slots and prices mean, as scripts ask.
+#include "combat/StateVO.h"
+#include "gamedata/AnCategory.h"
+#include "gamedata/ColorUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/DupVo.h"
+#include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/FriendVO.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/SequenceUtil.h"
+#include "gamedata/UserData.h"
+#include "script/Offer.h"
+
+namespace {
+
+const Offer<&ItemConst::getItemtype, &ItemConst::isType, &ItemConst::isProduce, &ItemConst::isChest,
+            &ItemConst::isGouhuo, &ItemConst::TeQuanName>
+    thingCodes;
+const Offer<&EqConst::isBasePart, &EqConst::isOldBasePart, &EqConst::isShenZhuang, &EqConst::isHunZhuang,
+            &EqConst::isrongyao, &EqConst::isWingPart, &EqConst::isMaJuPart, &EqConst::islunhui, &EqConst::canXieXia,
+            &EqConst::isMajuType>
+    partCodes;
+const Offer<&SequenceUtil::GetType, &SequenceUtil::isBodySeq, &SequenceUtil::getBodySeq> containers;
+const Offer<&StateVO::isUiEff, &StateVO::isDaojishi> stateCodes;
+const OfferAs codes[] = {
+    {"EqConst.showLvlPart", [](int32_t part) { return !EqConst::isBasePart(part); }},
+    {"SequenceUtil.Check", &SequenceUtil::Check, 5000},
+    {"SequenceUtil.getBodyPart", [](int32_t seq) { return seq - SequenceUtil::sBody; }},
+    {"ColorUtil.getColorStr1", [](uint32_t color) { return "0x" + ColorUtil::getColorStr(color).substr(1); }},
+    {"AnKind.getId", [](int32_t type, int32_t id) { return type * 16 + id; }},
+    {"AnKind.xianmoCan",
+     [](int32_t cid) { return table("robot")[cid].i("boss_point") <= MoneyUtil::haveMoenyNum(MoneyUtil::XMJZ); }},
+    {"AnKind.isZhanshen", [](int64_t id) { return id > 40000000000 && id < 50000000000; }},
+};
+
+// What something looks like on a player: women have models of their own.
+const OfferAs looks[] = {
+    {"AnCategory.getjid", [](int32_t cid) { return AnCategory::getjid(cid); }},
+    {"AnCategory.getUserEQ", &AnCategory::getUserEQ, 1},
+    {"AnCategory.getUserCloth", &AnCategory::getUserCloth, 1},
+    {"AnCategory.getUserShiZhuang", &AnCategory::getUserShiZhuang, 1},
+    {"AnCategory.getUserEQ_b", &AnCategory::getUserEQ_b, 1, false},
+    {"AnCategory.getUserCloth_B", &AnCategory::getUserCloth_B, 1, false},
+};
+
+// Whether he can pay so much of one currency.
+template <MoneyUtil::Currency code> bool pays(double amount, bool prompt) {
+    return MoneyUtil::haveMoenyByType(amount, code, prompt);
+}
+const OfferAs purses[] = {
+    {"MoneyUtil.haveMoney", pays<MoneyUtil::Money>, true},
+    {"MoneyUtil.havebindmoeny", &MoneyUtil::haveAllMoney, true, true},
+    {"MoneyUtil.haveGongxian", pays<MoneyUtil::Gongxian>, true},
+    {"MoneyUtil.havejifen", pays<MoneyUtil::JIFEN>, true},
+    {"MoneyUtil.haveEqJifen", pays<MoneyUtil::EqJiFen>, false},
+    {"MoneyUtil.haveRONGYAOBI", pays<MoneyUtil::RONGYAOBI>, false},
+    {"MoneyUtil.haveLongchenjifen", pays<MoneyUtil::LCjifen>, false},
+    {"MoneyUtil.MoneyShowStr", &MoneyUtil::getMoneyShowStr, 1000000},
+};
+
+const Offer<&GameStatic::sendes> activityRows;
+const OfferAs progress[] = {
+    {"GameStatic.mcid", Told{[] { return session<GameStatic>().mcid; }}},
+    {"GameStatic.tejieLvl", Told{[] { return session<GameStatic>().tejieLvl; }}},
+    {"GameStatic.currTTT", Told{[] { return session<GameStatic>().currTTT; }}},
+    {"GameStatic.Listrr", Told{[] { return session<GameStatic>().Listrr; }}},
+};
+
+const OfferRecord<FriendVO> friendRecord;
+const OfferRecord<DupInfoVo> dungeonRecord;
+const OfferRecord<Hhvo> guildRecord;
+const OfferRecord<HotkeyVO> hotkeyRecord;
+
+}  // namespace
