@@ -5,6 +5,7 @@
 #include "combat/StateMap.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "features/items/bag/events.h"
 #include "features/mall/trade/events.h"
 #include "Fighter.h"
 #include "gamedata/ErrorUtil.h"

@@ -19,7 +19,7 @@ void TipAward::showTip(const Reward& reward) {
     items_.y(text_.y() + text_.textHeight() + 10);
     setAwaditem(reward.award_item, reward.award_num);
     ground_.setSize(wide, items_.y() + 86);
-    session<MobiletipsManager>().addBox(this);
+    session<MobiletipsManager>().addBox(self());
 }
 
 void TipAward::setAwaditem(const Value& items, const Value& counts) { ::setAwaditem(items_, items, counts); }
@@ -29,8 +29,8 @@ MobiletipsManager::MobiletipsManager() {
     clickHandler(then([this] { closeAll(); }));
 }
 
-void MobiletipsManager::addBox(UIBase3D* box) {
-    addChild(*box);
+void MobiletipsManager::addBox(std::shared_ptr<Node3D> box) {
+    addChild(std::move(box));
     setSize(measureWidth(), measureHeight());
     uirect = Rectangle{0, 0, width(), height()};
     showTips();

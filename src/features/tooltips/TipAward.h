@@ -24,7 +24,7 @@ private:
 // Holds tips that are no windows themselves, in the middle of the screen. A tap closes them.
 struct MobiletipsManager : Dialog {
     MobiletipsManager();
-    void addBox(UIBase3D* box);
+    void addBox(std::shared_ptr<Node3D> box);
     void showTips() { show(); }
     void closeAll();
 };
