@@ -32,16 +32,17 @@ const OfferAs single[] = {
          return tasks.empty() ? 0 : tasks[0].maxNum - tasks[0].num;
      }},
 };
-const OfferAs change("TaskDataManager.upDateOtherTask",
-                     [](int32_t id, int32_t change, int32_t value, int32_t most, int32_t state) {
-                         session<Tasks>().updateTask({.tID = id,
-                                                      .tState = state,
-                                                      .value = value,
-                                                      .total = most,
-                                                      .num = value,
-                                                      .maxNum = most,
-                                                      .exeType = change});
-                     },
-                     0, 3, 0);
+const OfferAs change(
+    "TaskDataManager.upDateOtherTask",
+    [](int32_t id, int32_t change, int32_t value, int32_t most, int32_t state) {
+        session<Tasks>().updateTask({.tID = id,
+                                     .tState = state,
+                                     .value = value,
+                                     .total = most,
+                                     .num = value,
+                                     .maxNum = most,
+                                     .exeType = change});
+    },
+    0, 3, 0);
 
 }  // namespace

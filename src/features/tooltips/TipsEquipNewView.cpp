@@ -83,8 +83,7 @@ struct TipsEquipNewView : TipPanel {
         if (!EqConst::isShenZhuang(shown.part)) return showLooks(shown);
         const Value& tiers = table("fight_sundry")[14];
         for (int place = 0; place < static_cast<int>(tiers["effect"].size()); ++place)
-            if (tiers["lvl"][place].i() == shown.jielvl)
-                showLight("神装", tiers["effect"][place].s(), shown.jielvl);
+            if (tiers["lvl"][place].i() == shown.jielvl) showLight("神装", tiers["effect"][place].s(), shown.jielvl);
         bool isWorn = from_ == "juese" || from_ == "paihangbang" || from_ == "otherinfo";
         auto set = isWorn ? qilingTaoZhuan(shown) : std::nullopt;
         if (set && !set->effect.empty()) showLight("启灵", set->effect, set->place);

@@ -41,8 +41,10 @@ const Registered<TipsTeXiao> tipsTeXiao;
 
 // For scripts.
 const OfferMember looks[] = {
-    {"showOtherClip", &TipsTeXiao::showOtherClip, 1, 1}, {"ShowClip", &TipsTeXiao::ShowClip},
-    {"visAll", &TipsTeXiao::visAll},                     {"setType", &TipsTeXiao::setType},
+    {"showOtherClip", &TipsTeXiao::showOtherClip, 1, 1},
+    {"ShowClip", &TipsTeXiao::ShowClip},
+    {"visAll", &TipsTeXiao::visAll},
+    {"setType", &TipsTeXiao::setType},
     {"setJieLvl", &TipsTeXiao::setJieLvl},
 };
 

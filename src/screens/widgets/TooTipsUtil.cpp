@@ -464,8 +464,9 @@ Text eqTaoZhuangNew(Worn worn, int32_t type) {
         bool isReached = have >= step.needed;
         Text color = isReached ? plainValue : next;
         Text name = run(step.name, ColorUtil::getColorStr(ColorUtil::getStrByColor(std::min(++place, 5))));
-        text += language(21490, name) + run("(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")", color) +
-                "\n" + getXinchenArr(step.property, myself().faction, color, isReached ? plainName : next) + "\n";
+        text += language(21490, name) +
+                run("(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")", color) + "\n" +
+                getXinchenArr(step.property, myself().faction, color, isReached ? plainName : next) + "\n";
     }
     return text + language(closing[kind - 1]);
 }
@@ -618,8 +619,8 @@ const Offer<getChenghaoProView, get_PartProper, TipsgetwenziHeArr, Tipsgetshuxin
             getzongHeArr, getBossJiFenTips, getAllProperty, getAllPropertys, getYuanPro, getEqallTips, getEqRegbyfun,
             getVipTips, getAllEqMianDengji, isDouble, getJiejiArr, newTaoZhuangTips, isTipTools, isShuwei,
             get_MobileEqRegarr, getMobileEqReg, getMobileEqReg1, getEqRegArr, getMobilezhu, getGemShuXing, getXinAllPro,
-            getGaojitip, getChongzhu, getAllrry, zongArrPro, xingChenTaoZhuang, tranLvlToStr, getlvlStr, numberToZh, getPkStateStr, getuserhpmp, RechColor,
-            sortKey>
+            getGaojitip, getChongzhu, getAllrry, zongArrPro, xingChenTaoZhuang, tranLvlToStr, getlvlStr, numberToZh,
+            getPkStateStr, getuserhpmp, RechColor, sortKey>
     texts("TooTipsUtil");
 const OfferAs words[] = {
     {"TooTipsUtil.getZhuanShengName", zhuanHuan},
