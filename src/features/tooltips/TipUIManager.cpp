@@ -139,6 +139,7 @@ void showGiven(ScriptValue given, ScriptValue, bool buttons, std::string from) {
     auto& tips = session<TipUIManager>();
     ScriptValue award = given.object() ? given.get("award_item") : ScriptValue();
     if (!award.truthy()) return tips.show(fromScript<Hooks::Item>(given), buttons, from);
+    session<MobiletipsManager>().closeAll();
     if (!given.get("lb").truthy()) return session<TipAward>().showTip(fromScript<TipAward::Reward>(given));
     auto prize = MoreUtil::getVobycid(fromScript<int32_t>(award));
     if (prize) prize->counts = fromScript<int64_t>(given.get("award_num"));
