@@ -177,10 +177,12 @@ int64_t ItemDataManager::getGemCntByCid(int32_t cid) const {
 Items ItemDataManager::getItemArrByItemCid(int32_t cid, bool plain) const {
     return entries([&](const PropsVO& item) { return item.cid == cid && (!plain || isPlain(item)); });
 }
+// One that he can use, if there is any: others may lie in a trade.
 Item ItemDataManager::getVoByCid(int32_t cid) const {
+    Item found;
     for (const Item& item : itemarr())
-        if (item && item->cid == cid) return item;
-    return nullptr;
+        if (item && item->cid == cid && (!found || isGrey(found->id))) found = item;
+    return found;
 }
 Item ItemDataManager::getBagItemVoByCid(int32_t cid) const {
     for (const Item& item : getContainer(SequenceUtil::sLinShiBag))

@@ -85,8 +85,9 @@ int32_t ItemUses::treasureGrade(int32_t cid) {
 }
 
 bool ItemUses::useTreasureMap() {
-    for (const auto& item : session<ItemDataManager>().itemarr())
-        if (item && treasureGrade(item->cid)) return ItemDataManager::use(item), true;
+    const auto& store = session<ItemDataManager>();
+    for (const auto& item : store.itemarr())
+        if (item && treasureGrade(item->cid) && !store.isGrey(item->id)) return ItemDataManager::use(item), true;
     return false;
 }
 

@@ -35,8 +35,9 @@ struct OfferedClass : ScriptObject {
         return scriptFunction(
             [self = shared_from_this()](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });
     }
-    // What a script puts there is kept for it.
+    // What a script puts there is kept for it, or taken by the row "NAME=".
     void set(const std::string& key, const ScriptValue& value) override {
+        if (auto taken = statics.find(key + "="); taken != statics.end()) return void(taken->second.call({value}));
         if (statics.contains(key)) throw ScriptError(name + "." + key + " is the game's own");
         functions.set(key, value);
     }

@@ -5,6 +5,7 @@
 #include "combat/StateMap.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "features/items/bag/events.h"
 #include "features/mall/trade/events.h"
 #include "Fighter.h"
 #include "gamedata/ErrorUtil.h"
@@ -208,6 +209,10 @@ TEST_F(Meeting, TheyTrade) {
     EXPECT_FALSE(isShown("xinxitishi")) << "both have asked, and one of them has said yes";
     auto& items = session<ItemDataManager>();
     int32_t slot = items.getVoByCid(potion)->id;
+    auto kept = std::make_shared<PropsVO>(potion, slot);
+    kept->counts = 2;
+    SendEvent(Events::s_chaifen, kept);
+    until("it lies beside the others", [&] { return items.getItemArrByItemCid(potion).size() == 2; });
     SendEvent(Events::addTradingItem, OwnSlot(slot), int32_t{5});
     seconds(.5);
     second->gate->Send(100405);
@@ -219,6 +224,7 @@ TEST_F(Meeting, TheyTrade) {
     seconds(1);
     EXPECT_TRUE(isShown("jiaoyi/list2/item0")) << "it lies there also on the next day";
     EXPECT_TRUE(items.greyed.contains(slot)) << "it can't be used meanwhile";
+    EXPECT_NE(items.getVoByCid(potion)->id, slot) << "but what he has kept can";
 
     demo::Bag& bag = server->accounts.findRole(myself().id)->get<demo::Bag>();
     ItemRecord shown = bag.at(slot), other = shown;

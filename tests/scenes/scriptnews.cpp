@@ -87,6 +87,10 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.RechColor(true)", "65280"},
         {"TaskUtil.getStrName(\"<mb>beibao,打开背包,0</mb>\")", "打开背包"},
         {"TooTipsUtil.getBossJiFenTips([[1, 2, 3]]).length", "12"},
+        {"TooTipsUtil.getNeedProArr([0, 0, 1, 2])[0].value", "1 - 2"},
+        {"TooTipsUtil.getNeedProArr([0, 0, 1, 2], 1, true, true, 1)[1].value", "2"},
+        {"TooTipsUtil.getAllrry([1, 2], [3])[0]", "4"},
+        {"TaskConfig.getTaskType(TaskDataManager.getTaskid())", "1"},
     };
     for (const auto& [question, answer] : answers) EXPECT_EQ(told(question), answer) << question;
     Script::execute(

@@ -521,6 +521,7 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
               "false"},
              {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
              {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
+             {"TipsButView.butNameArr[TipsButView.CUNRU] + TipsButView.cangku", "存入false"},
              {"TesKelYiJiControls.xuemaiBoo() + '' + NewHanghuiTishi.getDateArr().length", "false0"},
              {"TeamDataManager.instance.isTeam + '' + TeamDataManager.values().length", "false0"},
              {"FriendDataControl.getAllData().length + UserData.data.hrwinid + QiLingData.getQlingPartLvl(30)", "3"},
@@ -549,6 +550,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     Script::execute(R"(ExpRollView.getView("heroExp").gundong(1234567);
         TipUIManager.show(ItemDataManager.getDataByPart(1), null, true, "juese");)");
     waitFor("jingyanhuode"), waitFor("tips");
+    Script::execute("TipsButView.cangku = true; TipUIManager.show({str: '奖励', award_item: [4], award_num: [5]});");
+    EXPECT_TRUE(session<ItemDataManager>().cangku && isToldOf("奖励"));
 }
 
 // What an NPC's window, the list of world bosses and the hunt for them leave to scripts.

@@ -130,6 +130,27 @@ const Constants constants[] = {
      "hpclick tabclick taskClick=taskclick"},
     {"GLTouchEvent", "", "TOUCH_BEGIN=touchBegin TOUCH_TAB=touchTap TOUCH_END=touchEnd TOUCH_MOVE=touchMove"},
     {"ToolConst", "", "oneLevelWing=103201400 medal=103001401 achievementButton=100300"},
+    {"NpcTalkUtil", "",
+     "TypeTask=0 TypeShop=1 TypeTalk=2 TypeHecheng=3 Typefly=4 TypeFuben=5 TypeRichang=6 TtpeShouji=7 "
+     "TypePaimai=8 TypeCangku=10 TypeChargeDart=11 TyperBusinessman=20 TypeRoast=22 Typeshenmi=23 "
+     "TypeShangcheng=24 TypeDonation=25 TypeMoBaiChengZhu=29 TypeHuiShou=30 TypeNewLuDra=35 "
+     "TypeKuaFuDouZhan=36 TypeKuaFuBoss=37 TypeKuaFu3V3=38 TypeGuanLi=61 TypeZhangFang=62 TypeShangren=63 "
+     "TypeTaLou=64 TypeHuWei=65 Typeloop=150 TypeChuansong=200 TypeBaoShi=204 TypeShenMiShop=205 "
+     "TypeZhenYing=206 TypeWuLin=207 TypeDuoBao=208 TypePKKing=208 TypeBossZhiJia=211 TypeCangBao=212 "
+     "TypeFengMo=214 TypePMbaoxiang=221 TypeBaoxiang=298 Typexiuluo=299 TypeShenWei=300 TypeDabao=304 "
+     "TypeHUIFU=313 TypeKuangGong=314 TypePickHero=332 TypeMoZu=340 TypeBossZhiJia1=350 TypeBossZhiJia2=351 "
+     "TypeZhuanSheng=352 TypeAnDian=353 TypeMofang=354 TypeMofangBoss=355 TypeKuPao=356 TypeShouRen=357 "
+     "TypeQilongzhu=358 TypeHeiShiShangRen=359 TypeTolVeKTask=360 TypeKeLuMen=361 TypePaodian=362 "
+     "TypePrestige=364 TypeKuangShiDuiHuan=365 TypeWakuang=366 TypeZhenbaoChuan=368 TypeZhenbaoHe=369 "
+     "TypeZongGuan=371 TypeHangYabiao=372 TypeHangShouWei=374 TypeJiangShi=375 TypeApplyTolvek=377 "
+     "TypeJiDouBoss=378 TypeDraVeCun=379 TypeDiaoXiang=381 TypeDiaoXiangShou=382 TypeKuangDong=383 "
+     "TypeHuangGong=384 TypeZhenBaoHE1=385 TypeShourengu=386 TypeXuanShang=387 TypeTongTianTa=388 "
+     "TypeShaluzhanc=390 TypeBuzhuoyema=391 TypeZhadan=392 TypeXingchenxili=393 TypeShouweishendian=394 "
+     "TypeShijieBoss=395 TypePMqi=398 TypeYabiao=400 TypeJiebiao=401 TypeXiuluo=410 TypeLongzang=411 "
+     "TypeBenyuan=412 TypeTujianshangren=420 TypeChaoxuemijing=421 TypeJiaLan=422 TypeTiankong=424 "
+     "TypeZhuanzhi=430 TypeBnMJ=442 TypePelmar=451 TypeBaoZhu=452 TypeHonour=482 TypeGouhuo=483 "
+     "TypeSHIZHUANG=497 TypeJieb=498 TypeBaoshi=499 TypeLCshop=700 TypeFubenjiangli=5555 TypeTolvek=10000 "
+     "TypeTesuTaks=10903 TypeTesuTaks1=10904"},
     {"Bug", "",
      "initgameloader loadwebmain startwebmain initwebmain initnet onConnected loadother roleSelected connecterror "
      "onrolelist loadRole showrole wiat3DCreate driverInfo playerInfo backrolelist addclildCreateRole "

@@ -21,7 +21,6 @@
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UrlManager.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/TaskDataManager.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
@@ -53,7 +52,7 @@ const Offer<&ItemDataManager::getItemCntByItemCid, &ItemDataManager::getItemArrB
     things;
 const Offer<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossScene, &ThingUtil::getThingByName,
             &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie, &TejieControl::MaxlevelNum,
-            &GuajiControl::sendBuyHZC, &FightControl::isBaseSkill, &TaskDataManager::RichangIdChange>
+            &GuajiControl::sendBuyHZC, &FightControl::isBaseSkill>
     others;
 const Offer<getSpeakWord> words("Definitions");
 

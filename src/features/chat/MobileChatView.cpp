@@ -74,6 +74,7 @@ private:
     bool refuses(int target);
     bool isHeldBack(int target, double warned = tooFast);
     ChatObjVO written(int target);
+    void tell(const std::string& markup, int tab);
     void warn(int32_t text, int tab);
 
     void deleteChatByName(const std::string& name);
@@ -215,22 +216,21 @@ void MobileChatView::whispered(const ChatObjVO& line) {
     if (!isPopup() || tabs_.index() != ChatObjVO::Private) SendEvent(Events::zhutishi, 2, line);
 }
 
-void MobileChatView::SendAll(const std::string& markup) {
+void MobileChatView::SendAll(const std::string& markup) { tell(markup, 0); }
+
+void MobileChatView::tell(const std::string& markup, int tab) {
     auto line = std::make_shared<ChatObjVO>();
     line->cont = markup;
     put(0, line);
+    if (tab > 0) put(tab, line);
 }
 
+// Where he may have read that it was lost.
 void MobileChatView::returnLine(bool connected) {
-    SendAll(colored("#00ff00", language(connected ? linkBack : linkLost)));
+    tell(colored("#00ff00", language(connected ? linkBack : linkLost)), connected ? tabs_.index() : 0);
 }
 
-void MobileChatView::warn(int32_t text, int tab) {
-    auto line = std::make_shared<ChatObjVO>();
-    line->cont = colored("#ff0000", language(text));
-    put(0, line);
-    if (tab) put(tab, line);
-}
+void MobileChatView::warn(int32_t text, int tab) { tell(colored("#ff0000", language(text)), tab); }
 
 void MobileChatView::SendChat() {
     std::string typed = lab_input.text();

@@ -2,8 +2,8 @@
 
 #include "base/HtmlUtil.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "script/registry.h"
-#include "script/session.h"
 
 constexpr double wide = 380;
 
@@ -14,24 +14,39 @@ TipAward::TipAward() {
     items_.x(14);
 }
 
-void TipAward::showTip(const std::string& text, const Value& items, const Value& counts) {
-    text_.text(Html::of(text));
+void TipAward::showTip(const Reward& reward) {
+    text_.text(Html::of(reward.str));
     items_.y(text_.y() + text_.textHeight() + 10);
-    setAwaditem(items_, items, counts);
-    setSize(wide, items_.y() + 86);
-    ground_.setSize(width(), height());
-    session<MobiletipsManager>().showTips();
+    setAwaditem(reward.award_item, reward.award_num);
+    ground_.setSize(wide, items_.y() + 86);
+    session<MobiletipsManager>().addBox(self());
 }
+
+void TipAward::setAwaditem(const Value& items, const Value& counts) { ::setAwaditem(items_, items, counts); }
 
 MobiletipsManager::MobiletipsManager() {
     closeOther = false;
     clickHandler(then([this] { closeAll(); }));
 }
 
-void MobiletipsManager::showTips() {
-    setSize(award.width(), award.height());
+void MobiletipsManager::addBox(std::shared_ptr<Node3D> box) {
+    addChild(std::move(box));
+    setSize(measureWidth(), measureHeight());
     uirect = Rectangle{0, 0, width(), height()};
-    show();
+    showTips();
 }
 
-static const Registered<TipAward, MobiletipsManager> tipAward;
+void MobiletipsManager::closeAll() {
+    removeAllChild();
+    if (isPopup()) close();
+}
+
+namespace {
+
+const Registered<TipAward, MobiletipsManager> tipAward;
+
+// For scripts.
+const Offer<&MobiletipsManager::addBox, &MobiletipsManager::showTips, &MobiletipsManager::closeAll> boxes;
+const OfferMember award[] = {{"showTip", &TipAward::showTip}, {"setAwaditem", &TipAward::setAwaditem}};
+
+}  // namespace

@@ -3,12 +3,17 @@
 #include "velm/Dialog.h"
 #include "velm/Label.h"
 
-// A few words and what a reward brings, in the middle of the screen. A tap closes it:
-//   session<MobiletipsManager>().award.showTip("通关奖励", row["award_item"], row["award_num"]);
+// A few words and what a reward brings:
+//   session<TipAward>().showTip({"通关奖励", row["award_item"], row["award_num"]});
 class TipAward : public UIBase3D {
 public:
+    struct Reward {
+        std::string str;
+        Value award_item, award_num;
+    };
     TipAward();
-    void showTip(const std::string& text, const Value& items, const Value& counts);
+    void showTip(const Reward& reward);
+    void setAwaditem(const Value& items, const Value& counts);
 
 private:
     Image& ground_ = add<Image>("png.comp.tips");
@@ -16,13 +21,10 @@ private:
     BaseBoxpanel& items_ = add<BaseBoxpanel>(5, 1, SlotLook{.offx = 2});
 };
 
-// Holds it, and tells it where the middle is.
+// Holds tips that are no windows themselves, in the middle of the screen. A tap closes them.
 struct MobiletipsManager : Dialog {
     MobiletipsManager();
-    void showTips();
-    void closeAll() {
-        if (isPopup()) close();
-    }
-
-    TipAward& award = add<TipAward>();
+    void addBox(std::shared_ptr<Node3D> box);
+    void showTips() { show(); }
+    void closeAll();
 };

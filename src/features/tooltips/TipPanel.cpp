@@ -87,7 +87,7 @@ void TipPanel::head(const PropsVO& item, const std::string& name) {
 
 void TipPanel::showLooks(const PropsVO& item) {
     const Value& looks = table("item")[item.cid]["tips_waiguan"];
-    if (looks.size()) addTexiao().showOtherClip(looks[0].s(), looks[1].d(1), item.type);
+    if (looks.size()) addTexiao().showOtherClip(looks[0].s(), true, looks[1].d(1), item.type);
 }
 
 void TipPanel::showTimeLeft(const PropsVO& item) {

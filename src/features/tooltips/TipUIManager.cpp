@@ -4,6 +4,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Basebox.h"
@@ -133,11 +134,17 @@ const Answer isThere(Hooks::isTipShown, [] {
 });
 const TouchGuard onlyTip([](const UIPoint&) { return Hooks::isTipShown(); });
 
-const OfferAs tipOfScript(
-    "TipUIManager.show",
-    [](Hooks::Item item, ScriptValue, bool buttons, std::string from) {
-        session<TipUIManager>().show(item, buttons, from);
-    },
-    nullptr, true, "");
+// Scripts show rewards as well, and a single prize, which has an "lb".
+void showGiven(ScriptValue given, ScriptValue, bool buttons, std::string from) {
+    auto& tips = session<TipUIManager>();
+    ScriptValue award = given.object() ? given.get("award_item") : ScriptValue();
+    if (!award.truthy()) return tips.show(fromScript<Hooks::Item>(given), buttons, from);
+    session<MobiletipsManager>().closeAll();
+    if (!given.get("lb").truthy()) return session<TipAward>().showTip(fromScript<TipAward::Reward>(given));
+    auto prize = MoreUtil::getVobycid(fromScript<int32_t>(award));
+    if (prize) prize->counts = fromScript<int64_t>(given.get("award_num"));
+    tips.show(prize, false, "jiangpin");
+}
+const OfferAs tipOfScript("TipUIManager.show", showGiven, nullptr, true, "");
 
 }  // namespace

@@ -83,11 +83,16 @@ struct TipsEquipNewView : TipPanel {
         if (!EqConst::isShenZhuang(shown.part)) return showLooks(shown);
         const Value& tiers = table("fight_sundry")[14];
         for (int place = 0; place < static_cast<int>(tiers["effect"].size()); ++place)
-            if (tiers["lvl"][place].i() == shown.jielvl)
-                addTexiao().ShowClip("神装", tiers["effect"][place].s(), shown.jielvl);
+            if (tiers["lvl"][place].i() == shown.jielvl) showLight("神装", tiers["effect"][place].s(), shown.jielvl);
         bool isWorn = from_ == "juese" || from_ == "paihangbang" || from_ == "otherinfo";
         auto set = isWorn ? qilingTaoZhuan(shown) : std::nullopt;
-        if (set && !set->effect.empty()) addTexiao().ShowClip("启灵", set->effect, set->place);
+        if (set && !set->effect.empty()) showLight("启灵", set->effect, set->place);
+    }
+    void showLight(const char* title, const std::string& effect, int32_t tier) {
+        TipsTeXiao& side = addTexiao();
+        side.st.text(title);
+        side.setJieLvl(tier);
+        side.ShowClip(effect, true);
     }
     void showYield(const EquipVO& shown) {
         const Value& row = table("item")[shown.cid];

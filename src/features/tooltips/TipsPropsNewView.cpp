@@ -10,12 +10,14 @@
 #include "gamedata/ZhuLingData.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "velm/Button.h"
 #include "velm/HBox.h"
 
 namespace {
 
 constexpr int32_t withoutUse[] = {250300050, 250500051};
+const OfferAs ofTip("TipsButView.teshuCanId", Told{[] { return std::vector(withoutUse, std::end(withoutUse)); }});
 
 // Things: what they are for, how much they hold, and where one gets more of them.
 struct TipsPropsNewView : TipPanel {

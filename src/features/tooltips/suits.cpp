@@ -7,7 +7,10 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/hooks.h"
+#include "screens/widgets/attributes.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 
 std::vector<Suit::Skill> skillsOf(const Value& row, const char* levels) {
     std::vector<Suit::Skill> skills;
@@ -23,10 +26,13 @@ std::string missingLevels(int32_t needed, int32_t have) {
     return colored(Color::RED_S, language(1051, needed, have, needed));
 }
 
+static Html nameOf(const ItemSuits::Member& member) {
+    return colored(member.worn ? Color::GREEN_S : Color::GRAY_S, member.name);
+}
+
 void addSuit(TipRows& rows, const Suit& suit, int32_t job) {
     if (!suit.missing.empty()) rows.addText(Html::of(suit.missing));
-    for (const ItemSuits::Member& member : suit.members)
-        rows.addText(colored(member.worn ? Color::GREEN_S : Color::GRAY_S, member.name));
+    for (const ItemSuits::Member& member : suit.members) rows.addText(nameOf(member));
     rows.addProperty(suit.property, job, suit.over);
     for (const Suit::Skill& skill : suit.skills) rows.addSkill(skill.id, skill.level);
 }
@@ -63,3 +69,47 @@ std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
     }
     return suit;
 }
+
+namespace {
+
+// For scripts: a set of either kind as a record, for a class.
+Value recordOf(const Value& row, const char* name, const char* levels, int32_t job, bool isOver,
+               const std::string& told) {
+    return Value::object({{"desc", told},
+                          {"pro", getproperArrByFac(row["property"], job)},
+                          {"over", isOver},
+                          {"skill", row["skill_id"]},
+                          {"lvl", row[levels]},
+                          {"name", row.s(name)}});
+}
+std::optional<Value> setOf(Hooks::Item item, int32_t job) {
+    auto* equip = dynamic_cast<const EquipVO*>(item.get());
+    auto suit = equip ? getVosuitInfo(*equip) : std::nullopt;
+    if (!suit) return {};
+    std::string members;
+    for (const ItemSuits::Member& member : suit->members) members += nameOf(member).markup + "\n";
+    return recordOf(ItemSuits::row(equip->suit), "taozhuangname", "skill_lvl", job, suit->over, members);
+}
+int32_t QiLingLevel(ItemSuits::Worn worn) {
+    int32_t level = 0;
+    for (const auto& piece : worn)
+        if (piece && EqConst::isShenZhuang(piece->part)) level += piece->qlvl;
+    return level;
+}
+std::optional<Value> HuoquQiLingTaoZhuan(int32_t id, ItemSuits::Worn worn, int32_t job) {
+    const Value& row = table("qiling")["taozhuang"][id];
+    if (row.isNull()) return {};
+    int32_t have = QiLingLevel(worn);
+    Value set = recordOf(row, "name", "skill_level", job, have >= id, have < id ? missingLevels(id, have) : "");
+    set.set("effe", row["ngeffect_name"]), set.set("tzid", id);
+    return set;
+}
+const OfferAs setTexts[] = {
+    {"TooTipsUtil.getVosuitInfo", setOf, 0},
+    {"TooTipsUtil.getSuitName", [](int32_t id) { return ItemSuits::row(id).s("taozhuangname", "??"); }},
+    {"TooTipsUtil.QiLingLevel", QiLingLevel},
+    {"TooTipsUtil.IsQiLingTz", [](int32_t id, ItemSuits::Worn worn) { return QiLingLevel(worn) >= id; }},
+    {"TooTipsUtil.HuoquQiLingTaoZhuan", HuoquQiLingTaoZhuan, 0},
+};
+
+}  // namespace

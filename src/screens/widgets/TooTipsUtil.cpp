@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "base/number.h"
 #include "base/text.h"
+#include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
@@ -40,11 +41,59 @@ bool isPairThere(const Value& vector, int place) { return isThere(vector, place)
 Text pairOf(const Value& vector, int place, const char* between = " - ") {
     return whole(vector[place]) + between + whole(vector[place + 1]);
 }
-Text valueAt(const Value& vector, int place) {
+// Some texts tell the last two as plain numbers.
+constexpr int allShares = 33, fewerShares = 30;
+Text valueAt(const Value& vector, int place, int lastShare = allShares) {
     constexpr int shares[] = {16, 18, 24, 25, 26, 27, 29, 30, 32, 33};
-    return has(shares, place) ? percent(vector[place].d()) : whole(vector[place]);
+    return place <= lastShare && has(shares, place) ? percent(vector[place].d()) : whole(vector[place]);
 }
 int32_t ownClass(int32_t job) { return job ? job : myself().faction; }
+
+// Vectors for one class, and lists of what they hold. Some want both ends of an attack for themselves.
+Value getChangePro2(Value vector) {
+    Vectors there;
+    for (const Value& one : vector.items()) there.push_back(one.size() || one.d() != 0 ? one : Value());
+    return there;
+}
+Value getChangePro(Value vector, int32_t job) { return getChangePro2(getproperArrByFac(vector, job)); }
+Value changeArrProry(Value vector, Value more) {
+    Vectors sum;
+    for (int place = 0; place < static_cast<int>(vector.size()); ++place)
+        sum.push_back(toInt(vector[place].d() + more[place].d()));
+    return sum;
+}
+std::vector<Attribute> listed(Value vector, int32_t job, bool ranges, bool filter, int32_t type, double factor) {
+    std::vector<Attribute> all;
+    for (const Attribute& one : getNeedProArr(vector, job, ranges, filter, factor)) {
+        if (!type || one.part < 2 || one.part >= firstAlone) all.push_back(one);
+        else
+            for (int place : {one.part, one.part + 1}) all.push_back({place, whole(vector[place].d() * factor)});
+    }
+    return all;
+}
+struct Named {
+    Text name, value;
+};
+std::vector<Named> getNeedProArrStr(Value vector, int32_t job, bool ranges, bool filter, int32_t type) {
+    std::vector<Named> all;
+    for (const Attribute& one : listed(vector, job, ranges, filter, type, 1))
+        all.push_back({attributeName(one.part) + ":", one.value});
+    return all;
+}
+// Into the script's own list.
+ScriptValue getAllrry(ScriptValue vector, ScriptValue totals) {
+    const Value more = toValue(vector);
+    ScriptList* sum = shapes::listOf(totals);
+    if (!sum) shapes::wrong(totals, "a list");
+    sum->items.resize(std::max(sum->items.size(), more.size()));
+    for (size_t i = 0; i < more.size(); ++i)
+        if (double one = more.items()[i].d(); one != 0) sum->items[i] = toValue(sum->items[i]).d() + one;
+    return totals;
+}
+ScriptValue zongArrPro(ScriptValue vectors, std::vector<ScriptValue> more) {
+    for (size_t i = 0; i < more.size(); ++i) getAllrry(more[i], vectors.get(std::to_string(i)));
+    return vectors;
+}
 
 // Lists of attributes, each in a line.
 Text getNeedProText(std::vector<Attribute> all, Text value, Text name) {
@@ -195,7 +244,7 @@ Text named(const Value& given, const Texts& names, const Text& name, const Text&
         text += "\n";
     }
     for (int place = firstAlone; place < static_cast<int>(vector.size()); ++place)
-        if (isThere(vector, place)) text += title(place) + run(valueAt(vector, place), value) + "\n";
+        if (isThere(vector, place)) text += title(place) + run(valueAt(vector, place, fewerShares), value) + "\n";
     return text;
 }
 Text getEqRegarr1(Value vector, Texts names, Value enhanced, Value infused, Text name, Text value, Value other) {
@@ -275,11 +324,13 @@ template <bool ofTips, class F> void fill(const Value& vector, const Labels& lab
 auto nameIn(const Texts& names) {
     return [&](int place) { return (place < std::ssize(names) ? names[static_cast<size_t>(place)] : "") + "："; };
 }
-auto valueIn(const Value& vector) {
-    return [&](int place) { return place > 1 && place < firstAlone ? pairOf(vector, place) : valueAt(vector, place); };
+auto valueIn(const Value& vector, int lastShare = fewerShares) {
+    return [&vector, lastShare](int place) {
+        return place > 1 && place < firstAlone ? pairOf(vector, place) : valueAt(vector, place, lastShare);
+    };
 }
 void TipsgetwenziHeArr(Value vector, Labels labels, Texts names) { fill<true>(vector, labels, nameIn(names)); }
-void TipsgetshuxingHeArr(Value vector, Labels labels) { fill<true>(vector, labels, valueIn(vector)); }
+void TipsgetshuxingHeArr(Value vector, Labels labels) { fill<true>(vector, labels, valueIn(vector, allShares)); }
 void getwenziHeArr(Value vector, Labels labels, Texts names) { fill<false>(vector, labels, nameIn(names)); }
 void getshuxingHeArr(Value vector, Labels labels) { fill<false>(vector, labels, valueIn(vector)); }
 void getzongHeArr(Value vector, Labels labels, Texts names) {
@@ -332,22 +383,24 @@ struct Step {
     int32_t level = 0, needed = 0;
     std::vector<int32_t> parts;
     Text name, lines[2];  // as it is reached, and as the next one
+    std::span<const int32_t> places = wornParts;
     bool isReached() const { return std::ssize(parts) >= needed; }
 };
 Text shown(const Step& step, bool isNext) {
     Text text = run(step.name, title) +
                 run("  (" + std::to_string(step.parts.size()) + "/" + std::to_string(step.needed) + ")", title) + "\n";
-    for (int32_t part : wornParts)
+    for (int32_t part : step.places)
         text += colored(has(step.parts, part) ? counted : missing, languageList(10116, part)).markup + "&nbsp;&nbsp;" +
                 (part == 5 ? "\n" : "");
-    return text + "\n" + step.lines[isNext] + "\n";
+    return text + (step.places.empty() ? "" : "\n") + step.lines[isNext] + "\n";
 }
 // The best one that is reached, "0" when there is none; and the next.
-Texts progress(std::vector<Step> steps) {
+Texts progress(std::vector<Step> steps, bool fromFirst = false) {
     constexpr int32_t isTop = -2220;
     sortBy(steps, [](const Step& step) { return step.level; });
     size_t after = steps.size();
     while (after && !steps[after - 1].isReached()) --after;
+    if (fromFirst && !after) after = std::min<size_t>(1, steps.size());
     return {after ? shown(steps[after - 1], false) : "0",
             after < steps.size() ? shown(steps[after], true) : run(language(isTop), plainValue)};
 }
@@ -368,6 +421,54 @@ Texts eqTaoZhuang(Worn worn, int32_t type) {
                          {getXinchenArr(step.property, myself().faction, plainValue, plainName),
                           getXinchenArr(step.property, myself().faction, next, plainName)}});
     return progress(std::move(steps));
+}
+// With each part that counts stands its level.
+using Levels = std::vector<std::pair<int32_t, int32_t>>;
+template <class F>
+std::vector<Step> stepsOf(LevelSuits::Kind kind, const Levels& have, std::span<const int32_t> places, F lineOf) {
+    std::vector<Step> steps;
+    for (const LevelSuits::Step& row : LevelSuits::steps(kind)) {
+        Step step{row.level, row.needed, {}, row.name, {lineOf(*row.row, plainValue), lineOf(*row.row, next)}, places};
+        for (auto [part, level] : have)
+            if (level >= row.level) step.parts.push_back(part);
+        steps.push_back(std::move(step));
+    }
+    return steps;
+}
+Texts baoShiTaoZhuang(bool fromFirst, std::optional<std::vector<std::shared_ptr<GemVO>>> stones) {
+    Levels have;
+    for (const auto& stone : stones ? *stones : myself().baoshiPart)
+        if (stone) have.push_back({0, stone->equip_lvl});
+    auto lineOf = [](const Value& row, const Text& color) { return enhancedLines(row, 0, color); };
+    return progress(stepsOf(LevelSuits::Stones, have, {}, lineOf), fromFirst);
+}
+constexpr int32_t lessDamage = 102809;
+Texts xingChenTaoZhuang(Worn worn) {
+    static constexpr int32_t stars[] = {15, 17, 18, 16, 12};
+    Levels have;
+    for (const auto& piece : worn)
+        if (piece && has(stars, piece->part)) have.push_back({piece->part, piece->jielvl});
+    return progress(stepsOf(LevelSuits::Stars, have, stars, [](const Value& row, const Text& color) {
+        return run(language(lessDamage), plainName) + run(shortPercent(row.d("sub_damage")), color);
+    }));
+}
+// All steps below each other.
+Text eqTaoZhuangNew(Worn worn, int32_t type) {
+    constexpr int32_t closing[] = {21491, 21506, 215430};
+    auto kind = static_cast<LevelSuits::Kind>(std::clamp(type, 1, 3));
+    auto levels = LevelSuits::levelsOf(kind, worn);
+    Text text;
+    int32_t place = 0;
+    for (const LevelSuits::Step& step : LevelSuits::steps(kind)) {
+        int32_t have = LevelSuits::counted(kind, step, levels);
+        bool isReached = have >= step.needed;
+        Text color = isReached ? plainValue : next;
+        Text name = run(step.name, ColorUtil::getColorStr(ColorUtil::getStrByColor(std::min(++place, 5))));
+        text += language(21490, name) +
+                run("(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")", color) + "\n" +
+                getXinchenArr(step.property, myself().faction, color, isReached ? plainName : next) + "\n";
+    }
+    return text + language(closing[kind - 1]);
 }
 // Of the levels of places: the player's, or his heroes'.
 Texts partRegTaoZuang(std::vector<EquptPart> places, int32_t job, bool ofPlayer) {
@@ -449,7 +550,7 @@ Value newTaoZhuangTips(Worn worn, int32_t job) {
     return tips;
 }
 Text isTipTools(Worn worn, int32_t level, bool isReached) {
-    constexpr int32_t heading = 102800, stepName = 102801, names = 102802, less = 102809, yes = 200142, no = 20030;
+    constexpr int32_t heading = 102800, stepName = 102801, names = 102802, yes = 200142, no = 20030;
     constexpr int32_t stars[] = {15, 16, 17, 18, 12};
     Text parts;
     int32_t lit = 0;
@@ -462,7 +563,7 @@ Text isTipTools(Worn worn, int32_t level, bool isReached) {
     Text text = run(language(heading), "#f40afd") + "\n" + run(language(stepName, level, lit), title) +
                 run(language(isReached ? yes : no), label) + "\n" + parts + "\n";
     if (int32_t damage = table("shenlu_ex")[level].i("sub_damage"); damage > 0)
-        text += run(language(less), label) + run(percent(damage), counted) + "\n";
+        text += run(language(lessDamage), label) + run(percent(damage), counted) + "\n";
     return MakeLeading(Html::of(text), 6);
 }
 Text getVipTips(int32_t level) {
@@ -518,8 +619,8 @@ const Offer<getChenghaoProView, get_PartProper, TipsgetwenziHeArr, Tipsgetshuxin
             getzongHeArr, getBossJiFenTips, getAllProperty, getAllPropertys, getYuanPro, getEqallTips, getEqRegbyfun,
             getVipTips, getAllEqMianDengji, isDouble, getJiejiArr, newTaoZhuangTips, isTipTools, isShuwei,
             get_MobileEqRegarr, getMobileEqReg, getMobileEqReg1, getEqRegArr, getMobilezhu, getGemShuXing, getXinAllPro,
-            getGaojitip, getChongzhu, tranLvlToStr, getlvlStr, numberToZh, getPkStateStr, getuserhpmp, RechColor,
-            sortKey>
+            getGaojitip, getChongzhu, getAllrry, zongArrPro, xingChenTaoZhuang, tranLvlToStr, getlvlStr, numberToZh,
+            getPkStateStr, getuserhpmp, RechColor, sortKey>
     texts("TooTipsUtil");
 const OfferAs words[] = {
     {"TooTipsUtil.getZhuanShengName", zhuanHuan},
@@ -530,6 +631,15 @@ const OfferAs words[] = {
     {"TooTipsUtil.getStringNum", [](int32_t number) { return std::to_string(number); }},
 };
 const OfferAs withDefaults[] = {
+    {"TooTipsUtil.getproperArrByFac", getproperArrByFac, 0},
+    {"TooTipsUtil.getChangePro", getChangePro, 0},
+    {"TooTipsUtil.getChangePro2", getChangePro2},
+    {"TooTipsUtil.getNeedProArr", listed, 1, true, true, 0, 1},
+    {"TooTipsUtil.getNeedProArrStr", getNeedProArrStr, 1, true, true, 0},
+    {"TooTipsUtil.getProNameValue", getProNameValue},
+    {"TooTipsUtil.changeArrProry", changeArrProry, nullptr},
+    {"TooTipsUtil.baoShiTaoZhuang", baoShiTaoZhuang, false, nullptr},
+    {"TooTipsUtil.eqTaoZhuangNew", eqTaoZhuangNew, 1},
     {"TooTipsUtil.getNeedProText", getNeedProText, plainValue, plainName},
     {"TooTipsUtil.getXinchenArr", getXinchenArr, plainValue, plainName},
     {"TooTipsUtil.getAllPro", getAllPro, ": ", ""},

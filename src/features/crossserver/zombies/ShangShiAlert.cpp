@@ -15,7 +15,7 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
-#include "velm/DialogManager.h"
+#include "velm/App.h"
 #include "velm/Tween.h"
 #include "world/events.h"
 #include "world/leaving.h"
@@ -103,7 +103,7 @@ private:
         doOnce((appears + stays) * 1000,
                [this] { Tween::to(*wave_, goes, {.alpha = faint}, then([this] { wave_->removeSelf(); })); });
     }
-    static void place(UIBase3D& banner) { DialogManager::current().getTopBox().addChild(banner); }
+    static void place(UIBase3D& banner) { App::getBottom().addChild(banner); }  // windows cover it
 
     const std::shared_ptr<sangshi_1UI> first_ = make<sangshi_1UI>();
     const std::shared_ptr<sangshi_2UI> more_ = make<sangshi_2UI>();

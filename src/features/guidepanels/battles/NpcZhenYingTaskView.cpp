@@ -5,7 +5,7 @@
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
-#include "velm/DialogManager.h"
+#include "velm/App.h"
 #include "world/notices/events.h"
 #include "zhenyinUI.h"
 
@@ -22,7 +22,7 @@ public:
     }
     void show() {
         if (parent()) return;
-        DialogManager::current().getTopBox().addChild(*this);
+        App::getBottom().addChild(*this);  // windows cover it
         left_.start(5);
     }
     void close() { left_.stop(), removeSelf(); }

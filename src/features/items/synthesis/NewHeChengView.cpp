@@ -209,6 +209,15 @@ const OfferMember forScripts[] = {
     {"upDateList", &TejieHechengView::upDateList},
     {"getTishi", [](EqhechengItemView& row) { return !row.but_hc.disabled(); }},
 };
+const Offer<&HeChengGan::HeButtonXiao> kinds;
+const OfferAs catalogue[] = {
+    {"HeChengGan.showGan", [] { return HeChengGan::showGan(); }},
+    {"HeChengGan.showHeTishi", [] { return HeChengGan::showGan(); }},
+    {"HeChengGan.SZ_showheTishi", [] { return HeChengGan::showGan(HeChengGan::Outfits); }},
+    {"HeChengGan.baghechenrr", Told{[] { return HeChengGan::getCHdalei(HeChengGan::Bag); }}},
+    {"HeChengGan.SZ_hechenrr", Told{[] { return HeChengGan::getCHdalei(HeChengGan::Outfits); }}},
+    {"HeChengGan.isHeChenBool", [](Value recipe, int32_t id) { return id && HeChengGan::isHeChenBool(recipe); }},
+};
 const RedDot outfits("rongzhuang", 4, [] { return HeChengGan::showGan(HeChengGan::Outfits); });
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "screens/panels/NpcPage.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "script/Offer.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -98,5 +99,8 @@ void checkNpc(int32_t npc) {
 }
 
 const Answer talks(Hooks::checkNpc, checkNpc);
+
+// For scripts.
+const Offer<checkNpc, isOpenUI> dispatch("NpcTalkUtil");
 
 }  // namespace
