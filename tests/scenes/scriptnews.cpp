@@ -80,6 +80,13 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.numberToZh(1) + TooTipsUtil.numberToZh(99) + TooTipsUtil.getTequanStr(1)", "二null特权1级"},
         {"TooTipsUtil.sortKey(Definitions.getJson(\"item\"))[0]", "1"},
         {"TooTipsUtil.RechColor(true)", "65280"},
+        {"FlyControl.chuansong(999) + '' + FlyControl.isCanGoShenwei(305)", "falsetrue"},
+        {"FlyToMapControl.VIPLvl(1, false) + '' + FlyToMapControl.chuansBoo(104, 0)", "falsetrue"},
+        {"HookDataControl.Instance.hooking + '' + HookDataControl.haveSkillMax(411000003)", "false411000003"},
+        {"FightConfig.selectID + '' + FightConfig.getSelectUser()", "0null"},
+        {"FuzhuDatacontrol.arr[1] + '' + FuzhuDatacontrol.getPickbyType(0)", "75true"},
+        {"StateMap.getInstance().hasStates(UserData.data.id, [14, 28]) + UserStateUtil.getSName(29)", "false身怀宝物"},
+        {"AnConst.getYrot(AnConst.RIGHT) + AnConst.DIE", "93"},
         {"TaskUtil.getStrName(\"<mb>beibao,打开背包,0</mb>\")", "打开背包"},
         {"TooTipsUtil.getBossJiFenTips([[1, 2, 3]]).length", "12"},
     };

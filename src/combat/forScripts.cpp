@@ -1,0 +1,46 @@
+// What scripts ask about a fight, and set going in it.
+#include "combat/ComState.h"
+#include "combat/FightConfig.h"
+#include "combat/HookDataControl.h"
+#include "combat/SkillStore.h"
+#include "combat/StateMap.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/UrlManager.h"
+#include "script/Offer.h"
+#include "world/entities/User.h"
+#include "world/player/FuzhuDatacontrol.h"
+
+namespace {
+
+using Fuzhu = FuzhuDatacontrol;
+
+const Offer<&HookDataControl::startHook, &HookDataControl::stophook, &HookDataControl::startPick,
+            &FightConfig::clearSelectID, &FightConfig::getLinePoint, &StateMap::hasState, &StateMap::getStates>
+    fighting;
+const Offer<&Fuzhu::arr, &Fuzhu::isAutoFindBoss, &Fuzhu::getPickbyType, &Fuzhu::setPickValue, &Fuzhu::autoSkillIndex,
+            &Fuzhu::addAutoSkill>
+    wishes;
+
+const Offer<&StateVO::isVip, &UserStateUtil::isRightState, &UserStateUtil::longBufId> marks("StateUtil");
+const OfferAs states[] = {
+    {"StateMap.hasStates",
+     [](int64_t thing, std::vector<int32_t> any) {
+         return std::ranges::any_of(any, [thing](int32_t id) { return session<StateMap>().hasState(thing, id); });
+     }},
+    {"StateUtil.getSource", [](int32_t id) { return table("state")[id].s("src"); }},
+    {"UserStateUtil.getSName", [](int32_t id) { return table("state")[id].s("des"); }},
+    {"UserStateUtil.getSUrl", [](int32_t id) { return UrlManager::getStateImg(std::to_string(id)); }},
+    {"UserStateUtil.getCancel", [](int32_t id) { return table("state")[id].i("cancel") == 1; }},
+};
+
+const AnData* recordOf(const User* user) { return user ? &user->usData() : nullptr; }
+const OfferAs choices[] = {
+    {"HookDataControl.hooking", Told{[] { return session<HookDataControl>().hooking; }}},
+    {"HookDataControl.haveSkillMax", &SkillStore::haveSkillMax},
+    {"FightConfig.selectID", Told{[] { return session<FightConfig>().selectID(); }}},
+    {"FightConfig.autoSelectThing", [](int32_t kind) { session<FightConfig>().autoSelectThing(kind == 1); }},
+    {"FightConfig.getLockUser", [] { return recordOf(session<FightConfig>().getLockUser()); }},
+    {"FightConfig.getSelectUser", [] { return recordOf(session<FightConfig>().getSelectUser()); }},
+};
+
+}  // namespace
