@@ -30,13 +30,14 @@ struct OfferedClass : ScriptObject {
         if (auto found = statics.find(key); found != statics.end() && found->second.isValue)
             return found->second.call({});
         if (functions.has(key)) return functions.get(key);
-        if (key == "Instance" || key == "thisView") return shared_from_this();
+        if (key == "Instance" || key == "instance" || key == "thisView") return shared_from_this();
         if (key != "getInstance") return {};
         return scriptFunction(
             [self = shared_from_this()](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });
     }
     // What a script puts there is kept for it.
     void set(const std::string& key, const ScriptValue& value) override {
+        if (auto takes = statics.find(key + "="); takes != statics.end()) return void(takes->second.call({value}));
         if (statics.contains(key)) throw ScriptError(name + "." + key + " is the game's own");
         functions.set(key, value);
     }

@@ -40,7 +40,9 @@ struct ScriptNewsPlay : Play {
 
 TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
     enterGame();
-    Script::execute("var middle = {}; MapUtil.getRealPosition(1, 2, middle);");
+    Script::execute(
+        "var middle = {}; MapUtil.getRealPosition(1, 2, middle);"
+        "FuzhuDatacontrol.arr[1] = 60; HookDataControl.instance.mountsCid = 7;");
     const std::pair<const char*, const char*> answers[] = {
         {"MapUtil.isBaseScene2(12000)", "true"},
         {"MapUtil.isJinYingMoster(10903)", "false"},
@@ -82,9 +84,9 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.RechColor(true)", "65280"},
         {"FlyControl.chuansong(999) + '' + FlyControl.isCanGoShenwei(305)", "falsetrue"},
         {"FlyToMapControl.VIPLvl(1, false) + '' + FlyToMapControl.chuansBoo(104, 0)", "falsetrue"},
-        {"HookDataControl.Instance.hooking + '' + HookDataControl.haveSkillMax(411000003)", "false411000003"},
+        {"HookDataControl.hooking + '' + HookDataControl.instance.mountsCid", "false7"},
         {"FightConfig.selectID + '' + FightConfig.getSelectUser()", "0null"},
-        {"FuzhuDatacontrol.arr[1] + '' + FuzhuDatacontrol.getPickbyType(0)", "75true"},
+        {"FuzhuDatacontrol.arr[1] + '' + FuzhuDatacontrol.getPickbyType(0)", "60true"},
         {"StateMap.getInstance().hasStates(UserData.data.id, [14, 28]) + UserStateUtil.getSName(29)", "false身怀宝物"},
         {"AnConst.getYrot(AnConst.RIGHT) + AnConst.DIE", "93"},
         {"TaskUtil.getStrName(\"<mb>beibao,打开背包,0</mb>\")", "打开背包"},
