@@ -30,7 +30,17 @@ struct Wishes : ScriptList {
         ScriptList::set(index, value);
     }
 };
-const OfferAs allWishes("FuzhuDatacontrol.arr", Told{[]() -> ScriptValue { return std::make_shared<Wishes>(); }});
+const OfferAs allWishes[] = {
+    {"FuzhuDatacontrol.arr", Told{[]() -> ScriptValue { return std::make_shared<Wishes>(); }}},
+    {"FuzhuDatacontrol.getPickData",
+     [] { return std::vector(Fuzhu::arr.begin() + Fuzhu::pickMoney, Fuzhu::arr.begin() + Fuzhu::pickLevel + 1); }},
+    {"FuZhuPingBi.getPingbi", &Fuzhu::isShown},
+    {"FuZhuPingBi.setPingbi",
+     [](Fuzhu::Sight what, bool on) {
+         Fuzhu::show(what, on);
+         SendEvent(Events::s_savefuzhudata);
+     }},
+};
 
 const Offer<&SkillConst::isHeJi, &SkillConst::isHejiSkill, &SkillUtil::getYingZhi> skills("SkillUtil");
 const Offer<&StateVO::isVip, &UserStateUtil::isRightState, &UserStateUtil::longBufId> marks("StateUtil");
@@ -39,6 +49,7 @@ const OfferAs states[] = {
      [](int64_t thing, std::vector<int32_t> any) {
          return std::ranges::any_of(any, [thing](int32_t id) { return session<StateMap>().hasState(thing, id); });
      }},
+    {"StateControler.DelState", &StateMap::removeSelf},
     {"StateUtil.getSource", [](int32_t id) { return table("state")[id].s("src"); }},
     {"UserStateUtil.getSName", [](int32_t id) { return table("state")[id].s("des"); }},
     {"UserStateUtil.getSUrl", [](int32_t id) { return UrlManager::getStateImg(std::to_string(id)); }},

@@ -88,6 +88,8 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"FightConfig.selectID + '' + FightConfig.getSelectUser()", "0null"},
         {"FuzhuDatacontrol.arr[1] + '' + FuzhuDatacontrol.getPickbyType(0)", "60true"},
         {"StateMap.getInstance().hasStates(UserData.data.id, [14, 28]) + UserStateUtil.getSName(29)", "false身怀宝物"},
+        {"UserStateUtil.getDemonsValue(55)[0] + FuzhuDatacontrol.getPickData().length", "35%6"},
+        {"ChiyaoControl.autoHuifu(210200001, 210200001) + '' + FuZhuPingBi.getPingbi(1)", "truetrue"},
         {"AnConst.getYrot(AnConst.RIGHT) + AnConst.DIE", "93"},
         {"TaskUtil.getStrName(\"<mb>beibao,打开背包,0</mb>\")", "打开背包"},
         {"TooTipsUtil.getBossJiFenTips([[1, 2, 3]]).length", "12"},
