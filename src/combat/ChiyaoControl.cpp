@@ -13,6 +13,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "script/Offer.h"
 #include "world/leaving.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
@@ -159,5 +160,10 @@ struct ChiyaoControl : BaseControl {
 };
 
 const Controller<ChiyaoControl> chiyaoControl;
+
+// For scripts: whether one can't be drunk as long as the other cools.
+const OfferAs coolsWith("ChiyaoControl.autoHuifu", [](int32_t one, int32_t other) {
+    return effectOf(one) == "blood_magic" && effectOf(other) == "blood_magic";
+});
 
 }  // namespace

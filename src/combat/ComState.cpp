@@ -8,6 +8,7 @@
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
 #include "velm/Clip.h"
 #include "velm/Label.h"
 #include "velm/UILoader.h"
@@ -25,12 +26,13 @@ struct Tier {
 constexpr Tier tiers[] = {{75, "50%"}, {70, "45%"}, {65, "40%"}, {50, "35%"}, {45, "30%"}, {40, "25%"},
                           {35, "20%"}, {30, "15%"}, {25, "12%"}, {20, "9%"},  {15, "6%"},  {0, "3%"}};
 
-std::string demonText(const std::string& text, double value) {
+std::vector<std::string> getDemonsValue(double value) {
     constexpr int32_t keepsAll = 41038, fromHereOn = 40;
     auto tier = std::ranges::find_if(tiers, [value](const Tier& one) { return value >= one.least; });
     if (tier == std::end(tiers)) --tier;
-    return fillIn(text, {tier->bonus, tier->least >= fromHereOn ? "," + language(keepsAll) : "", ""});
+    return {tier->bonus, tier->least >= fromHereOn ? "," + language(keepsAll) : "", ""};
 }
+const Offer<getDemonsValue> demonValues("UserStateUtil");
 
 std::string vipText(const std::string& text) {
     const Value& rows = table("VIP")["vip_item"];
@@ -44,7 +46,10 @@ std::string vipText(const std::string& text) {
 
 std::string UserStateUtil::getSName(const StateVO& state) {
     std::string text = table("state")[state.id].s("des");
-    if (state.id == demon) return demonText(text, state.value);
+    if (state.id == demon) {
+        std::vector<std::string> values = getDemonsValue(state.value);
+        return fillIn(text, {values[0], values[1], values[2]});
+    }
     if (state.id == StateVO::VIPBUFF) return vipText(text);
     return fillIn(text, {numberText(std::trunc(state.value)), numberText(std::trunc(state.value1)),
                          std::to_string(state.leftTime)});

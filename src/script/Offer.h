@@ -12,6 +12,7 @@
 //   const OfferAs alert("ErrAlert.Alert", [](std::string text) { Alert(text); });
 // A function of ScriptArgs gets all that a script gives, however much it is.
 // What is read and not called is `Told`: OfferAs("GlobalConfig.serverTime", Told{[] { return ...; }}).
+// What a script writes there is taken by a row of that name with a "=": OfferAs("FightConfig.selectID=", ...).
 // What stands behind "new" is called so: OfferAs("Handler.new", ...).
 // A member of each object of a class, such as a window: view.Show(1, row).
 //   const OfferMember show("Show", &LvlUpView::Show);

@@ -44,6 +44,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
     enterGame();
     Script::execute("ItemDataManager.UpChangeXiChuan({id: 20001, cid: 105000001, chongzhu: [{part: 3, value: 7}]});");
     Script::execute("var middle = {}; MapUtil.getRealPosition(1, 2, middle);");
+    Script::execute("FuzhuDatacontrol.arr[1] = 60; HookDataControl.instance.mountsCid = 7;");
     const std::pair<const char*, const char*> answers[] = {
         {"MapUtil.isBaseScene2(12000)", "true"},
         {"MapUtil.isJinYingMoster(10903)", "false"},
@@ -85,6 +86,15 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.numberToZh(1) + TooTipsUtil.numberToZh(99) + TooTipsUtil.getTequanStr(1)", "二null特权1级"},
         {"TooTipsUtil.sortKey(Definitions.getJson(\"item\"))[0]", "1"},
         {"TooTipsUtil.RechColor(true)", "65280"},
+        {"FlyControl.chuansong(999) + '' + FlyControl.isCanGoShenwei(305)", "falsetrue"},
+        {"FlyToMapControl.VIPLvl(1, false) + '' + FlyToMapControl.chuansBoo(104, 0)", "falsetrue"},
+        {"HookDataControl.hooking + '' + HookDataControl.instance.mountsCid", "false7"},
+        {"FightConfig.selectID + '' + FightConfig.getSelectUser()", "0null"},
+        {"FuzhuDatacontrol.arr[1] + '' + FuzhuDatacontrol.getPickbyType(0)", "60true"},
+        {"StateMap.getInstance().hasStates(UserData.data.id, [14, 28]) + UserStateUtil.getSName(29)", "false身怀宝物"},
+        {"UserStateUtil.getDemonsValue(55)[0] + FuzhuDatacontrol.getPickData().length", "35%6"},
+        {"ChiyaoControl.autoHuifu(210200001, 210200001) + '' + FuZhuPingBi.getPingbi(1)", "truetrue"},
+        {"AnConst.getYrot(AnConst.RIGHT) + AnConst.DIE", "93"},
         {"TaskUtil.getStrName(\"<mb>beibao,打开背包,0</mb>\")", "打开背包"},
         {"TooTipsUtil.getBossJiFenTips([[1, 2, 3]]).length", "12"},
         {"TooTipsUtil.getNeedProArr([0, 0, 1, 2])[0].value", "1 - 2"},

@@ -1,4 +1,5 @@
 // What ids stand for, as only scripts ask: monsters, models, items, and where their files lie.
+#include "animations/AnConst.h"
 #include "base/lists.h"
 #include "base/number.h"
 #include "engine/io/Version.h"
@@ -31,6 +32,13 @@ const Offer<AnKind::NPC, AnKind::PET, AnKind::USER, AnKind::MOUNTS, AnKind::MONS
 const Offer<&AnCategory::NPC, &AnCategory::MONSTER, &AnCategory::USER, &AnCategory::PET, &AnCategory::EFFECT,
             &AnCategory::NEIGUAN, &AnCategory::PRODUCE>
     categories;
+const Offer<AnConst::UP, AnConst::RIGHT_UP, AnConst::RIGHT, AnConst::RIGHT_DOWN, AnConst::DOWN, AnConst::LEFT_DOWN,
+            AnConst::LEFT, AnConst::LEFT_UP, &AnConst::getYrot>
+    directions;
+const Offer<AnConst::STAND, AnConst::WALK, AnConst::RUN, AnConst::DIE, AnConst::HURT, AnConst::TOFIGHT, AnConst::ATTACK,
+            AnConst::Magic, AnConst::FLY, AnConst::Creat, AnConst::waKuang, AnConst::YUNXUAN, &AnConst::isAttack,
+            &AnConst::isMoving>
+    actions;
 const Offer<&AnKind::isBoss, &AnKind::isBoss3, &AnKind::isBoss14, &AnKind::isKanggong, &AnKind::notName> monsters;
 const OfferAs bosses[] = {
     {"AnKind.isBoss1",

@@ -13,6 +13,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
@@ -127,3 +128,23 @@ void FlyControl::sendCs(int32_t station, int index, int32_t item, const std::opt
     con.Send(100132, station, index, item, Aside{Onward::to(route)});
     UIopenManager::Open({"worldmap", 0, MenuParams::CLOSE});
 }
+
+// For scripts. They name a place as the server does, and who only asks isn't taken there.
+static const OfferAs flights[] = {
+    {"FlyControl.Fly",
+     [](int32_t scene, int32_t x, int32_t y, int32_t thing, FlyControl::How how, bool,
+        const std::optional<AutoRouteVO>& onward) {
+         AutoRouteVO goal{.sceneId = scene, .thingId = thing};
+         if (x || y) goal.cell = Cell{x, y};
+         session<FlyControl>().Fly(goal, how, onward);
+     },
+     0, FlyControl::Freely, true, nullptr},
+    {"FlyControl.chuansong",
+     [](int32_t station, int index, int32_t item, bool onlyAsks, const std::optional<AutoRouteVO>& route) {
+         return onlyAsks ? isUsable(station, index) : session<FlyControl>().chuansong(station, index, item, route);
+     },
+     0, 0, false, nullptr},
+    {"FlyControl.sendCs",
+     [](int32_t station, int index, int32_t item) { session<FlyControl>().sendCs(station, index, item); }, 0, 0},
+    {"FlyControl.isCanGoShenwei", isBossStation},
+};

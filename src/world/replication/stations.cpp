@@ -13,6 +13,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -117,3 +118,31 @@ bool FlyToMapControl::isOpen(int32_t station, int index, bool prompt) {
     }
     return myself().zhandou >= neededPower(row) || refuse(180181, prompt);
 }
+
+// For scripts: the conditions by their codes, and each under its own name.
+static const OfferAs stations[] = {
+    {"FlyToMapControl.chuansongBoo",
+     [](int32_t station, int index, int32_t, bool prompt) {
+         return FlyToMapControl::chuansongBoo(station, index, prompt);
+     },
+     0, 0, false},
+    {"FlyToMapControl.chuansBoo", &FlyToMapControl::chuansBoo, false},
+};
+template <int32_t code> static bool meets(int32_t amount, bool prompt) {
+    return FlyToMapControl::chuansBoo(code, amount, prompt);
+}
+static const OfferAs conditionsByName[] = {
+    {"FlyToMapControl.xiaoYb", meets<MoneyUtil::Yuanbao>, true},
+    {"FlyToMapControl.xiaoBDYb", meets<MoneyUtil::BoundYuanbao>, true},
+    {"FlyToMapControl.guanjiLvl", meets<9>, true},
+    {"FlyToMapControl.shengwangLvl", meets<10>, true},
+    {"FlyToMapControl.XianMojuan", meets<18>, true},
+    {"FlyToMapControl.jihuotejie", meets<101>, true},
+    {"FlyToMapControl.jihuoshizhuan", meets<102>, true},
+    {"FlyToMapControl.jihuoChenghao", meets<103>, true},
+    {"FlyToMapControl.tequanLvl", meets<104>, true},
+    {"FlyToMapControl.VIPLvl", meets<105>, true},
+    {"FlyToMapControl.shengzhuangAll", meets<107>, true},
+    {"FlyToMapControl.chibangLvl", meets<114>, true},
+    {"FlyToMapControl.zuojiLvl", meets<152>, true},
+};
