@@ -200,7 +200,7 @@ const OnActivity invest(
     All::CaoZhiLiCai,
     [](Role& role, int32_t place, const Value& row) {
         if (!place) return role.record.tequanLvl >= row.i("get_condition1_num");
-        return takenOf(role, All::CaoZhiLiCai, 0) && role.record.lvl >= row.i("get_condition1");
+        return takenOf(role, All::CaoZhiLiCai, 0) && hasReached(role, row.i("get_condition1"));
     },
     [](Role& role, int32_t place, const Value& row) {
         if (!place) role.get<Bag>().spend(ingot, row["consume_num"][0].i());

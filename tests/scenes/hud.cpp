@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "base/amf.h"
 #include "combat/events.h"
 #include "combat/ProduceingView.h"
 #include "combat/StateMap.h"
@@ -7,6 +8,7 @@
 #include "features/crossserver/battles/KuaFuTiShiView.h"
 #include "features/goals/bar/messages.h"
 #include "Fighter.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
@@ -338,6 +340,21 @@ TEST_F(MainScreen, RewardsAreToldAboveAFight) {
     waitFor("huodewupin", 2);
     seconds(.1);
     EXPECT_GT(the<Dialog>("huodewupin").y(), 0) << "it isn't out of sight";
+}
+
+// Other games than the demo open their first feature early, and lead there.
+TEST_F(MainScreen, AFeatureThatOpensWaitsItsTurn) {
+    start(Value::object({{"userid", "test1"}}));
+    waitFor("chuangjue");
+    Value bag = Value::object({{"show_level", 3}, {"open", "<mb>beibao,背包,0</mb>"}});
+    Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"kaiqitishi", Value::object({{"1", bag}})}})));
+    tap("chuangjue/btn_jr");
+    waitFor("huanying"), seconds(1);
+    while (role().record.lvl < 3) demo::gainExp(role(), 1000);
+    seconds(2);
+    EXPECT_FALSE(isShown("beibao")) << "he is still being greeted";
+    UIopenManager::closeDialog("huanying");
+    waitFor("beibao");
 }
 
 // Whoever fights finds something better again and again.

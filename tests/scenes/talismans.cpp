@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "Play.h"
+#include "screens/panels/UIopenManager.h"
 
 namespace {
 
@@ -23,16 +24,15 @@ TEST_F(Talisman, MonstersBringMoreToWhoWakesThem) {
     EXPECT_EQ(text("mojin/lab_xiaoguo1"), "0/100");
     picture("talisman_awake");
 
-    while (!isShown("xingyundabao1")) {
-        demo::did(role, demo::Deed::Killed, monster);
-        frames();
-    }
+    for (int kill = 0; kill < 2000; ++kill) demo::did(role, demo::Deed::Killed, monster);
+    until("there is no more today", [&] { return text("mojin/lab_xiaoguo1") == "100/100"; });
+    EXPECT_FALSE(isShown("xingyundabao1")) << "it would lie over the window";
+    UIopenManager::closeDialog("xingyundabao");
+    waitFor("xingyundabao1");
     seconds(1);
     picture("talisman_pack");
     tap("xingyundabao1/btn_zidong");
-    for (int kill = 0; kill < 2000; ++kill) demo::did(role, demo::Deed::Killed, monster);
-    until("there is no more today", [&] { return text("mojin/lab_xiaoguo1") == "100/100"; });
-    tap("xingyundabao1/btn_zidong");
+    tap("zuoshang_mojin/bg");
     EXPECT_EQ(count(1), 100);
     tap("mojin/but_dabao");
     waitFor("xingyundabao/list_jilu/item5");

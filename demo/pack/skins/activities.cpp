@@ -117,6 +117,7 @@ const Entries bar("zhukong.you.", {
                                       {"btn_hefujidou", 31, red, "激斗"},
                                       {"btn_mibao", 514, violet, "秘宝"},
                                       {"btn_yueka", 76, violet, "月卡"},
+                                      {"btn_tequan", 207, violet, "特权"},
                                       {"btn_heji", 36, blue, "合击"},
                                       {"btn_saiji", 4, violet, "赛季"},
                                       {"btn_zanzhuchongzhi", 82, teal, "赞助"},

@@ -7,6 +7,7 @@
 #include "gamedata/JionPanel.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -190,5 +191,6 @@ struct XingChenProView : xingchen1_zuoUI {
 };
 const Registered<XingChenProView> oneStar;
 const OfferMember showsStar("setData", &XingChenProView::dataSource);
+const ScriptCommand<int32_t, int32_t> raiseStarEvent("S_shenluUpLevel", 101103);  // star, constellation
 
 }  // namespace

@@ -1,12 +1,14 @@
 #include "features/draws/talismans/DabaoData.h"
+#include "screens/panels/room.h"
 #include "script/session.h"
 #include "velm/UILayout.h"
 #include "xingyundabao1UI.h"
 
 namespace {
 
-// A monster had a lucky pack. Only its own button closes it, so it stands beside the fight.
-struct XingDabaoShow : xingyundabao1UI {
+// A monster had a lucky pack. Only its own button closes it, so it stands beside the fight, and not over a window.
+class XingDabaoShow : public xingyundabao1UI {
+public:
     XingDabaoShow() {
         closeOther = false;
         popupCenter(false);
@@ -17,11 +19,20 @@ struct XingDabaoShow : xingyundabao1UI {
         if (type == "dabao") xingyundabao1UI::close(type);
     }
     void showdata(const LuckyPack& pack) {
-        item1.show(pack.cid, pack.count);
-        clip_dabao.index(std::max(0, session<DabaoData>().showbaodata(pack.type).i("dabao_name") - 1));
-        lab_name.text(table("item")[pack.cid].s("name"));
+        pack_ = pack;
+        tell();
+    }
+
+private:
+    void tell() {
+        if (!isTurn(Turn::News, then(&XingDabaoShow::tell), this)) return;
+        item1.show(pack_.cid, pack_.count);
+        clip_dabao.index(std::max(0, session<DabaoData>().showbaodata(pack_.type).i("dabao_name") - 1));
+        lab_name.text(table("item")[pack_.cid].s("name"));
         show();
     }
+
+    LuckyPack pack_;
 };
 
 }  // namespace

@@ -170,11 +170,14 @@ struct KaiQiYouView : kaiqi_youUI {
     void announce() {
         constexpr int32_t early = 20;
         const Value& first = Previews::all()[0];
-        if (first.i("show_level") < early && first.i("show_level") == myself().lvl) TaskUtil::exeStr(first.s("open"));
+        if (first.i("show_level") < early && first.i("show_level") == myself().lvl) leadToFirst();
         int32_t level = myself().uselvl();
         bool isNew =
             any(Previews::all(), [&](const Value& row) { return row.b("autoshow") && row.i("show_level") == level; });
         if (isNew && first.i("show_level") > early && std::exchange(lastShowLvl_, level) != level) showOpened();
+    }
+    void leadToFirst() {
+        if (isTurn(Turn::Offer, then(&KaiQiYouView::leadToFirst))) TaskUtil::exeStr(Previews::all()[0].s("open"));
     }
     void showOpened() {
         if (!isTurn(Turn::Offer, then(&KaiQiYouView::showOpened))) return;

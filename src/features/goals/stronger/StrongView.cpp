@@ -1,11 +1,11 @@
 #include "bianqiang_2_listUI.h"
 #include "bianqiang_2UI.h"
-#include "engine/text/TextField.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/DescLable.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
 
@@ -86,13 +86,10 @@ struct StrongView : bianqiang_2UI {
         panel_wen.removeAllChild();
         double y = 10;
         for (std::string_view line : split(text, '\n')) {
-            auto& label = panel_wen.addChild<Label>();
-            label.isHtml(true), label.wordWrap(true), label.size(20), label.leading(8);
-            label.width(660);
-            label.text(TaskUtil::genTrackHtml(std::string(line)));
-            label.nativeText.onLink(then([](const std::string& link) { TaskUtil::exeStr(link); }));
-            label.setPosition(16, y);
-            y += label.textHeight() + 14;
+            auto& words = panel_wen.addChild<DescLable>(630.);
+            words.setText(TaskUtil::genTrackHtml(std::string(line)));
+            words.y(y);
+            y = words.getLastY();
         }
     }
 };

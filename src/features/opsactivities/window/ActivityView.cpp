@@ -35,7 +35,8 @@ struct ActivityView : huodongchuangkouUI {
     }
     void startOver() override {
         auto* asked = std::any_cast<ActivityTag>(&tag);
-        int32_t type = asked ? asked->hid : index > firstId ? index : 0;
+        auto* named = std::any_cast<int32_t>(&tag);  // by a script
+        int32_t type = asked ? asked->hid : named ? *named : index > firstId ? index : 0;
         isFestive = type == ActivityVO::Festive;
         selected = 0, wanted = type;
     }

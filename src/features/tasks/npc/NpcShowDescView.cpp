@@ -1,8 +1,8 @@
 #include "features/tasks/npc/NpcShowDescView.h"
 
-#include "features/tasks/npc/DescLable.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UrlManager.h"
+#include "screens/widgets/DescLable.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "world/notices/events.h"

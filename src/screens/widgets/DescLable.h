@@ -3,7 +3,8 @@
 
 class UILabel;
 
-// A paragraph with a bullet. A long description is a stack of them, each at the getLastY() of the one before.
+// A paragraph with a bullet, whose links lead somewhere. A long description is a stack of them, each at the getLastY()
+// of the one before.
 class DescLable : public UIBase3D {
 public:
     explicit DescLable(double width = 375);

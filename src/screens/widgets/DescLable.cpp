@@ -1,5 +1,7 @@
-#include "features/tasks/npc/DescLable.h"
+#include "screens/widgets/DescLable.h"
 
+#include "engine/text/TextField.h"
+#include "screens/widgets/TaskUtil.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
 
@@ -9,6 +11,7 @@ DescLable::DescLable(double width) : label_(add<Label>()) {
     label_.width(width);
     label_.size(20), label_.leading(8);
     label_.wordWrap(true), label_.isHtml(true);
+    label_.nativeText.onLink(then([](const std::string& link) { TaskUtil::exeStr(link); }));
 }
 
 void DescLable::setText(std::string_view text) { label_.text(text); }
