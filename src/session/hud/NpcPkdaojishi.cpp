@@ -6,6 +6,7 @@
 #include "gamedata/Scenes.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/messages.h"
 #include "velm/App.h"
@@ -82,5 +83,13 @@ private:
     }
 };
 const Controller<PhaseClock> phaseClock;
+
+// For scripts.
+const OfferAs largeClock[] = {
+    {"MainSprite.pkdaojishiisShow",
+     [](int32_t seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); },
+     NpcPkdaojishi::BeforeFight},
+    {"MainSprite.pkdaojishiisClose", [] { session<NpcPkdaojishi>().close(); }},
+};
 
 }  // namespace
