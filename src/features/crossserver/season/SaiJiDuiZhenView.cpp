@@ -95,9 +95,8 @@ public:
     SaiJiJueSaiView() {
         tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
         click(btn_xiazhujilu, showBets);
-        addEvent(Events::r_juesaidata, [this](const std::vector<std::vector<PlayerCard>>& all) {
-            all_ = all, select(tabs_.index());
-        });
+        addEvent(Events::r_juesaidata,
+                 [this](const std::vector<std::vector<PlayerCard>>& all) { all_ = all, select(tabs_.index()); });
         addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
             for (auto& division : all_)
                 if (auto* finalist = findIn(division, id, &PlayerCard::id)) finalist->hua = flowers;
