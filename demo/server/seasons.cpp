@@ -359,7 +359,8 @@ PlayerCard cardOf(Server& server, const BracketEntry& entry) {
             entry.name,
             entry.job,
             gender,
-            {{SequenceUtil::getBodySeq(1), weapon}, {SequenceUtil::getBodySeq(2), dress}}};
+            {{SequenceUtil::getBodySeq(1), weapon}, {SequenceUtil::getBodySeq(2), dress}},
+            entry.hua};
 }
 const OnCommand champions(102259, [](Role& role) {
     if (today(role.server).isOver()) pay(competitor(role));
@@ -372,8 +373,7 @@ const OnCommand champions(102259, [](Role& role) {
 const OnCommand finalists(102269, [](Role& role) {
     std::vector<Finalist> all;
     for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
-        for (const BracketEntry& entry : withRounds(role.server, i, 3))
-            all.push_back({i, cardOf(role.server, entry), entry.hua});
+        for (const BracketEntry& entry : withRounds(role.server, i, 3)) all.push_back({i, cardOf(role.server, entry)});
     return all;
 });
 

@@ -254,6 +254,8 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     waitFor("renwuyindao_pelmar_list");
     seconds(1);
     picture("bosses_villa");
+    auto lord = text("renwuyindao_pelmarshanzhuang1/list_boss/item1/lab_time1");
+    EXPECT_TRUE(lord.starts_with("1379分")) << lord;  // he comes again tomorrow evening
     killBosses();
     until("they are gone", [&] { return text("renwuyindao_pelmar_list/lab_time1") == "已被击败"; });
 

@@ -196,7 +196,10 @@ TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
         function first(rows) { told += "type" + rows[0].type; }
         function best(own, all) { told += own.index + "of" + all[1].index + " "; }
         function champions(cards) { told += cards[0] + "," + cards[1].data.faction + " "; }
+        function bracket(all) { told += all[1][1].index + " "; }
+        function final(all) { told += all[1][0].hua + "for" + all[1][0].data.faction + " "; }
         addEvent("r_saijipaihang", best); addEvent("r_saijidiyilist", champions);
+        addEvent("r_duizhentu", bracket); addEvent("r_juesaidata", final);
         function talks(talk) { told += talk.npcname + talk.taskname + " "; }
         addEvent("talknpc", talks); addEvent("Return_NearTeamInfo", near); addEvent("r_teamfuben_paimingInfo", ranked);
         addEvent("rNpcGuajiData", found); addEvent("fencepaihang", first);)");
@@ -206,9 +209,11 @@ TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
     SendEvent(Events::rNpcGuajiData, 1, 1, Miner{.goods = {{1, 2}, {3, 4}}});
     SendEvent(Events::r_saijipaihang, OwnPlace{.index = 1}, std::vector<BattleRanked>(2));
     SendEvent(Events::r_saijidiyilist, std::vector<PlayerCard>{{}, {.id = 5, .chengzhuname = "甲", .chengzhufun = 2}});
+    SendEvent(Events::r_duizhentu, std::vector<std::vector<BracketEntry>>{{}, std::vector<BracketEntry>(2)});
+    SendEvent(Events::r_juesaidata, std::vector<std::vector<PlayerCard>>{{}, {{.id = 5, .chengzhufun = 3, .hua = 9}}});
     Script::execute("SendEvent(\"s_paihanglist\", 2, 0, 1, 8);");
     until("the ranking has come", [] { return told("told").ends_with("type2"); });
-    EXPECT_EQ(told("told"), "云霄侠影相随 升级 2in30900 3x4 1of2 null,2 type2");
+    EXPECT_EQ(told("told"), "云霄侠影相随 升级 2in30900 3x4 1of2 null,2 1 9for3 type2");
 }
 
 TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {

@@ -40,7 +40,7 @@ struct PersonalBoss {  // 502113: times that it was beaten today
     int32_t id = 0, finishNum = 0;
 };
 struct RareDrop {  // 500195
-    std::string roleName;
-    int64_t roleId = 0;
-    int32_t mapId = 0, mostId = 0, itemId = 0, timer = 0;
+    std::string _roleName;
+    int64_t _roleId = 0;
+    int32_t _mapId = 0, _mostId = 0, _itemId = 0, _timer = 0;
 };

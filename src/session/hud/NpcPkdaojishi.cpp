@@ -88,4 +88,12 @@ const OfferAs invincibility[] = {
      [](int32_t seconds) { session<SkillDaojiShi>().updatetime(seconds, NpcPkdaojishi::Invincible); }},
     {"SkillDaojiShi.removeThis", [] { session<SkillDaojiShi>().close(); }}};
 
+// For scripts.
+const OfferAs largeClock[] = {
+    {"MainSprite.pkdaojishiisShow",
+     [](int32_t seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); },
+     NpcPkdaojishi::BeforeFight},
+    {"MainSprite.pkdaojishiisClose", [] { session<NpcPkdaojishi>().close(); }},
+};
+
 }  // namespace

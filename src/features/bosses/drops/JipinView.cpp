@@ -6,23 +6,27 @@
 #include "gamedata/MoreUtil.h"
 #include "screens/hooks.h"
 #include "screens/widgets/PageUIControl.h"
+#include "script/Offer.h"
 #include "yongzhezhilu_diaoluo_listUI.h"
 #include "yongzhezhilu_diaoluoUI.h"
 
 namespace {
 
+std::string lineOf(const RareDrop& drop) {
+    Html item = colored("#FF0000", "[" + table("item")[drop._itemId].s("name") + "]");
+    return fillIn(table("language_client")[703].s("str"),
+                  {DateUtil::getTimeFormat2(drop._timer * int64_t{1000}), Html(drop._roleName).markup,
+                   table("scene")[drop._mapId].s("name"), table("robot")[drop._mostId].s("name"), item.markup});
+}
+
 struct JipinListItem : yongzhezhilu_diaoluo_listUI {
     RareDrop drop{};
     JipinListItem() {
-        click(*this, [this] { Hooks::showTips(MoreUtil::getVobycid(drop.itemId), false, {}); });
+        click(*this, [this] { Hooks::showTips(MoreUtil::getVobycid(drop._itemId), false, {}); });
     }
     void dataSource(const RareDrop& shown) {
         drop = shown;
-        Html item = colored("#FF0000", "[" + table("item")[drop.itemId].s("name") + "]");
-        lab_zhiwei.text(
-            fillIn(table("language_client")[703].s("str"),
-                   {DateUtil::getTimeFormat2(drop.timer * int64_t{1000}), Html(drop.roleName).markup,
-                    table("scene")[drop.mapId].s("name"), table("robot")[drop.mostId].s("name"), item.markup}));
+        lab_zhiwei.text(lineOf(drop));
     }
 };
 
@@ -32,7 +36,7 @@ public:
     JipinView() {
         addEvent(Events::r_jipindiaoluo, [this](const std::vector<RareDrop>& drops) {
             all_ = drops;
-            sortBy(all_, [](const RareDrop& drop) { return -drop.timer; });
+            sortBy(all_, [](const RareDrop& drop) { return -drop._timer; });
             pages_.setData(static_cast<int>(all_.size()));
             pages_.setIndex(std::min(pages_.index(), pages_.maxIndex()));
         });
@@ -47,5 +51,6 @@ private:
 };
 
 const Registered<JipinView> jipinView;
+const OfferMember checkSeverStr("checkSeverStr", [](JipinView&, const RareDrop& drop) { return lineOf(drop); });
 
 }  // namespace

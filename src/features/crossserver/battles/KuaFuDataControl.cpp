@@ -43,9 +43,9 @@ int32_t lengthOf(int32_t id) {
 }
 
 Asking called(int32_t id, int32_t until) {
-    constexpr int32_t invited = 20109;
+    constexpr int32_t isFound = 20109;
     if (GlobalConfig::daojishi(until) < 0) return {};
-    return {language(invited, table("scene")[id].s("name")), {Events::MobileKuaFuIntoBattleground, id}};
+    return {language(isFound, table("scene")[id].s("name")), {Events::MobileKuaFuIntoBattleground, id}};
 }
 
 void stayHere() {
@@ -167,7 +167,8 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
     cheakSate();
 }
 
-// Whoever is elsewhere busy isn't torn away, and whom his team calls is asked. For the season he has come to its camp.
+// Whoever is elsewhere busy isn't torn away. Whom his team calls is asked, and who has signed up for another one since.
+// For the season he has come to its camp.
 void KuaFuDataControl::found(int32_t id) {
     if (auto known = kuafuDic.find(id); known != kuafuDic.end()) known->second.state = 0, cheakSate();
     if (MapUtil::getScenceType() != 1) return;

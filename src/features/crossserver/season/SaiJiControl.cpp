@@ -22,13 +22,19 @@ SaiJiControl::SaiJiControl() {
     reply(502259, [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });
     reply(502260, [](const std::vector<SeasonTask>& tasks) { SendEvent(Events::r_SJtaskList, tasks); });
     reply(502263, [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });
-    reply(502269, [](const std::vector<Finalist>& all) { SendEvent(Events::r_juesaidata, all); });
-    reply(502264, [](int64_t id, int32_t, Asked<int64_t>, Asked<int32_t> flowers) {
+    reply(502269, *this, &SaiJiControl::finalistsCame);
+    reply(502264, [this](int64_t id, int32_t, Asked<int64_t>, Asked<int32_t> flowers) {
         Alert("赠送成功");
-        SendEvent(Events::r_sendhua, id, flowers);
+        SendEvent(Events::r_sendhua, id, flowers_[id] += flowers);
     });
     reply(502266, [] { Alert("下注成功"); });
-    reply(502268, [](const std::vector<DivisionBets>& all) { SendEvent(Events::r_xiazhujilu, all); });
+    reply(502268, [](const std::vector<DivisionBets>& all) {
+        std::vector<SeasonBetRecord> records;
+        for (const auto& [division, bets] : all)
+            for (const auto& [name, money, mymoney, time] : bets)
+                records.push_back({name, money, mymoney, time, division});
+        SendEvent(Events::r_xiazhujilu, records);
+    });
     reply(502610, [this](const SeasonShop& shop) {
         money = shop.money;
         shopdic.clear();
@@ -38,6 +44,16 @@ SaiJiControl::SaiJiControl() {
     reply(502610, [](Asked<int32_t> item, Asked<int32_t>) {
         if (item) alertLanguage(Texts::isBought);
     });
+}
+
+void SaiJiControl::finalistsCame(const std::vector<Finalist>& all) {
+    std::vector<std::vector<PlayerCard>> byDivision(getDataObj().numArr.size());
+    for (const auto& [division, card] : all) {
+        if (!card.id || static_cast<size_t>(division) >= byDivision.size()) continue;
+        byDivision[static_cast<size_t>(division)].push_back(card);
+        flowers_[card.id] = card.hua;
+    }
+    SendEvent(Events::r_juesaidata, byDivision);
 }
 
 std::string SaiJiControl::divisionName(int32_t division) { return languageList(180180, static_cast<size_t>(division)); }
@@ -64,17 +80,24 @@ const Controller<SaiJiControl> control;
 const ScriptDetails matches({"r_SJtaskList"}, [](const ScriptArgs& values) {
     ScriptDetails::each(values[0], [](ScriptObject& match, int place) { match.set("index", place + 1); });
 });
+const ScriptDetails places({"r_duizhentu"}, [](const ScriptArgs& values) {
+    for (const ScriptValue& division : shapes::listOf(values[0])->items)
+        ScriptDetails::each(division, [](ScriptObject& entry, int place) { entry.set("index", place); });
+});
+void addLook(ScriptObject& card) {
+    auto worn = fromScript<std::vector<WornPiece>>(card.get("worn"));
+    UsData player = playerOf(card.get("chengzhusex").whole(), card.get("chengzhufun").whole(), worn);
+    card.set("data", toScript(std::make_shared<UsData>(player)));
+}
 // None for a division without a champion.
-const ScriptDetails looks({"r_saijidiyilist"}, [](const ScriptArgs& values) {
-    for (ScriptValue& card : shapes::listOf(values[0])->items) {
-        if (!card.get("chengzhuname").truthy()) {
-            card = nullptr;
-            continue;
-        }
-        auto worn = fromScript<std::vector<WornPiece>>(card.get("worn"));
-        UsData player = playerOf(card.get("chengzhusex").whole(), card.get("chengzhufun").whole(), worn);
-        card.object()->set("data", toScript(std::make_shared<UsData>(player)));
-    }
+const ScriptDetails champions({"r_saijidiyilist"}, [](const ScriptArgs& values) {
+    for (ScriptValue& card : shapes::listOf(values[0])->items)
+        if (card.get("chengzhuname").truthy()) addLook(*card.object());
+        else card = nullptr;
+});
+const ScriptDetails finalists({"r_juesaidata"}, [](const ScriptArgs& values) {
+    for (const ScriptValue& division : shapes::listOf(values[0])->items)
+        ScriptDetails::each(division, [](ScriptObject& card, int) { addLook(card); });
 });
 
 }  // namespace

@@ -30,6 +30,11 @@ public:
 
     int32_t money = 0;
     std::map<int32_t, int32_t> shopdic;  // how often he has bought each item
+
+private:
+    void finalistsCame(const std::vector<Finalist>& all);
+
+    std::map<int64_t, int32_t> flowers_;  // of each finalist
 };
 
 inline SaiJiControl& season() { return session<SaiJiControl>(); }

@@ -11,17 +11,13 @@
 
 namespace {
 
-struct Bet {
-    int32_t division;
-    SeasonBet bet;
-};
 struct SijiJiLuItem : saiji_xiazhujilulistUI {
-    void dataSource(const Bet& shown) {
-        lab_name.text(shown.bet.name);
-        lab_lvl.text(std::to_string(shown.bet.money));
-        jine.text(std::to_string(shown.bet.mymoney));
-        lab_zy.text(SaiJiControl::divisionName(shown.division));
-        shijian.text(DateUtil::getTimeFormat1(int64_t{shown.bet.time} * 1000));
+    void dataSource(const SeasonBetRecord& bet) {
+        lab_name.text(bet.name);
+        lab_lvl.text(std::to_string(bet.money));
+        jine.text(std::to_string(bet.mymoney));
+        lab_zy.text(SaiJiControl::divisionName(bet.index));
+        shijian.text(DateUtil::getTimeFormat1(int64_t{bet.time} * 1000));
     }
 };
 // On whom the player has bet, and what it brought.
@@ -31,12 +27,8 @@ public:
         closeOther = false;
         closesWithScene(*this);
         click(btn_gb, [this] { close(); });
-        addEvent(Events::r_xiazhujilu, [this](const std::vector<DivisionBets>& all) {
-            std::vector<Bet> bets;
-            for (const DivisionBets& division : all)
-                for (const SeasonBet& bet : division.bets) bets.push_back({division.division, bet});
-            Flist.array<SijiJiLuItem>(bets);
-        });
+        addEvent(Events::r_xiazhujilu,
+                 [this](const std::vector<SeasonBetRecord>& bets) { Flist.array<SijiJiLuItem>(bets); });
     }
     void opened() override { season().s_xiazhuJulu(); }
 };
@@ -103,10 +95,11 @@ public:
     SaiJiJueSaiView() {
         tabs_.addBtnArr({&btn_jl, &btn_bm, &btn_jr});
         click(btn_xiazhujilu, showBets);
-        addEvent(Events::r_juesaidata, [this](const std::vector<Finalist>& all) { all_ = all, select(tabs_.index()); });
+        addEvent(Events::r_juesaidata,
+                 [this](const std::vector<std::vector<PlayerCard>>& all) { all_ = all, select(tabs_.index()); });
         addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
-            for (Finalist& finalist : all_)
-                if (finalist.card.id == id) finalist.hua += flowers;
+            for (auto& division : all_)
+                if (auto* finalist = findIn(division, id, &PlayerCard::id)) finalist->hua = flowers;
         });
     }
     void dataSource(const Value&) override {
@@ -116,14 +109,15 @@ public:
 
 private:
     void select(int division) {
-        size_t shown = 0;
-        for (const Finalist& finalist : all_)
-            if (finalist.division == division && finalist.card.id && shown < var_.size())
-                var_[shown]->show(finalist), var_[shown++]->visible(true);
-        for (; shown < var_.size(); ++shown) var_[shown]->visible(false);
+        auto chosen = static_cast<size_t>(std::max(division, 0));
+        for (size_t i = 0; i < var_.size(); ++i) {
+            bool isThere = chosen < all_.size() && i < all_[chosen].size();
+            if (isThere) var_[i]->show(all_[chosen][i]);
+            var_[i]->visible(isThere);
+        }
     }
 
-    std::vector<Finalist> all_;
+    std::vector<std::vector<PlayerCard>> all_;  // by their divisions
     TabPane& tabs_ = add<TabPane>(then(&SaiJiJueSaiView::select), false);
 };
 

@@ -20,17 +20,17 @@ SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(jineng2)) {
     click(but_qd, &SaiJiXiaZhu::sendFlowers);
     click(btn_xiazhu, &SaiJiXiaZhu::bet);
     addEvent(Events::r_sendhua, [this](int64_t id, int32_t flowers) {
-        if (id == finalist_.card.id) finalist_.hua += flowers, showFlowers();
+        if (id == finalist_.id) finalist_.hua = flowers, showFlowers();
     });
 }
 
-void SaiJiXiaZhu::show(const Finalist& finalist) {
-    if (finalist.card.id != finalist_.card.id) flowers_.setNum(1), bet_.setNum(bet_.stepSize);
+void SaiJiXiaZhu::show(const PlayerCard& finalist) {
+    if (finalist.id != finalist_.id) flowers_.setNum(1), bet_.setNum(bet_.stepSize);
     finalist_ = finalist;
-    UsData player = playerOf(finalist.card.chengzhusex, finalist.card.chengzhufun, finalist.card.worn);
+    UsData player = playerOf(finalist.chengzhusex, finalist.chengzhufun, finalist.worn);
     renwu.setData(&player);
-    lab_name.text(finalist.card.chengzhuname);
-    lab_zy.text(MoreUtil::jobName(finalist.card.chengzhufun));
+    lab_name.text(finalist.chengzhuname);
+    lab_zy.text(MoreUtil::jobName(finalist.chengzhufun));
     showFlowers();
 }
 
@@ -49,7 +49,7 @@ void SaiJiXiaZhu::sendFlowers() {
     int count = flowers_.getNum(), item = SaiJiControl::getJsonData().i("item_id");
     if (count <= 0) return;
     if (heldOf(item) < count) return Prompts::showKuaiJie("saiji_xianhua");
-    season().s_sendhua(finalist_.card.id, count);
+    season().s_sendhua(finalist_.id, count);
 }
 
 void SaiJiXiaZhu::bet() {
@@ -57,7 +57,7 @@ void SaiJiXiaZhu::bet() {
     SeasonCalendar now = SaiJiControl::now();
     if (now.getState() == SeasonCalendar::Knockout && now.isOpen()) return AlertCode(isFought);
     if (season().money < bet_.getNum()) return AlertCode(tooPoor);
-    season().s_xiazhu(finalist_.card.id, bet_.getNum());
+    season().s_xiazhu(finalist_.id, bet_.getNum());
 }
 
 static const Registered<SaiJiXiaZhu> saiJiXiaZhu;

@@ -9,7 +9,7 @@ class UILoader;
 class SaiJiXiaZhu : public saiji_xiazhuUI {
 public:
     SaiJiXiaZhu();
-    void show(const Finalist& finalist);
+    void show(const PlayerCard& finalist);
     void removedFromStage() override { finalist_ = {}; }
 
 private:
@@ -17,7 +17,7 @@ private:
     void sendFlowers();
     void bet();
 
-    Finalist finalist_;
+    PlayerCard finalist_;
     UILoader& buff_;
     ShopNumControl flowers_{btn_jiahao1, btn_jianhao1, text_money}, bet_{btn_jiahao, btn_jianhao, text_number};
 };

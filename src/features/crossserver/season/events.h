@@ -6,22 +6,21 @@
 
 struct BattleRanked;
 struct BracketEntry;
-struct DivisionBets;
-struct Finalist;
 struct OwnPlace;
 struct PlayerCard;
+struct SeasonBetRecord;
 struct SeasonTask;
 
 namespace Events {
 
 inline constexpr EventOf<int32_t> MobileKuaFuMateState{"MobileKuaFuMateState"};
 inline constexpr EventOf<std::vector<std::vector<BracketEntry>>> r_duizhentu{"r_duizhentu"};
-inline constexpr EventOf<std::vector<Finalist>> r_juesaidata{"r_juesaidata"};
+inline constexpr EventOf<std::vector<std::vector<PlayerCard>>> r_juesaidata{"r_juesaidata"};  // by their divisions
 inline constexpr EventOf<std::vector<PlayerCard>> r_saijidiyilist{"r_saijidiyilist"};
 inline constexpr EventOf<OwnPlace, std::vector<BattleRanked>> r_saijipaihang{"r_saijipaihang"};
-inline constexpr EventOf<int64_t, int32_t> r_sendhua{"r_sendhua"};  // id, flowers
+inline constexpr EventOf<int64_t, int32_t> r_sendhua{"r_sendhua"};  // id, all his flowers
 inline constexpr EventOf<std::vector<SeasonTask>> r_SJtaskList{"r_SJtaskList"};
-inline constexpr EventOf<std::vector<DivisionBets>> r_xiazhujilu{"r_xiazhujilu"};
+inline constexpr EventOf<std::vector<SeasonBetRecord>> r_xiazhujilu{"r_xiazhujilu"};
 inline constexpr EventOf<> upDateSaijiMoney{"upDateSaijiMoney"};
 
 }  // namespace Events

@@ -15,6 +15,7 @@ struct PlayerCard {  // 502259 lists the champions of the divisions
     std::string chengzhuname;
     int32_t chengzhufun = 0, chengzhusex = 0;
     std::vector<WornPiece> worn;
+    int32_t hua = 0;  // flowers, of a finalist
     template <class Stream> void body(Stream& s) {
         s(id);
         if (id) s(chengzhuname, chengzhufun, chengzhusex, worn);
@@ -23,10 +24,9 @@ struct PlayerCard {  // 502259 lists the champions of the divisions
 struct Finalist {  // 502269
     int32_t division = 0;
     PlayerCard card;
-    int32_t hua = 0;  // flowers
     template <class Stream> void body(Stream& s) {
         s(division, card);
-        if (card.id) s(hua);
+        if (card.id) s(card.hua);
     }
 };
 struct BracketEntry {  // 502263 lists them by divisions
@@ -52,6 +52,10 @@ struct SeasonBet {
 struct DivisionBets {  // 502268
     int32_t division = 0;
     std::vector<SeasonBet> bets;
+};
+struct SeasonBetRecord {
+    std::string name;
+    int32_t money = 0, mymoney = 0, time = 0, index = 0;  // the last is the division
 };
 
 struct SeasonBought {

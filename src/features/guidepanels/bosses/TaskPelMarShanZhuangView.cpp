@@ -19,11 +19,10 @@ const EliteMonster* find(int32_t boss) {
     return findIn(session<MainControl>().JingYingMoster, boss, &EliteMonster::mid);
 }
 
-// Until it comes the next time, or tomorrow when it was there the last time today.
+// Until it comes the next time, or tomorrow when it was there the last time today. Of the lord the server says when.
 int32_t secondsTo(const EliteMonster& boss) {
-    if (MapUtil::isPelmarboss(boss.mid))
-        return std::max(0, DateUtil::getTimeMint(boss.refie) * 60 - DateUtil::getMiaoNum());
-    return secondsToNext(table("elite")[boss.mid]["interval"]);
+    bool isLord = MapUtil::isPelmarboss(boss.mid);
+    return secondsToNext(isLord ? Value(std::vector<Value>{boss.refie}) : table("elite")[boss.mid]["interval"]);
 }
 
 struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
