@@ -62,8 +62,8 @@ const OfferAs purses[] = {
     {"MoneyUtil.MoneyShowStr", &MoneyUtil::getMoneyShowStr, 1000000},
 };
 
-const Offer<&GameStatic::sendes> activityRows;
-const OfferAs progress[] = {
+const Offer<&GameStatic::sendes> sentRows;
+const OfferAs ownProgress[] = {
     {"GameStatic.mcid", Told{[] { return session<GameStatic>().mcid; }}},
     {"GameStatic.tejieLvl", Told{[] { return session<GameStatic>().tejieLvl; }}},
     {"GameStatic.currTTT", Told{[] { return session<GameStatic>().currTTT; }}},

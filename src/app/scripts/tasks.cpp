@@ -11,7 +11,7 @@ using Tasks = TaskDataManager;
 const Offer<Task::GENERAL, Task::UNACCEPT, Task::ACCEPT, Task::ACCEPTED, Task::DELIVER, Task::DELIVERED, Task::U_ADD,
             Task::U_DEL, Task::U_UPD, Task::T_truck, Task::T_fuben, Task::T_routine, Task::T_tafang, Task::T_loop,
             Task::T_zhixian, Task::T_chargeDart, Task::T_xuanshang, Task::T_OTHER>
-    numbers("TaskConfig");
+    taskNumbers("TaskConfig");
 const OfferAs typeOf("TaskConfig.getTaskType", [](int32_t id) { return Task{.tID = id}.typeindex(); });
 
 std::optional<Task> copyOf(const Task* task) { return task ? std::optional(*task) : std::nullopt; }
