@@ -1,9 +1,10 @@
-// What scripts find behind App: timers, the log, and texts of their own.
+// What scripts find behind App: timers, the log, texts of their own, and the sheets on which windows stand.
 #include "base/Log.h"
 #include "base/timers.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/App.h"
+#include "velm/DialogManager.h"
 #include "velm/TipManager.h"
 
 namespace {
@@ -15,6 +16,14 @@ const OfferAs managers[] = {
     {"App.log", Told{[] { return manager("LogManager"); }}},
     {"App.lang", Told{[] { return manager("LangManager"); }}},
     {"App.tip", Told{[] { return App::tip.get(); }}},
+    {"App.dialog", Told{[] { return App::dialog.get(); }}},
+    {"App.getBottom", [] { return &App::getBottom(); }},
+    {"App.addChild", [](std::shared_ptr<Node3D> part) { App::addChild(part); }},
+};
+const OfferMember sheets[] = {
+    {"closeAll", &DialogManager::closeAll},
+    {"getTopBox", [](DialogManager& windows) { return &windows.getTopBox(); }},
+    {"closeAll", &TipManager::closeAll},
 };
 
 // Timers go by the function: asking again replaces the time, unless `cover` is false. What is answered ends that one.
