@@ -196,7 +196,9 @@ const OfferAs alerts[] = {
      }}},
     {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
     {"MessageAlert.alertYuBaoText",
-     [](int32_t ingots, Order yes) { MessageAlert({alertYuBaoText, ingots, yes}); }},
+     [](int32_t ingots, Order yes) {
+         MessageAlert({alertYuBaoText, ingots, yes});
+     }},
     {"MessageAlert.close", [] { closeIf(shownMessageAlert()); }},
     {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},
     {"ViewAlert.alertView", alertView, 3000},

@@ -5,6 +5,7 @@
 #include "script/Script.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
+#include "velm/LoaderManager.h"
 #include "velm/TipManager.h"
 
 namespace {
@@ -16,6 +17,7 @@ const OfferAs managers[] = {
     {"App.log", Told{[] { return manager("LogManager"); }}},
     {"App.lang", Told{[] { return manager("LangManager"); }}},
     {"App.tip", Told{[] { return App::tip.get(); }}},
+    {"App.loader", Told{[] { return manager("LoaderManager"); }}},
     {"App.dialog", Told{[] { return App::dialog.get(); }}},
     {"App.getBottom", [] { return &App::getBottom(); }},
     {"App.addChild", [](std::shared_ptr<Node3D> part) { App::addChild(part); }},
@@ -47,6 +49,14 @@ const OfferAs timers[] = {
          TimerManager::clearTimer(ScriptListener::kept(function)->then(&ScriptListener::due));
      }},
 };
+
+// App.loader.loadTXT("assets/notes.txt", read)
+const OfferAs loads(
+    "LoaderManager.loadTXT",
+    [](std::string url, Callback complete, Callback progress, Callback error) {
+        LoaderManager::load(url, LoaderManager::TXT, complete, progress, error);
+    },
+    nullptr, nullptr, nullptr);
 
 template <Log::Severity severity> ScriptValue say(const ScriptArgs& args) {
     constexpr const char* kinds[] = {"[info]", "[warn]", "[error]"};

@@ -4,6 +4,7 @@
 #include "gamedata/ColorUtil.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/ClipText.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/EffectFly.h"
 #include "screens/widgets/ToolFlyUtlis.h"
@@ -62,7 +63,20 @@ const OfferAs animations[] = {
          if (!remove) UIeffadd::addEffect(x, y, name, target);
      },
      false},
+    {"ClipText.new",
+     [](std::string skin, int columns, int rows) -> std::shared_ptr<Owner> {
+         return make<ClipText>(skin, columns, rows);
+     },
+     "png.comp.num.clip_zhanli", 1, 10},
 };
+const OfferMember played[] = {
+    {"setSourcedata", &GameClip2D::setSourcedata, false},
+    {"gotoAndPlay", &MovieClip2D::gotoAndPlay},
+    {"gotoAndStop", &MovieClip2D::gotoAndStop},
+    {"play", &MovieClip2D::play},
+    {"stop", &MovieClip2D::stop},
+};
+const OfferProperty speed("frameSpeed", &MovieClip2D::frameSpeed);
 
 const Offer<&Color::WHITE, &Color::LIGHT_GRAY, &Color::GRAY, &Color::DARK_GRAY, &Color::BLACK, &Color::RED,
             &Color::PINK, &Color::ORANGE, &Color::HALO_ORANGE, &Color::YELLOW, &Color::GREEN, &Color::HALO_GREEN,
