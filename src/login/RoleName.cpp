@@ -2,6 +2,7 @@
 
 #include "base/random.h"
 #include "gamedata/ErrorUtil.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -18,3 +19,5 @@ std::string RoleName::getRandomName(int32_t sex) {
 }
 
 std::string RoleName::randomNanme() { return getRandomName(chance() < .5f ? 1 : 2); }
+
+static const Offer<&RoleName::getRandomName, &RoleName::randomNanme> randomNames;

@@ -17,6 +17,7 @@
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
 #include "screens/alerts/SystemAlert.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
 
@@ -209,3 +210,7 @@ void TamselUtil::err(const std::string& text) {
     alert->but_1.clickHandler(alert->then([notice = alert.get()] { notice->removeSelf(); }));
     App::addChild(alert);
 }
+
+static const Offer<&TamselUtil::canTalk, &TamselUtil::logout, &TamselUtil::openClient, &TamselUtil::openCM,
+                   &TamselUtil::openTiWen>
+    channelPages;

@@ -1,10 +1,21 @@
-// What scripts hear of the player and of the scene that he is in, behind what the game hears itself.
+// What scripts hear of the player and of the scene that he is in, behind what the game hears itself; and what they read
+// of the session by the names that they know.
+#include "config/GlobalVar.h"
 #include "gamedata/Battlefield.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
+#include "script/Script.h"
+#include "session/hud/HudModes.h"
+#include "session/MainSprite.h"
+#include "velm/App.h"
+#include "velm/DialogManager.h"
 #include "world/entities/events.h"
 #include "world/events.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/events.h"
@@ -32,5 +43,18 @@ const ScriptNews<std::vector<BattleRank>> contest(
         if (MapUtil::here() != MAP_ZHENGFENG) return {};
         return list.ranks;
     });
+
+const OfferAs blackboard[] = {
+    {"GlobalVar.sceneReady", Told{[] { return session<MapData>().sceneReady; }}},
+    {"GlobalVar.isOpenModule", Told{&UIopenManager::isOpenModule}},
+    {"GlobalVar.isJingJian", Told{[] { return session<HudModes>().mode().isJingJian; }}},
+    {"GlobalVar.isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
+    {"GlobalVar.OpenData", Told{&DateUtil::openData}},
+    {"GlobalVar.definitions", Told{[] { return Script::getDef("Definitions"); }}},
+    {"GlobalVar.itemManagr", Told{[] { return Script::getDef("ItemDataManager"); }}},
+    {"GlobalVar.mainSprite", Told{[] { return &session<MainSprite>(); }}},
+    {"GlobalVar.top", Told{[] { return &App::dialog->getTopBox(); }}},
+};
+const Offer<&GlobalVar::severObj> chosenServer;
 
 }  // namespace

@@ -19,6 +19,7 @@
 #include "velm/RadioButton.h"
 #include "velm/RadioGroup.h"
 #include "velm/ScrollBar.h"
+#include "velm/Slider.h"
 #include "velm/Tab.h"
 #include "velm/TextInput.h"
 #include "velm/TipManager.h"
@@ -121,6 +122,14 @@ struct Margins {
 using Members = std::map<std::string_view, std::vector<ScriptOffers::Member>>;
 template <class... F> std::vector<ScriptOffers::Member> each(F... f) { return {ScriptOffers::onEach(f)...}; }
 
+// tab.selectHandler = pages.setIndexHandler
+constexpr auto chooseIn = [](ViewStack& pages) {
+    return scriptFunction([pages = scripted(pages)](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+        if (!args.empty()) pages.object()->set("selectedIndex", args[0]);
+        return {};
+    });
+};
+
 // What scripts read and write besides the rows of Properties.
 const Members readable = {
     {"name", each([](UIBase3D& part) { return part.name; })},
@@ -150,6 +159,10 @@ const Members readable = {
     {"index", each([](Dialog& window) { return window.index; })},
     {"tag", each([](Dialog& window) { return window.tag; })},
     {"isPopup", each(&Dialog::isPopup)},
+    {"content", each([](Panel& panel) { return &panel.content(); })},
+    {"vScrollBar", each(&Panel::vScrollBar)},
+    {"hScrollBar", each(&Panel::hScrollBar)},
+    {"setIndexHandler", each(chooseIn)},
 };
 const Members writable = {
     {"click", each([](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); })},
@@ -158,6 +171,8 @@ const Members writable = {
     {"selectHandler", each([](List& list, ScriptValue f) { list.selectHandler(hear(list, "select", f)); },
                            [](Group& group, ScriptValue f) { group.selectHandler(hear(group, "select", f)); },
                            [](ComboBox& box, ScriptValue f) { box.selectHandler(hear(box, "select", f)); })},
+    {"changeHandler", each([](Slider& slider, ScriptValue f) { slider.changeHandler(hear(slider, "changes", f)); },
+                           [](ScrollBar& bar, ScriptValue f) { bar.changeHandler(hear(bar, "changes", f)); })},
     {"renderHandler", each([](List& list, ScriptValue f) { list.renderHandler(hear(list, "render", f)); })},
     {"mouseHandler", each([](List& list, ScriptValue f) { list.mouseHandler(hear(list, "mouse", f)); })},
     {"itemRender", each([](List& list, ScriptValue row) {
@@ -335,6 +350,7 @@ const OfferMember methods[] = {
     {"popup", [](Dialog& window) { window.popup(); }},
     {"close", [](Dialog& window, std::optional<std::string> type) { window.close(type.value_or("")); }},
     {"refresh", &List::refresh},
+    {"refresh", &Panel::refresh},
     {"scrollTo", &List::scrollTo, 0},
     {"scrollToIndex", &List::scrollToIndex},
     {"getCell", &List::getCell},
@@ -354,6 +370,7 @@ const OfferMember methods[] = {
          list.setScrollHandler(hears ? list.then([of = &list] { tellPage(*of); }) : Callback());
      }},
     {"setScroll", &ScrollBar::setScroll},
+    {"setSlider", &Slider::setSlider},
     {"play", &UIClip::play},
     {"stop", &UIClip::stop},
     {"gotoAndStop", &UIClip::gotoAndStop},

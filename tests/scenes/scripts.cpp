@@ -486,6 +486,40 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
     EXPECT_FALSE(isShown("xinxitishi/but_2"));
 }
 
+// Pages behind tabs, a count between two buttons, and what plays over a part.
+TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(
+        var window = new Dialog("greeting"); window.show();
+        var told = ""; function chosen(index) { told += index; } function counted() { told += "!"; }
+        var other = new Button("png.comp.btn.btn_tongyong2", "二"); window.addChild(other);
+        var tabs = new TabPane(chosen, 0); window.addChild(tabs);
+        tabs.additem(window.btn_ok, new Label("first")); tabs.additem(other, new Label("second"));
+        tabs.setindex(0); tabs.setindex(1); tabs.setindex(1);
+        var pages = new ViewStack(); pages.addItem(new Label("a")); pages.addItem(new Label("b"));
+        var marks = new Tab(); marks.addItem(new Button("", "1")); marks.addItem(new Button("", "2"));
+        marks.selectHandler = pages.setIndexHandler; marks.selectedIndex = 1;
+        var more = new Button("", "+"); var field = new TextInput("");
+        var count = new ShopNumControl(more, new Button("", "-"), field, counted); count.setNum(5);
+        var slider = new CrosswiseBraceView(); slider.callBackHan = chosen; slider.setProValue(1, 4);
+        var parts = window.btn_ok.numChildren;
+        UIeffadd.playOnceEff("huishou", window.btn_ok, 5, 5);
+        var ring = UIeffadd.addClipEffect(5, 0, "huodongtishi", window.btn_ok, true, 0, 0, "effect");
+        ring.gotoAndStop(0);)");
+    constexpr std::pair<const char*, const char*> all[] = {
+        {"told + tabs.index + tabs.getSelectComponent().text", "01!0.251second"},
+        {"pages.selection.text + field.text + count.getNum()", "b55"},
+        {"ring.x - window.btn_ok.width / 2", "5"},
+        {"window.btn_ok.numChildren - parts", "2"},
+        {"UserData.getInstance().data.id == UserData.userId && GlobalVar.sceneReady", "true"},
+        {"UserData.getBaseFun() == UserData.funArr[UserData.getFunIndex()]", "true"},
+    };
+    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    until("the burst is over", [] { return Script::eval("window.btn_ok.numChildren - parts").number() == 1; });
+    Script::execute("App.dialog.closeAll();");
+    EXPECT_FALSE(isShown("greeting"));
+}
+
 // Windows that only scripts fill.
 TEST_F(Scripted, APackageRewardsALevel) {
     enterGame("test1", Value::object({{"package", package}}));
@@ -694,6 +728,7 @@ TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
     seconds(2);
     expectLog("nobody answers"), expectLog("没有被处理"),
         expectLog("there is no text");  // commands of old, and answers for windows that are closed
+    expectLog("no picture 1$bar"), expectLog("loadererror");  // files that there aren't
     expectLog("[warn]"), expectLog("[error]"), expectLog("[write]"), expectLog("no class is called");
     constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
     constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award"};

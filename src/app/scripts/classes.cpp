@@ -13,7 +13,9 @@
 #include "gamedata/UrlManager.h"
 #include "platform/DeviceUtils.h"
 #include "screens/alerts/alerts.h"
+#include "screens/alerts/Toasts.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/nameTip.h"
 #include "script/Offer.h"
@@ -127,6 +129,9 @@ const OfferAs datesWithDefaults[] = {
 };
 
 const OfferAs sounds[] = {
+    {"NewSoundControl.playMusic", [](std::string url) { NewSoundControl::getInstance().playMusic(url); }},
+    {"NewSoundControl.closeMousic", [] { NewSoundControl::getInstance().closeMousic(); }},
+    {"NewSoundControl.setMusciValue", [](int volume) { NewSoundControl::getInstance().setMusciValue(volume); }},
     {"NewSoundControl.playAudio", [](std::string name) { NewSoundControl::getInstance().playAudio(name); }},
     {"NewSoundControl.playSound",
      [](std::string url, Callback ended) { NewSoundControl::getInstance().playSound(url, ended); }, nullptr},
@@ -173,6 +178,8 @@ const OfferAs panels[] = {
     {"MenuParams.CLOSE", Told{[] { return MenuParams::CLOSE; }}},
     {"UIopenManager.Open", [](MenuParams request, std::optional<bool>) { UIopenManager::Open(request); }},
     {"UIopenManager.addDisclose", &UIopenManager::addDisclose, 8},
+    {"UIopenManager.Isshow", &UIopenManager::isOpen},
+    {"UIopenManager.isOpenlvl", &SystemOpen::isOpenlvl},
 };
 const Offer<&UIopenManager::isOpen, &UIopenManager::getDiaog, &UIopenManager::closeDialog, &UIopenManager::addDiaog>
     openPanels;
@@ -181,11 +188,16 @@ const Offer<&UIopenManager::isOpen, &UIopenManager::getDiaog, &UIopenManager::cl
 Rule asks(const std::string& text, const Order& yes) {
     return {[](const std::string& text, const Order& yes) -> Asking { return {text, yes}; }, text, yes};
 }
+void closeIf(Dialog* shown) {
+    if (shown) shown->close();
+}
 constexpr int anyDraw = 1;  // whether he is asked before it
 const OfferAs alerts[] = {
     {"ErrAlert.Alert", [](std::string text, std::optional<bool>) { Alert(text); }},
     {"ErrAlert.AlertCode", AlertCode},
+    {"ErrAlert.alertText", Alert},
     {"ErrAlert.alertLanguage", alertLanguage},
+    {"SystemMagess.ShenluPush", Alert},
     // `no` is null for one button, what the second one does, or anything else when that only closes.
     {"MyAlert.alertText",
      [](std::string text, Order yes, std::string ok, std::string cancel, ScriptValue no, int id) {
@@ -219,11 +231,19 @@ const OfferAs alerts[] = {
          return Value::object({{"selected", noTishi(anyDraw)}});
      }}},
     {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
+    {"MessageAlert.alertYuBaoText",
+     [](int32_t ingots, Order yes) {
+         MessageAlert({alertYuBaoText, ingots, yes});
+     }},
+    {"MessageAlert.close", [] { closeIf(shownMessageAlert()); }},
+    {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},
+    {"ViewAlert.alertView", alertView, 3000},
     {"HuiMangestAlert.alertText",
      [](std::string text, Order yes, Order closed, std::string label, ScriptValue, bool glows) {
          HuiMangestAlert(text, yes, closed, label, glows);
      },
      nullptr, nullptr, nullptr, nullptr, false},
 };
+const Offer<&NewsErrAlert::push, &NewErrFangDa::push> toasts;
 
 }  // namespace

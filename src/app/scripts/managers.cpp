@@ -1,4 +1,4 @@
-// What scripts find behind App: timers, the log, and texts of their own.
+// What scripts find behind App: timers, the log, texts of their own, and the sheets on which windows stand.
 #include "base/FrameTimer.h"
 #include "base/Log.h"
 #include "base/timers.h"
@@ -6,6 +6,7 @@
 #include "script/Script.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
+#include "velm/LoaderManager.h"
 #include "velm/TipManager.h"
 #include "velm/UI3D.h"
 
@@ -27,6 +28,12 @@ const OfferAs managers[] = {
          if (view) App::centerView(*view);
      }},
     {"App.getResPath", &App::getResPath, true},
+    {"App.loader", Told{[] { return manager("LoaderManager"); }}},
+};
+const OfferMember sheets[] = {
+    {"closeAll", &DialogManager::closeAll},
+    {"getTopBox", [](DialogManager& windows) { return &windows.getTopBox(); }},
+    {"closeAll", &TipManager::closeAll},
 };
 const Offer<&App::changeframeRate> pace;
 
@@ -51,6 +58,14 @@ const OfferAs timers[] = {
          TimerManager::clearTimer(ScriptListener::kept(function)->then(&ScriptListener::due));
      }},
 };
+
+// App.loader.loadTXT("assets/notes.txt", read)
+const OfferAs loads(
+    "LoaderManager.loadTXT",
+    [](std::string url, Callback complete, Callback progress, Callback error) {
+        LoaderManager::load(url, LoaderManager::TXT, complete, progress, error);
+    },
+    nullptr, nullptr, nullptr);
 
 // These count ticks, and are shared by their names: FrameTimerManager.getTimer().add(5, 0, look).
 const OfferAs tickers[] = {

@@ -21,6 +21,7 @@ const OfferProperty slotProperties[] = {
     {"drawBackCallEnd", &Itembox::drawBackCallEnd},
     {"isCtrl", &Itembox::isCtrl},
     {"isShift", &Itembox::isShift},
+    {"isShowJianTou", &Itembox::isShowJianTou},
 };
 
 const OfferAs grid(
@@ -60,7 +61,11 @@ const OfferMember attributeMembers[] = {
          show.setProtName(vector, job, filter, ranges);
      },
      true, true},
+    {"clearName", [](Attributes& show, std::string text, int count) { show.clearName(text, count); }, "", 3},
+    {"clearReg", [](Attributes& show, std::string text, int count) { show.clearReg(text, count); }, "", 0},
     {"clearNext", [](Attributes& show, std::string text, int count) { show.clearNext(text, count); }, "", 0},
+    {"setAwardText", [](Attributes& show, std::vector<std::string> ids,
+                        std::vector<std::string> counts) { show.setAwardText(ids, counts); }},
 };
 
 }  // namespace

@@ -4,9 +4,11 @@
 #include "gamedata/ColorUtil.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/ClipText.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/EffectFly.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
 #include "velm/Label.h"
 #include "velm/ObjFilterUtil.h"
@@ -40,6 +42,53 @@ const OfferAs dots[] = {
     {"AddTishi.getGlipQuan", getGlipQuan},
 };
 
+// The game loads each animation at once, whatever they say of that.
+const Offer<&UIeffadd::JIHUO, &UIeffadd::SHENGJI> celebrations;
+const OfferAs animations[] = {
+    {"UIeffadd.addEffect",
+     [](double x, double y, std::string name, UIBase3D* target, bool, std::string category, int frameTime) {
+         return UIeffadd::addEffect(x, y, name, target, category, frameTime);
+     },
+     nullptr, true, "effect", 0},
+    {"UIeffadd.addClipEffect",
+     [](double x, double y, std::string name, UIBase3D* target, bool, double width, double height,
+        std::string category) { return UIeffadd::addClipEffect(x, y, name, target, category, width, height); },
+     nullptr, true, 0, 0, "player"},
+    {"UIeffadd.playOnceEff",
+     [](std::string name, UIBase3D* target, double x, double y, bool, int frameTime) {
+         if (target) UIeffadd::playOnceEff(name, *target, x, y, frameTime);
+     },
+     true, 130},
+    {"UIeffadd.playEffert",
+     [](std::string name, UIBase3D* target, double x, double y, bool remove) {
+         if (!remove) UIeffadd::addEffect(x, y, name, target);
+     },
+     false},
+    {"ClipText.new",
+     [](std::string skin, int columns, int rows) -> std::shared_ptr<Owner> {
+         return make<ClipText>(skin, columns, rows);
+     },
+     "png.comp.num.clip_zhanli", 1, 10},
+};
+const OfferMember played[] = {
+    {"setSourcedata", &GameClip2D::setSourcedata, false},
+    {"gotoAndPlay", &MovieClip2D::gotoAndPlay},
+    {"gotoAndStop", &MovieClip2D::gotoAndStop},
+    {"play", &MovieClip2D::play},
+    {"stop", &MovieClip2D::stop},
+};
+const OfferProperty speed("frameSpeed", &MovieClip2D::frameSpeed);
+
+const Offer<&Color::WHITE, &Color::LIGHT_GRAY, &Color::GRAY, &Color::DARK_GRAY, &Color::BLACK, &Color::RED,
+            &Color::PINK, &Color::ORANGE, &Color::HALO_ORANGE, &Color::YELLOW, &Color::GREEN, &Color::HALO_GREEN,
+            &Color::MAGENTA, &Color::CYAN, &Color::HUI, &Color::PALE_RED, &Color::PALE_GREEN, &Color::EQUIP_LAN,
+            &Color::EQUIP_ZI, &Color::EQUIP_CHENG, &Color::WHITE_S, &Color::LIGHT_GRAY_S, &Color::GRAY_S,
+            &Color::DARK_GRAY_S, &Color::BLACK_S, &Color::RED_S, &Color::WARNING, &Color::PINK_S, &Color::ORANGE_S,
+            &Color::HALO_ORANGE_S, &Color::YELLOW_S, &Color::GREEN_S, &Color::HALO_GREEN_S, &Color::MAGENTA_S,
+            &Color::CYAN_S, &Color::HUI_S, &Color::PALE_RED_S, &Color::PALE_GREEN_S, &Color::BROWN_S, &Color::BLUE_S,
+            &Color::HALO_BLUE_S, &Color::DEFAULT>
+    palette;
+
 // How far something is.
 const OfferAs progress[] = {
     {"LableChangeColor.setLableColor",
@@ -62,6 +111,12 @@ const OfferAs progress[] = {
      },
      0, ""},
 };
+
+void fly(Node3D* part, double seconds, ScriptValue values) {
+    if (part)
+        Tween::to(*part, seconds, fromScript<Tween::Goal>(values), fromScript<Callback>(values.get("onComplete")));
+}
+void flyShortly(Node3D* part, ScriptValue values) { fly(part, .4, values); }
 
 const OfferAs tools[] = {
     {"PackMgr.getAsset",
@@ -119,6 +174,11 @@ const OfferAs tools[] = {
              TweenFlyControl::tweenDialogCenter(*window, fromScript<Tween::Goal>(values),
                                                 fromScript<Callback>(values.get("onComplete")));
      }},
+    {"TweenFlyControl.FlyTweenVied", fly},
+    {"TweenFlyControl.FlyTweenVie", flyShortly},
+    {"TweenFlyControl.CloseDialog", flyShortly},
+    {"TweenFlyControl.CloseView", flyShortly},
+    {"EffectFly.new", &EffectFly, 10, 300, 2000},
     {"ToolFlyUtlis.flyArr", &ToolFlyUtlis::flyArr, nullptr},
     {"ToolFlyUtlis.flyBuyitemArr", &ToolFlyUtlis::flyBuyitemArr, false, false},
     {"ToolFlyUtlis.flyImgBuySkin", &ToolFlyUtlis::flyImgBuySkin, nullptr, 0, 0},

@@ -11,7 +11,7 @@ LeadPage::LeadPage(const std::string& category, const std::string& name)
     awards_.y(jiangli.y());
     awards_.targetObj(jiangli.x(), jiangli.width());
     if (category == "neiguan") view_model.show(name);
-    else UIeffadd::addClipEffect(0, 0, name, view_model, category);
+    else UIeffadd::addClipEffect(0, 0, name, &view_model, category);
     click(btn_ck, [this] { go(); });
 }
 

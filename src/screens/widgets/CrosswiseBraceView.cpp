@@ -1,5 +1,6 @@
 #include "screens/widgets/CrosswiseBraceView.h"
 
+#include "script/Offer.h"
 #include "velm/UIMouseMgr.h"
 
 void CrosswiseBraceView::size(double w, double h) {
@@ -39,3 +40,23 @@ void CrosswiseBraceView::release(const UIMouseEvent& event) {
     UIMouseMgr::stage.remove(UIEvent::mouseMove, then(&CrosswiseBraceView::follow));
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&CrosswiseBraceView::release));
 }
+
+static const OfferAs sliderForScripts(
+    "CrosswiseBraceView.new",
+    [](std::string dot, std::string bar, std::string track) -> std::shared_ptr<Owner> {
+        auto made = make<CrosswiseBraceView>();
+        made->btn_yuandian.skin(dot), made->pro_shangchen.skin(bar), made->shangchendi.skin(track);
+        return made;
+    },
+    "png.comp.btn.btn_yuandian", "png.comp.bar.shangchen", "png.comp.bar.shangchendi");
+static const OfferMember sliderMembers[] = {
+    {"size", &CrosswiseBraceView::size},
+    {"setProValue", &CrosswiseBraceView::setProValue, true},
+    {"resetButPos", &CrosswiseBraceView::resetButPos},
+};
+static const OfferProperty sliderProperties[] = {
+    {"value", [](CrosswiseBraceView& slider) { return slider.value(); },
+     [](CrosswiseBraceView& slider, double value) { slider.value(value); }},
+    {"callBackHan", [](CrosswiseBraceView&) { return nullptr; },
+     [](CrosswiseBraceView& slider, Callback moved) { slider.callBackHan(moved); }},
+};

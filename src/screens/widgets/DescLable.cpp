@@ -2,6 +2,7 @@
 
 #include "engine/text/TextField.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
 
@@ -17,3 +18,7 @@ DescLable::DescLable(double width) : label_(add<Label>()) {
 void DescLable::setText(std::string_view text) { label_.text(text); }
 
 double DescLable::getLastY() const { return y() + label_.textHeight() + 8; }
+
+static const OfferAs paragraph(
+    "DescLable.new", [](double width) -> std::shared_ptr<Owner> { return make<DescLable>(width); }, 375);
+static const OfferMember paragraphMembers[] = {{"setText", &DescLable::setText}, {"getLastY", &DescLable::getLastY}};

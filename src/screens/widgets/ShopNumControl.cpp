@@ -1,6 +1,7 @@
 #include "screens/widgets/ShopNumControl.h"
 
 #include "base/number.h"
+#include "script/Offer.h"
 #include "velm/TextInput.h"
 #include "velm/UIButton.h"
 
@@ -37,3 +38,13 @@ void ShopNumControl::show() {
     std::string text = std::to_string(num_);
     if (lab_.text() != text) lab_.text(text);
 }
+
+static const OfferAs countForScripts(
+    "ShopNumControl.new",
+    [](UIButton* add, UIButton* jian, TextInput* lab, Callback changed) -> std::shared_ptr<Owner> {
+        if (!add || !jian || !lab) throw ScriptError("two buttons and a field are needed here");
+        return make<ShopNumControl>(*add, *jian, *lab, changed);
+    },
+    nullptr);
+static const OfferMember countMembers[] = {{"getNum", &ShopNumControl::getNum}, {"setNum", &ShopNumControl::setNum}};
+static const OfferProperty countMost("MaxNum", &ShopNumControl::MaxNum);

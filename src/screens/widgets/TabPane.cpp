@@ -4,6 +4,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
+#include "script/Offer.h"
 #include "velm/anew.h"
 #include "velm/UIButton.h"
 #include "velm/View.h"
@@ -136,3 +137,27 @@ void TabPane::setBtnVis(bool on) {
     for (const TabButton& tab : tabs_)
         if (tab.wasVisible) tab.button->visible(on);
 }
+
+static const OfferAs tabsForScripts(
+    "TabPane.new",
+    [](Callback chosen, int, bool exeOpen) -> std::shared_ptr<Owner> { return make<TabPane>(chosen, exeOpen); },
+    nullptr, 0, true);
+static const OfferProperty chosenTab("index", &TabPane::index, [](TabPane& tabs, int index) { tabs.setindex(index); });
+static const OfferMember tabMembers[] = {
+    {"additem",
+     [](TabPane& tabs, UIButton* button, UIBase3D* page) {
+         if (button) page ? tabs.additem(*button, *page) : tabs.additem(*button);
+     },
+     nullptr},
+    {"addItemArr", &TabPane::addBtnArr},
+    {"addBtnArr", &TabPane::addBtnArr},
+    {"setClickHandler", &TabPane::setClickHandler},
+    {"setindex", &TabPane::setindex, false},
+    {"setselected", &TabPane::setselected},
+    {"doubleClick", &TabPane::doubleClick},
+    {"getBut", &TabPane::getBut},
+    {"getCom", &TabPane::getCom},
+    {"getSelectComponent", &TabPane::getSelectComponent},
+    {"refreashButton", &TabPane::refreashButton},
+    {"setBtnVis", &TabPane::setBtnVis},
+};

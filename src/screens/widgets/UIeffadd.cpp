@@ -30,9 +30,10 @@ std::shared_ptr<GameClip2D> UIeffadd::addEffect(double x, double y, const std::s
     return start<GameClip2D>(x, y, name, target, category, frameSpeed);
 }
 
-std::shared_ptr<GameClip2D> UIeffadd::addClipEffect(double x, double y, const std::string& name, UIBase3D& target,
+std::shared_ptr<GameClip2D> UIeffadd::addClipEffect(double x, double y, const std::string& name, UIBase3D* target,
                                                     const std::string& category, double width, double height) {
-    auto clip = addEffect(target.width() / 2 + x, target.height() / 2 + y, name, &target, category);
+    if (target) x += target->width() / 2, y += target->height() / 2;
+    auto clip = addEffect(x, y, name, target, category);
     if (width > 0) clip->width(width);
     if (height > 0) clip->height(height);
     return clip;
