@@ -120,6 +120,16 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     view.one.visible(true);
 }
 
+TEST_F(Touch, ADoubleTapTicksABoxOnce) {
+    DevicePoint at = view.check.devicePlace(10, 10);
+    for (bool isHeard : {false, true}) {
+        bool was = view.check.selected();
+        if (isHeard) view.check.clickHandler(view.then([] {}));
+        for (int pause : {12, 30}) press(at.x, at.y), release(at.x, at.y), frame(pause);
+        EXPECT_NE(view.check.selected(), was) << (isHeard ? "one that does something" : "a mere tick");
+    }
+}
+
 // The first one was free.
 TEST_F(Touch, WhoTapsOnAndOnReadsAPriceFirst) {
     view.one.clickHandler(view.then([this] { heard += heard.empty() ? "free " : "paid ", appeared(view.one, 1000); }));

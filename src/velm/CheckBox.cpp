@@ -1,5 +1,6 @@
 #include "velm/CheckBox.h"
 
+#include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
 
 CheckBox::CheckBox(std::string_view skin, std::string_view label) {
@@ -10,7 +11,7 @@ CheckBox::CheckBox(std::string_view skin, std::string_view label) {
 
 // Also a box that nobody listens to is ticked.
 void CheckBox::receive(const UIMouseEvent& event) {
-    if (event.type == UIEvent::click && !hasClickHandler()) selected(!selected());
+    if (event.type == UIEvent::click && !hasClickHandler()) appeared(*this), selected(!selected());
     Button::receive(event);
 }
 

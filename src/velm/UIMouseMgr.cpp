@@ -277,6 +277,10 @@ bool UIMouseMgr::isTap(int touchPointID) { return fingers[touchPointID].isTap; }
 
 bool UIMouseMgr::isDown(int touchPointID) { return fingers[touchPointID].down; }
 
+bool UIMouseMgr::isTouched() {
+    return any(fingers, [](const auto& at) { return at.second.down; });
+}
+
 DevicePoint UIMouseMgr::place(int touchPointID) { return fingers[touchPointID].place; }
 
 std::vector<UIBase3D*> UIMouseMgr::getObjectsUnderPoint() {

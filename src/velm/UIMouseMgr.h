@@ -45,6 +45,7 @@ struct UIMouseMgr {
     static void cancelClick(int touchPointID);
     static bool isTap(int touchPointID);
     static bool isDown(int touchPointID);
+    static bool isTouched();  // by any finger
     // Where a finger is, or was last.
     static DevicePoint place(int touchPointID);
     static inline int last = 0;  // the finger that did something last

@@ -101,8 +101,7 @@ void DayAlertView::setSelectIndex(int index) {
 
 // Not under a finger: the button would lead to another feature than the one that he has read about.
 void DayAlertView::turn() {
-    bool isInHand = UIMouseMgr::isDown(UIMouseMgr::last);
-    setSelectIndex(isInHand ? selectIndex_ : (selectIndex_ + 1) % static_cast<int>(DataArr_.size()));
+    setSelectIndex(UIMouseMgr::isTouched() ? selectIndex_ : (selectIndex_ + 1) % static_cast<int>(DataArr_.size()));
 }
 
 // It leads to other windows, and is still there behind them.

@@ -139,7 +139,7 @@ static void beginAnew(Node3D& part) {
 void UIopenManager::showAnew() {
     constexpr int again = 200;
     auto& self = session<UIopenManager>();
-    bool isInHand = TextInput::focused() || UIMouseMgr::isDown(UIMouseMgr::last);
+    bool isInHand = TextInput::focused() || UIMouseMgr::isTouched();
     if (isInHand || session<Unanswered>().awaits()) return self.doOnce(again, [] { showAnew(); });
     ShownAnew anew;
     for (const auto& window : openWindows()) {

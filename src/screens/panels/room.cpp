@@ -14,7 +14,6 @@
 #include "velm/UIMouseMgr.h"
 
 #include <ranges>
-#include <set>
 
 namespace {
 
@@ -70,21 +69,16 @@ struct Turns : Owner {
     double busyAt = CacheTimer::time;  // when he wasn't at leisure last
     double nextAsked = 0;              // others may ask him something from then on
     bool isCalling = false;
-    std::set<int> fingers;  // that have touched the screen
 
     Turns() {
         constexpr int pause = 300;
         doLoop(pause, &Turns::call);
-        UIMouseMgr::stage.add(UIEvent::mouseDown,
-                              then([this](const UIMouseEvent& event) { fingers.insert(event.touchPointID); }));
     }
-    // It would take the stick out of his hand.
-    bool isTouched() const { return any(fingers, UIMouseMgr::isDown); }
     // Nobody comes before who is more important. And between two steps of the story he is at leisure only for a moment,
     // or while a small prompt lies where somebody wants to speak.
     bool isNext(Turn turn) const {
         constexpr double moment = 1500;
-        if (turn >= Turn::News && isTouched()) return false;
+        if (turn >= Turn::News && UIMouseMgr::isTouched()) return false;  // it would take the stick out of his hand
         if (turn == Turn::Question) return CacheTimer::time >= nextAsked;
         auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
         if (turn == Turn::Offer) return isCalling && CacheTimer::time - busyAt >= moment && !any(waiting, isDue);
