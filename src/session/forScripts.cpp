@@ -49,7 +49,6 @@ const OfferAs blackboard[] = {
     {"GlobalVar.isOpenModule", Told{&UIopenManager::isOpenModule}},
     {"GlobalVar.isJingJian", Told{[] { return session<HudModes>().mode().isJingJian; }}},
     {"GlobalVar.isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
-    {"GlobalVar.OpenData", Told{&DateUtil::openData}},
     {"GlobalVar.definitions", Told{[] { return Script::getDef("Definitions"); }}},
     {"GlobalVar.itemManagr", Told{[] { return Script::getDef("ItemDataManager"); }}},
     {"GlobalVar.mainSprite", Told{[] { return &session<MainSprite>(); }}},
