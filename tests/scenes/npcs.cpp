@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/bosses/messages.h"
 #include "features/social/rankings/messages.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -6,6 +7,7 @@
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Color.h"
 #include "velm/StageObj.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
@@ -39,6 +41,11 @@ TEST_F(Npcs, GatesOpenForWhoPaysOrIsWelcome) {
         talkTo(npc);
         picture("npc_" + std::to_string(npc % 100));
     }
+    role.send(500194, BossLives{.kind = BossLives::World, .itemnum = 1});
+    talkTo(800500031);
+    auto& scrolls = the<UILabel>("npc_huodong_zhuanshengshendian/lab_digongmiaoshu");
+    EXPECT_EQ(scrolls.text(), "1/1");
+    EXPECT_EQ(scrolls.color(), Color::GREEN) << "that is enough";
     talkTo(800500039);
     tap("npc_manhuang/btn_jrfb"), seconds(.5);
     EXPECT_EQ(role.record.sceneId, MAP_STATION);  // without the thing that it takes

@@ -73,7 +73,7 @@ public:
         int64_t need = station_["type1"][best].i() ? station_["type1_num"][best].i() : 0;
         int64_t points = MoneyUtil::bossScrolls();
         lab_digongmiaoshu.text(std::to_string(need) + "/" + std::to_string(points));
-        lab_digongmiaoshu.color(need >= points ? Color::RED : Color::GREEN);
+        lab_digongmiaoshu.color(points >= need ? Color::GREEN : Color::RED);
     }
 
 private:
