@@ -13,6 +13,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/OwnQuestion.h"
 #include "screens/hooks.h"
+#include "screens/panels/Here.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
@@ -59,6 +60,7 @@ int32_t priceNow() {
 struct DiedAlert : fuhuoUI {
     int64_t whole = 0;     // seconds of the countdown
     bool rises = false;    // by itself at its end, where that costs nothing and he loses nothing by it
+    Here<bool> isTold;     // a lost link doesn't let him lie there for longer
     OwnQuestion question;  // whether he pays for it
     Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();
@@ -84,8 +86,9 @@ struct DiedAlert : fuhuoUI {
     }
 
     void show(int64_t killer) {
-        popup(.3);
         Engine3D::GRAY = true;
+        if (std::exchange(*isTold, true) && isPopup() && cooltiem.left()) return;
+        popup(.3);
         bool isHome = MapUtil::isBaseScene() && !isShortBattle();
         rises = !isHome;
         _text.text(message(killer));

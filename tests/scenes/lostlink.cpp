@@ -6,6 +6,7 @@
 #include "config/ServerConfig.h"
 #include "config/Setting.h"
 #include "Deeds.h"
+#include "engine/core/Engine3D.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/tower/events.h"
 #include "features/opsactivities/window/messages.h"
@@ -205,6 +206,11 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     bag.give(coins, 100), bag.give(iron, 2);
     closeNotices();
     expectLog("closed by the other side");
+    auto comeBack = [&] {
+        server->drop(demo::Door::Gate);
+        until("he has noticed", [&] { return ServerConfig::serverErr; });
+        waitForReturn();
+    };
     auto cutOff = [&](const std::string& button) {
         constexpr int32_t never = 60000;
         server->line.delay = never;
@@ -212,9 +218,7 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
         else tap(button);
         seconds(.5);
         server->line = {};
-        server->drop(demo::Door::Gate);
-        until("he has noticed", [&] { return ServerConfig::serverErr; });
-        waitForReturn();
+        comeBack();
     };
     cutOff("");
     waitFor("xuanshang/list_xz/item0", 2);
@@ -234,6 +238,10 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     auto& player = role().get<demo::Player>();
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
     waitFor("fuhuo");
+    std::string byWhom = text("fuhuo/_text");
+    comeBack();
+    EXPECT_EQ(text("fuhuo/_text"), byWhom) << "it doesn't begin anew";
+    EXPECT_TRUE(Engine3D::GRAY) << "as the world around him";
     cutOff("fuhuo/but_1");
     EXPECT_GT(myself().hp, 0);
     waitForEnd("fuhuo", 2);
