@@ -207,7 +207,14 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     picture("shengling");
 
     open("shoucang");
-    bag.give(103000101), bag.give(104000002);  // not before: what is better is put on by itself
+    bag.give(103000101), bag.give(103000101);
+    bag.give(104000002);  // not before: what is better is put on by itself
+    auto wanted = [] {
+        auto alike = session<ItemDataManager>().getItemArrByItemCid(103000101);
+        return std::ranges::count_if(alike, [](const auto& piece) { return Hooks::isGanShouCang(*piece); });
+    };
+    seconds(1);
+    EXPECT_EQ(wanted(), 1) << "the other one can go";
     for (const char* slot : {"shoucang/3", "shoucang/4"}) {
         tap(slot);
         tap("shoucang/btn_jihuo");
@@ -216,7 +223,8 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
         seconds(1);
     }
     EXPECT_GT(role.record.zhandou, before);
-    EXPECT_FALSE(bag.count(103000101));
+    EXPECT_EQ(bag.count(103000101), 1);
+    EXPECT_EQ(wanted(), 0);
     picture("shoucang");
 }
 

@@ -91,16 +91,19 @@ const RedDot collectionWaits("shoucang", 0, [] {
     return anyCollection([](int32_t id, int32_t job) { return session<ShouCangDataControl>().canGive(id, job); });
 });
 
-// Who recycles equipment keeps what a collection still wants.
+// Who recycles equipment keeps what a collection still wants: of several that are alike the first ones in the bag.
 bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
     if (!equip || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
     if (ItemUtil::isNeeded(*equip)) return false;
     int32_t cid = piece.cid;
+    auto alike = session<ItemDataManager>().getItemArrByItemCid(cid);
+    auto before = std::ranges::count_if(alike, [&](const auto& other) { return other->id < piece.id; });
     return anyCollection([&](int32_t id, int32_t job) {
         auto& control = session<ShouCangDataControl>();
         for (size_t place = 0; place < std::size(ShouCangDataControl::parts); ++place)
-            if (control.pieceOf(id, place, job) == cid && !control.isCollected(id, control.parts[place], job))
+            if (control.pieceOf(id, place, job) == cid && !control.isCollected(id, control.parts[place], job) &&
+                !before--)
                 return true;
         return false;
     });
