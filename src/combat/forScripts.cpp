@@ -17,7 +17,8 @@ namespace {
 using Fuzhu = FuzhuDatacontrol;
 
 const Offer<&HookDataControl::startHook, &HookDataControl::stophook, &HookDataControl::startPick,
-            &FightConfig::clearSelectID, &FightConfig::getLinePoint, &StateMap::hasState, &StateMap::getStates>
+            &HookDataControl::hooking, &HookDataControl::mountsCid, &FightConfig::clearSelectID,
+            &FightConfig::getLinePoint, &StateMap::hasState, &StateMap::getStates>
     fighting;
 const Offer<&Fuzhu::isAutoFindBoss, &Fuzhu::getPickbyType, &Fuzhu::setPickValue, &Fuzhu::autoSkillIndex,
             &Fuzhu::addAutoSkill>
@@ -58,9 +59,7 @@ const OfferAs states[] = {
 
 const AnData* recordOf(const User* user) { return user ? &user->usData() : nullptr; }
 const OfferAs choices[] = {
-    {"HookDataControl.hooking", Told{[] { return session<HookDataControl>().hooking; }}},
     {"HookDataControl.haveSkillMax", &SkillStore::haveSkillMax},
-    {"HookDataControl.mountsCid", Told{[] { return session<HookDataControl>().mountsCid; }}},
     {"HookDataControl.mountsCid=", [](int32_t cid) { session<HookDataControl>().mountsCid = cid; }},
     {"FightConfig.selectedId", Told{[] { return session<FightConfig>().selectID(); }}},
     {"FightConfig.selectID", Told{[] { return session<FightConfig>().selectID(); }}},

@@ -179,10 +179,13 @@ Items ItemDataManager::getItemArrByItemCid(int32_t cid, bool plain) const {
 }
 // One that he can use, if there is any: others may lie in a trade.
 Item ItemDataManager::getVoByCid(int32_t cid) const {
-    Item found;
-    for (const Item& item : itemarr())
-        if (item && item->cid == cid && (!found || isGrey(found->id))) found = item;
-    return found;
+    Item greyed;
+    for (const Item& item : itemarr()) {
+        if (!item || item->cid != cid) continue;
+        if (!isGrey(item->id)) return item;
+        greyed = item;
+    }
+    return greyed;
 }
 Item ItemDataManager::getBagItemVoByCid(int32_t cid) const {
     for (const Item& item : getContainer(SequenceUtil::sLinShiBag))

@@ -12,5 +12,5 @@ constexpr int32_t mayNotGo = -3608, hasSwept = -3402, noMoreToday = -2722, tooFe
                   isThere = 130074, isKilled = 130075, isFree = 190019, notYetOpen = 200141, noTarget = 200143,
                   rechargeFirst = 215189, chestIsClosed = 215289, givesUp = 215342, privilegeTooLow = 215343,
                   tomorrow = 215353, askToRefresh = 215356, askToSpend = 215401, isOver = 215446,
-                  askToExchange = 215518, needsPrivilege = 215524, losesReward = 1016225;
+                  askToExchange = 215518, needsPrivilege = 215524, newDay = 215535, losesReward = 1016225;
 }

@@ -5,7 +5,7 @@
 // What scripts may call, as rows in the files of those who have it. Values travel as script/shapes.h says.
 //
 // Functions, and what stands in static members, under their own names: UrlManager.getIcon(3), GlobalConfig.isMobile.
-// What belongs to the session's one object of a class is called in the same way.
+// What belongs to the session's one object of a class is called, or read, in the same way.
 //   const Offer<&UrlManager::getIcon, &UrlManager::getUIaesst, &GlobalConfig::isMobile> forScripts;
 // Under another name, or with what the last parameters are when a script leaves them out:
 //   const OfferAs pays("MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true);
@@ -85,6 +85,8 @@ struct ScriptOffers {
                             return (session<typename On::Object>().*thing)(a...);
                         });
                     }};
+        } else if constexpr (std::is_member_object_pointer_v<F>) {
+            return {true, [thing](const ScriptArgs&) { return toScript(objectOf(thing).*thing); }};
         } else if constexpr (std::is_same_v<F, ScriptValue (*)(const ScriptArgs&)>) {
             return {false, thing};
         } else if constexpr (requires { takes(thing); }) {
@@ -97,6 +99,7 @@ struct ScriptOffers {
             return {true, [thing](const ScriptArgs&) { return toScript(*thing); }};
         }
     }
+    template <class C, class T> static C& objectOf(T C::*) { return session<C>(); }
     template <class F> static Member onEach(F f) {
         using On = decltype(takesOn(f));
         return {On::fits, [f](Owner& object, const ScriptArgs& args) {

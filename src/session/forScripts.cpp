@@ -45,7 +45,6 @@ const ScriptNews<std::vector<BattleRank>> contest(
     });
 
 const OfferAs blackboard[] = {
-    {"GlobalVar.sceneReady", Told{[] { return session<MapData>().sceneReady; }}},
     {"GlobalVar.isOpenModule", Told{&UIopenManager::isOpenModule}},
     {"GlobalVar.isJingJian", Told{[] { return session<HudModes>().mode().isJingJian; }}},
     {"GlobalVar.isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
@@ -54,6 +53,6 @@ const OfferAs blackboard[] = {
     {"GlobalVar.mainSprite", Told{[] { return &session<MainSprite>(); }}},
     {"GlobalVar.top", Told{[] { return &App::dialog->getTopBox(); }}},
 };
-const Offer<&GlobalVar::severObj> chosenServer;
+const Offer<&GlobalVar::severObj, &MapData::sceneReady> others("GlobalVar");
 
 }  // namespace

@@ -53,8 +53,7 @@ void Image::skin(std::string_view skin) {
         asset_ = PackMgr::getAsset("testui");
     }
     std::string address = asset_ ? PackMgr::address(*asset_) : "";
-    bool isPicture = address.ends_with(".jpg") || address.ends_with(".png");  // a UILoader's, which was swept meanwhile
-    image_.loadImage(address, !isPicture);
+    image_.loadImage(address, address.ends_with(".atf"));  // or a picture of a UILoader's, which was swept meanwhile
     if (asset_ && !uirect) uirect = Rectangle();
     showPart();
 }

@@ -129,21 +129,14 @@ void UIBase3D::receive(const UIMouseEvent& event) {
     signals_.send(event.type, event);
 }
 
-// What his tap has led to may lie over it by now, and mustn't be covered by a tip.
-static bool isUnderFinger(const UIBase3D& part) {
-    auto all = UIMouseMgr::getObjectsUnderPoint();
-    const Node3D* node = all.empty() ? nullptr : all[0];
-    while (node && node != &part) node = node->parent();
-    return node;
-}
-
 void UIBase3D::clicked() {
     if (hasClickHandler()) {
         if (toggle_) selected(!selected_);
         else selected_ = true;
         if (turns_ || toggle_) appeared(*this);
         click_();
-        if (!isUnderFinger(*this)) return;
+        // What his tap has led to may lie over it by now, and mustn't be covered by a tip.
+        if (!UIMouseMgr::isInReach(*this, UIMouseMgr::place(UIMouseMgr::last))) return;
     }
     if (TipManager::isShowTips) return;
     sendEvent(UIEvent::showTip);

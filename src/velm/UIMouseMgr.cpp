@@ -245,8 +245,10 @@ DevicePoint UIMouseMgr::middleOf(const UIBase3D& part) {
     return part.devicePlace(area.x + area.width / 2, area.y + area.height / 2);
 }
 
-bool UIMouseMgr::isInReach(const UIBase3D& part) {
-    UIBase3D* hit = hitTest(middleOf(part));
+bool UIMouseMgr::isInReach(const UIBase3D& part) { return isInReach(part, middleOf(part)); }
+
+bool UIMouseMgr::isInReach(const UIBase3D& part, DevicePoint at) {
+    UIBase3D* hit = hitTest(at);
     return hit && holds(chainOf(hit), part);
 }
 

@@ -39,6 +39,7 @@ struct UIMouseMgr {
     static DevicePoint middleOf(const UIBase3D& part);
     // Whether a finger that aims there finds it: nothing lies over it, and no list hides it.
     static bool isInReach(const UIBase3D& part);
+    static bool isInReach(const UIBase3D& part, DevicePoint at);
     // What such a finger would do.
     static void tap(UIBase3D& part);
     // For who finds out that the finger drags: lifting it is no tap any more.

@@ -33,15 +33,18 @@ struct GuildCity : Play {
         seconds(1);
         picture("city_square");
     }
+    void speakToHisSide() {
+        UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN});
+        waitFor("mobileChat/but_zhenying");
+        seconds(.5);
+        tap("mobileChat/but_zhenying");
+    }
 };
 
 TEST_F(GuildCity, WhoLeavesItHasNoSideToSpeakTo) {
     demo::Role& role = enterGrown(40);
     travel();
-    UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN});
-    waitFor("mobileChat/but_zhenying");
-    seconds(.5);
-    tap("mobileChat/but_zhenying");
+    speakToHisSide();
     take(role, MAP_VILLAGE, {20, 20});
     waitForScene(MAP_VILLAGE);
     waitForEnd("mobileChat/but_zhenying");
@@ -51,10 +54,7 @@ TEST_F(GuildCity, WhoLeavesItHasNoSideToSpeakTo) {
 TEST_F(GuildCity, ItsLordGivesWorkAndItsAccountsPay) {
     demo::Role& role = enterGrown(40);
     travel();
-    UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN});
-    waitFor("mobileChat/but_zhenying");
-    seconds(.5);
-    tap("mobileChat/but_zhenying");
+    speakToHisSide();
     std::string heard;
     auto ear = make<Owner>();
     ear->addEvent(Events::MobileZhuKongChat, [to = &heard](const ChatObjVO& line) { *to = line.cont; });

@@ -62,13 +62,8 @@ const OfferAs purses[] = {
     {"MoneyUtil.MoneyShowStr", &MoneyUtil::getMoneyShowStr, 1000000},
 };
 
-const Offer<&GameStatic::sendes> sentRows;
-const OfferAs ownProgress[] = {
-    {"GameStatic.mcid", Told{[] { return session<GameStatic>().mcid; }}},
-    {"GameStatic.tejieLvl", Told{[] { return session<GameStatic>().tejieLvl; }}},
-    {"GameStatic.currTTT", Told{[] { return session<GameStatic>().currTTT; }}},
-    {"GameStatic.Listrr", Told{[] { return session<GameStatic>().Listrr; }}},
-};
+const Offer<&GameStatic::sendes, &GameStatic::mcid, &GameStatic::tejieLvl, &GameStatic::currTTT, &GameStatic::Listrr>
+    ownProgress;
 
 const OfferRecord<FriendVO> friendRecord;
 const OfferRecord<DupInfoVo> dungeonRecord;

@@ -130,6 +130,9 @@ const Constants constants[] = {
      "hpclick tabclick taskClick=taskclick"},
     {"GLTouchEvent", "", "TOUCH_BEGIN=touchBegin TOUCH_TAB=touchTap TOUCH_END=touchEnd TOUCH_MOVE=touchMove"},
     {"ToolConst", "", "oneLevelWing=103201400 medal=103001401 achievementButton=100300"},
+    {"TipsButView", "",
+     "USEPRO=1 FORGE=2 ZHULING=3 SHENGJI=4 ZHUANGBEI=5 XIEXIA=6 CHAFEN=7 XUANYAO=8 CUIHUI=9 DIUQI=10 CUNRU=11 QUCHU=12 "
+     "butNameArr=,使用,强化,注灵,升级,装备,卸下,拆分,展示,摧毁,丢弃,存入,取出"},
     {"NpcTalkUtil", "",
      "TypeTask=0 TypeShop=1 TypeTalk=2 TypeHecheng=3 Typefly=4 TypeFuben=5 TypeRichang=6 TtpeShouji=7 "
      "TypePaimai=8 TypeCangku=10 TypeChargeDart=11 TyperBusinessman=20 TypeRoast=22 Typeshenmi=23 "

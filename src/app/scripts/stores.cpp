@@ -63,9 +63,10 @@ void parse(std::map<int32_t, Value>& kept, int32_t id, const std::string& text) 
     else Log::log("解析JSON文件出錯", id, text);
 }
 int32_t timeOf(const char* name) { return slot(Buttons).isNull() ? -1 : slot(Buttons).i(name); }
+Value getJSON(std::string text) { return parseJson(text).value_or(Value()); }
 const OfferAs configurations[] = {
-    {"JionPanel.jiexiJion", [](std::string text) { return parseJson(text).value_or(Value()); }},
-    {"JionPanel.getJSON", [](std::string text) { return parseJson(text).value_or(Value()); }},
+    {"JionPanel.jiexiJion", getJSON},
+    {"JionPanel.getJSON", getJSON},
     {"JionPanel.setZuoShang", &JionPanel::setZuoShang},
     {"JionPanel.setJsonObjecte", [](int32_t id, std::string text) { parse(stores().slots, id, text); }},
     {"JionPanel.setNpcJion", [](int32_t type, std::string text) { parse(stores().npcs, type, text); }},

@@ -142,23 +142,18 @@ const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsDa
     return livingOne(player.get());
 });
 
-template <auto field> auto own() {
-    return Told{[] { return session<UserData>().*field; }};
-}
 const OfferAs ownRecord[] = {
     {"UserData.data", Told{[] { return livingOne(&myself()); }}},
     {"UserData.userId", Told{[] { return myself().id; }}},
     {"UserData.currSceneId", Told{[] { return myself().sceneId; }}},
     {"UserData.allMoney", Told{[] { return myself().gift + myself().money; }}},
     {"UserData.vipNum", Told{[] { return session<UserData>().vipNum(); }}},
-    {"UserData.line", own<&UserData::line>()},
-    {"UserData.funArr", own<&UserData::funArr>()},
-    {"UserData.hcData", own<&UserData::hcData>()},
-    {"UserData.fangAwardState", own<&UserData::fangAwardState>()},
     {"UserData.getFunIndex", [] { return indexOf(session<UserData>().funArr, myself().faction, std::identity()); }},
     {"UserData.getLongChengIndex", [] { return myself().getLongChengIndex(); }},
 };
-const Offer<&UserData::getBaseFun, &UserData::getCurrVip, &UserData::getCurrTeQuan> ownRows;
+const Offer<&UserData::line, &UserData::funArr, &UserData::hcData, &UserData::fangAwardState, &UserData::getBaseFun,
+            &UserData::getCurrVip, &UserData::getCurrTeQuan>
+    ownRows;
 
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
 template <class... T> ScriptValue anyOf(const std::any& tag) {

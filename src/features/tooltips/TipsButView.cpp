@@ -102,41 +102,12 @@ const Row rows[] = {
     {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>("beibao", item); }},
 };
 
-// For scripts: the kinds of buttons by their numbers, and which store is open.
-struct Kind {
-    const char *name, *label;
-};
-constexpr Kind kinds[] = {{"", ""},
-                          {"USEPRO", "使用"},
-                          {"FORGE", "强化"},
-                          {"ZHULING", "注灵"},
-                          {"SHENGJI", "升级"},
-                          {"ZHUANGBEI", "装备"},
-                          {"XIEXIA", "卸下"},
-                          {"CHAFEN", "拆分"},
-                          {"XUANYAO", "展示"},
-                          {"CUIHUI", "摧毁"},
-                          {"DIUQI", "丢弃"},
-                          {"CUNRU", "存入"},
-                          {"QUCHU", "取出"}};
-const bool areOffered = [] {
-    for (int32_t kind = 1; kind < std::ssize(kinds); ++kind)
-        OfferAs(std::string("TipsButView.") + kinds[kind].name, Told{[kind] { return kind; }});
-    return true;
-}();
-const OfferAs labels("TipsButView.butNameArr", Told{[] {
-                         std::vector<std::string> all;
-                         for (const Kind& kind : kinds) all.push_back(kind.label);
-                         return all;
-                     }});
-template <auto flag> bool isOpen() { return session<ItemDataManager>().*flag; }
+// For scripts: which store is open.
+const Offer<&ItemDataManager::cangku, &ItemDataManager::hanghuicangku, &ItemDataManager::jiaoyi> stores("TipsButView");
 template <auto flag> void open(bool on) { session<ItemDataManager>().*flag = on; }
-const OfferAs stores[] = {
-    {"TipsButView.cangku", Told{isOpen<&ItemDataManager::cangku>}},
+const OfferAs opensStore[] = {
     {"TipsButView.cangku=", open<&ItemDataManager::cangku>},
-    {"TipsButView.hanghuicangku", Told{isOpen<&ItemDataManager::hanghuicangku>}},
     {"TipsButView.hanghuicangku=", open<&ItemDataManager::hanghuicangku>},
-    {"TipsButView.jiaoyi", Told{isOpen<&ItemDataManager::jiaoyi>}},
     {"TipsButView.jiaoyi=", open<&ItemDataManager::jiaoyi>},
 };
 

@@ -82,11 +82,8 @@ const Controller<ShenBingControl> shenBingControl;
 // For scripts.
 const Offer<&ShenBingControl::getEfferName, &ShenBingControl::isCanShow, &ShenBingControl::ShenXingGan,
             &ShenBingControl::sendInfo, &ShenBingControl::sendJihuo, &ShenBingControl::sendShengX,
-            &ShenBingControl::sendShengJ, &ShenBingControl::sendChuanDai>
+            &ShenBingControl::sendShengJ, &ShenBingControl::sendChuanDai, &ShenBingControl::dataIdrr,
+            &ShenBingControl::shenbingId>
     forScripts;
-const OfferAs record[] = {
-    {"ShenBingControl.dataIdrr", Told{[] { return session<ShenBingControl>().dataIdrr; }}},
-    {"ShenBingControl.shenbingId", Told{[] { return session<ShenBingControl>().shenbingId; }}},
-};
 
 }  // namespace

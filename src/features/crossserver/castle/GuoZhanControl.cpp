@@ -38,21 +38,13 @@ const Controller<GuoZhanControl> guoZhanControl;
 // For scripts.
 const Offer<&GuoZhanControl::s_tolvekBazhu, &GuoZhanControl::send_exitTolVeK, &GuoZhanControl::send_dengjidata,
             &GuoZhanControl::send_GuoZhanRefreshShangCheng, &GuoZhanControl::send_GuoZhanBuyShangCheng,
-            &GuoZhanControl::send_GuoZhanJiFen, &GuoZhanControl::send_ShengWangData>
-    orders;
-template <auto member> auto told() {
-    return Told{[] { return session<GuoZhanControl>().*member; }};
-}
-const OfferAs news[] = {
-    {"GuoZhanControl.openTime", told<&GuoZhanControl::openTime>()},
-    {"GuoZhanControl.lianFuTime", told<&GuoZhanControl::lianFuTime>()},
-    {"GuoZhanControl.servers", told<&GuoZhanControl::servers>()},
-    {"GuoZhanControl.tolvekvo", told<&GuoZhanControl::tolvekvo>()},
-    {"GuoZhanControl.GuoZhanMapId", Told{[] {
-         std::vector<int32_t> maps;
-         for (int32_t map = MAP_GUOZHAN_MIN; map <= MAP_GUOZHAN_MAX; ++map) maps.push_back(map);
-         return maps;
-     }}},
-};
+            &GuoZhanControl::send_GuoZhanJiFen, &GuoZhanControl::send_ShengWangData, &GuoZhanControl::openTime,
+            &GuoZhanControl::lianFuTime, &GuoZhanControl::servers, &GuoZhanControl::tolvekvo>
+    rows;
+const OfferAs itsMaps("GuoZhanControl.GuoZhanMapId", Told{[] {
+                          std::vector<int32_t> maps;
+                          for (int32_t map = MAP_GUOZHAN_MIN; map <= MAP_GUOZHAN_MAX; ++map) maps.push_back(map);
+                          return maps;
+                      }});
 
 }  // namespace

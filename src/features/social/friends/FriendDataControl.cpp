@@ -99,11 +99,8 @@ static const Answer unheard(Hooks::isInBlacklist, [](const std::string& name) {
     return any(blacklist, [&](const FriendVO& other) { return other.name == name; });
 });
 
-static const OfferAs forScripts[] = {
-    {"FriendDataControl.getAllData",
-     [] {
-         const auto& lists = session<FriendDataControl>().getAllData();
-         return std::vector(lists.begin(), lists.end());
-     }},
-    {"FriendDataControl.yaoQingList", Told{[] { return session<FriendDataControl>().yaoQingList; }}},
-};
+static const Offer<&FriendDataControl::yaoQingList> invited;
+static const OfferAs allLists("FriendDataControl.getAllData", [] {
+    const auto& lists = session<FriendDataControl>().getAllData();
+    return std::vector(lists.begin(), lists.end());
+});
