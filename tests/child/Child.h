@@ -401,7 +401,7 @@ struct Child : Play, testing::WithParamInterface<int> {
             else if (isWithinReach(firstClass)) Play::tap(firstClass);
             else if (way != parts.end()) tap(*way);
             else if (!parts.empty() && stays == &top) stays = nullptr, tap(parts[below(parts.size())]);
-            else stays = &top, touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2});
+            else stays = &top, touchBeside();
             seconds(.5);
         }
         for (const Dialog* window : windows()) found(nameOf(*window) + " can't be left");

@@ -184,7 +184,7 @@ void Life::leave() {
     auto way = std::ranges::find_if(parts, [](const Part& part) { return isCross(*part); });
     if (way == parts.end()) way = std::ranges::find_if(parts, isMain);
     if (way != parts.end()) tapPart(*way);
-    else touch(Input::Press, {2, 2}), touch(Input::Release, {2, 2}), frames(20);
+    else touchBeside(), frames(20);
 }
 
 // Taps the task when there is nothing to do, or when it hasn't got on for long.

@@ -327,6 +327,11 @@ void Play::touch(Input::Kind kind, DevicePoint place) {
     frames();
 }
 
+void Play::touchBeside() {
+    constexpr DevicePoint place{2, 420};
+    touch(Input::Press, place), touch(Input::Release, place);
+}
+
 void Play::tap(const std::string& path, At at) {
     constexpr double moment = .4;  // who taps on and on still means what lay there before
     until(

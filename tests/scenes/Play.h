@@ -100,6 +100,7 @@ protected:
     void choose(const std::string& action, At at = At::current());  // of those that an item's tip offers
     void press(Key key);
     void touch(Input::Kind kind, DevicePoint place);
+    void touchBeside();  // what is open: at the edge, where no button lies that would open something else
 
     // Keeps what is on the screen as NAME.png in the build folder "pictures", to be looked at.
     void picture(const std::string& name);
