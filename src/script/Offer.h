@@ -5,8 +5,10 @@
 // What scripts may call, as rows in the files of those who have it. Values travel as script/shapes.h says.
 //
 // Functions, and what stands in static members, under their own names: UrlManager.getIcon(3), GlobalConfig.isMobile.
-// What belongs to the session's one object of a class is called, or read, in the same way.
 //   const Offer<&UrlManager::getIcon, &UrlManager::getUIaesst, &GlobalConfig::isMobile> forScripts;
+// What each object of a class has, such as a window, is called, or read, there: view.Show(1, row). LvlUpView.Show(1, row)
+// is the same of the session's one object.
+//   const Offer<&LvlUpView::Show, &LvlUpView::rows> forScripts;
 // Under another name, or with what the last parameters are when a script leaves them out:
 //   const OfferAs pays("MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true);
 //   const OfferAs alert("ErrAlert.Alert", [](std::string text) { Alert(text); });
@@ -14,8 +16,8 @@
 // What is read and not called is `Told`: OfferAs("GlobalConfig.serverTime", Told{[] { return ...; }}).
 // What a script writes there is taken by a row of that name with a "=": OfferAs("FightConfig.selectID=", ...).
 // What stands behind "new" is called so: OfferAs("Handler.new", ...).
-// A member of each object of a class, such as a window: view.Show(1, row).
-//   const OfferMember show("Show", &LvlUpView::Show);
+// A member of each object under another name, or with defaults:
+//   const OfferMember show("showView", &TeamFuBenCreat::show);
 // What they read and write there, where it is more than a text, which Properties take: slot.data = item.
 //   const OfferProperty thing("data", [](Basebox& slot) { ... }, [](Basebox& slot, Item item) { ... });
 //   const OfferProperty held("isCtrl", &Itembox::isCtrl);
@@ -52,6 +54,11 @@ template <class F> auto takesOn(F) -> decltype(takesOnFirst(&F::operator()));
 // A value that a function tells whenever a script reads it.
 template <class F> struct Told { F f; };
 template <class F> Told(F) -> Told<F>;
+
+// What is made with arguments, as a row of a list is, can't be the session's one.
+template <class Thing> inline constexpr bool isOfSession = true;
+template <class C, class T> inline constexpr bool isOfSession<T C::*> =
+    std::is_default_constructible_v<C> && requires(Owner& object) { static_cast<C&>(object); };
 
 struct ScriptOffers {
     struct Static {
@@ -100,6 +107,10 @@ struct ScriptOffers {
         }
     }
     template <class C, class T> static C& objectOf(T C::*) { return session<C>(); }
+    template <class C, class T> static void enterOnEach(std::string_view name, T C::*thing) {
+        if constexpr (std::is_function_v<T>) enter(name, onEach(thing));
+        else enter(name, onEach([thing](C& object) { return object.*thing; }), Read);
+    }
     template <class F> static Member onEach(F f) {
         using On = decltype(takesOn(f));
         return {On::fits, [f](Owner& object, const ScriptArgs& args) {
@@ -120,7 +131,8 @@ private:
             className = whole.substr(0, whole.rfind("::"));
             className.remove_prefix(className.find_last_of(":& ") + 1);
         }
-        ScriptOffers::enter(className, name, ScriptOffers::of(thing));
+        if constexpr (std::is_member_pointer_v<decltype(thing)>) ScriptOffers::enterOnEach(name, thing);
+        if constexpr (isOfSession<decltype(thing)>) ScriptOffers::enter(className, name, ScriptOffers::of(thing));
     }
 };
 

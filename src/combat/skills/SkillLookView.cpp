@@ -60,11 +60,9 @@ private:
     int32_t type_ = Boss;
 };
 static const Registered<animalUI> figure;
-static const OfferMember members[] = {{"setType", &animalUI::setType},
-                                      {"setData", &animalUI::setData},
-                                      {"attack", &animalUI::attack},
-                                      {"showHero", &SkillLookView::showHero},
-                                      {"setData", &SkillLookView::setData}};
+static const Offer<&animalUI::setType, &animalUI::setData, &animalUI::attack, &SkillLookView::showHero,
+                   &SkillLookView::setData>
+    members;
 
 SkillLookView::SkillLookView() {
     self_ = {lab_ziji.x(), lab_ziji.y()}, target_ = {lab_mubiao.x(), lab_mubiao.y()};

@@ -328,7 +328,7 @@ const RedDot shakes("hanghui", [] { return session<HanghuiNewControl>().yaotimes
 const Calling toShakes(11, []() -> int64_t { return session<HanghuiNewControl>().yaotimes().left; });
 
 const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
-const OfferMember setHuiname("setHuiname", &HanghuiSeccess::setHuiname);
+const Offer<&HanghuiSeccess::setHuiname> setHuiname;
 const OfferAs packets("NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; });
 
 }  // namespace

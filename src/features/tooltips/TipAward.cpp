@@ -47,6 +47,6 @@ const Registered<TipAward, MobiletipsManager> tipAward;
 
 // For scripts.
 const Offer<&MobiletipsManager::addBox, &MobiletipsManager::showTips, &MobiletipsManager::closeAll> boxes;
-const OfferMember award[] = {{"showTip", &TipAward::showTip}, {"setAwaditem", &TipAward::setAwaditem}};
+const Offer<&TipAward::showTip, &TipAward::setAwaditem> award;
 
 }  // namespace

@@ -51,6 +51,4 @@ static const OfferAs pages[] = {
          return std::string(page ? *page : "");
      }},
 };
-static const OfferMember deeds[] = {{"setDate", &ActivityPanel::setDate},
-                                    {"returnAward", &ActivityPanel::returnAward},
-                                    {"clears", &ActivityPanel::clears}};
+static const Offer<&ActivityPanel::setDate, &ActivityPanel::returnAward, &ActivityPanel::clears> deeds;

@@ -21,4 +21,4 @@ double DescLable::getLastY() const { return y() + label_.textHeight() + 8; }
 
 static const OfferAs paragraph(
     "DescLable.new", [](double width) -> std::shared_ptr<Owner> { return make<DescLable>(width); }, 375);
-static const OfferMember paragraphMembers[] = {{"setText", &DescLable::setText}, {"getLastY", &DescLable::getLastY}};
+static const Offer<&DescLable::setText, &DescLable::getLastY> paragraphMembers;

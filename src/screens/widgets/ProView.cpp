@@ -21,5 +21,4 @@ void ProView::setTextType(bool on) {
 }
 
 static const Registered<ProView> proView;
-static const OfferMember members[] = {
-    {"setTextType", &ProView::setTextType}, {"setColor", &ProView::setColor}, {"chavxy", &ProView::chavxy}};
+static const Offer<&ProView::setTextType, &ProView::setColor, &ProView::chavxy> members;

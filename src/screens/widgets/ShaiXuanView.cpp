@@ -34,8 +34,7 @@ std::vector<Value> rowsOf(const Value& filters) { return {filters.items().begin(
 
 const OfferAs atButton(
     "ShaiXuanView.new", [](UIBase3D* button) -> std::shared_ptr<Owner> { return make<ShaiXuanView>(button); }, nullptr);
-const OfferMember members[] = {
-    {"clickHan", &ShaiXuanView::clickHan}, {"array", &ShaiXuanView::array}, {"cidArrau", &ShaiXuanView::cidArrau}};
+const Offer<&ShaiXuanView::clickHan, &ShaiXuanView::array, &ShaiXuanView::cidArrau> members;
 
 }  // namespace
 

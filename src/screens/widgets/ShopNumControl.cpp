@@ -46,5 +46,5 @@ static const OfferAs countForScripts(
         return make<ShopNumControl>(*add, *jian, *lab, changed);
     },
     nullptr);
-static const OfferMember countMembers[] = {{"getNum", &ShopNumControl::getNum}, {"setNum", &ShopNumControl::setNum}};
+static const Offer<&ShopNumControl::getNum, &ShopNumControl::setNum> countMembers;
 static const OfferProperty countMost("MaxNum", &ShopNumControl::MaxNum);

@@ -101,4 +101,4 @@ static const OfferAs rolls[] = {
     {"HeroZhanLiRollView.rollZhanli", [](int32_t gain, bool up) { session<HeroZhanLiRollView>().rollZhanli(gain, up); },
      true},
 };
-static const OfferMember gains("gundong", &ExpRollView::gundong);
+static const Offer<&ExpRollView::gundong> gains;

@@ -318,6 +318,6 @@ struct IslandBosses : XinBossLieBiaoView {
     IslandBosses() : XinBossLieBiaoView(Bosses::Island) {}
 };
 const Registered<BossesForLevels, ClassicBosses, IslandBosses, BossXingScript> bossSets;
-const OfferMember changeXing("changeXing", &BossXingScript::changeXing);
+const Offer<&BossXingScript::changeXing> changeXing;
 
 }  // namespace

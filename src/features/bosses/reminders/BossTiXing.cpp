@@ -61,7 +61,7 @@ private:
 };
 
 const Registered<BossTiXing, BossTiXingScript> notices;
-const OfferMember setDate("setDate", &BossTiXing::setDate);
+const Offer<&BossTiXing::setDate> setDate;
 const OfferAs onMainScreen[] = {
     {"MainSprite.bossXian", [](int32_t boss) { session<BossTiXing>().setDate(boss); }},
     {"MainSprite.bossClose", [] { session<BossTiXing>().removeSelf(); }},

@@ -60,6 +60,6 @@ const OfferMember rowsOfStars[] = {
     {"setSkin",
      [](Regxing& stars, std::string dark, std::string grey, std::string lit) { stars.skin(lit, dark, grey); }},
 };
-const OfferMember setlvlstr("setlvlstr", &MonsterXingScript::setlvlstr);
+const Offer<&MonsterXingScript::setlvlstr> setlvlstr;
 
 }  // namespace

@@ -62,10 +62,10 @@ struct ShangChengBuyS : goumaiUI {
     }
 };
 
-using Offer = std::shared_ptr<const ShopVo>;
+using ShopRow = std::shared_ptr<const ShopVo>;
 
 // What costs coins goes first. Nobody spends his points by the way.
-Offer getShopVo(int32_t cid) {
+ShopRow getShopVo(int32_t cid) {
     for (int32_t page : {3, 2, 1, 5, 6, 7, 8})
         for (const Value& row : table("mall")[page].items())
             if (row.i("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().offer(page, row));
@@ -74,8 +74,8 @@ Offer getShopVo(int32_t cid) {
 
 // In the popup the mall's first offer counts, or else the shop that has things for a while. The mall's are there when
 // the first row that names a level says so.
-Offer quickOffer(int32_t cid) {
-    Offer sold, limited;
+ShopRow quickOffer(int32_t cid) {
+    ShopRow sold, limited;
     std::optional<bool> isShown;
     for (const Value::Field& page : table("mall").fields())
         for (const Value& row : page.value.items()) {
@@ -106,7 +106,7 @@ const OfferAs dialogs[] = {
     {"ShangChengBuy._instance", Told{[] { return Script::getDef("ShangChengBuyS"); }}},
     {"ShangChengBuyS.getShopVo",
      [](int32_t cid, int32_t count) -> std::optional<ShopVo> {
-         Offer sold = getShopVo(cid);
+         ShopRow sold = getShopVo(cid);
          if (!sold) return {};
          ShopVo offer = *sold;
          return offer.conts = count, offer;

@@ -36,4 +36,4 @@ void ShopBuyView::buy() {
 }
 
 static const Registered<ShopBuyView> shopBuyView;
-static const OfferMember members[] = {{"showData", &ShopBuyView::showData}, {"setMaxNum", &ShopBuyView::setMaxNum}};
+static const Offer<&ShopBuyView::showData, &ShopBuyView::setMaxNum> members;

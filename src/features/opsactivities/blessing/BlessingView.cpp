@@ -219,7 +219,7 @@ struct NvShengCiFuJiLuView : TapAway<nvshencifu_jiluUI> {
 };
 const Controller<BlessingControl> blessingControl;
 const Registered<NvShengDuiHuanView, NvShengCiFuJiLuView> popups;
-const OfferMember showWinners("showdata", &NvShengCiFuJiLuView::showdata);
+const Offer<&NvShengCiFuJiLuView::showdata> showWinners;
 
 bool treeWaits() { return isAnyDue(milestones()); }
 bool goddessWaits() { return isAnyDue(exchanges()) || canPay(tierOf("back_nvshen")["sub_one"]); }

@@ -44,5 +44,4 @@ void ActivityType23YuLanView::setType23Data(const Value& rows) {
 }
 
 static const Registered<ActivityType23YuLanView> preview;
-static const OfferMember previewMembers[] = {{"SetDatas", &ActivityType23YuLanView::SetDatas},
-                                             {"setType23Data", &ActivityType23YuLanView::setType23Data}};
+static const Offer<&ActivityType23YuLanView::SetDatas, &ActivityType23YuLanView::setType23Data> previewMembers;

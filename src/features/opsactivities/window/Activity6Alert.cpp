@@ -36,6 +36,6 @@ struct Activity6Alert : choujiang_jieguoUI {
     }
 };
 const Registered<Activity6Alert> activity6Alert;
-const OfferMember showDrawn("showdata", &Activity6Alert::showdata);
+const Offer<&Activity6Alert::showdata> showDrawn;
 
 }  // namespace

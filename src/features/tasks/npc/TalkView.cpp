@@ -84,9 +84,8 @@ private:
 
 const Registered<TalkView, MobileNpcShuoMingView> talkView("renwu", BesideTheWorld);
 const Properties<MobileNpcShuoMingView> wordsProperties{{"labelText", &MobileNpcShuoMingView::labelText}};
-const OfferMember forScripts[] = {{"showShuoMing", &TalkView::showShuoMing},
-                                  {"removeShuoMing", &TalkView::removeShuoMing},
-                                  {"totop", &MobileNpcShuoMingView::totop},
-                                  {"setLabelPosition", &MobileNpcShuoMingView::setLabelPosition}};
+const Offer<&TalkView::showShuoMing, &TalkView::removeShuoMing, &MobileNpcShuoMingView::totop,
+            &MobileNpcShuoMingView::setLabelPosition>
+    forScripts;
 
 }  // namespace

@@ -51,8 +51,6 @@ struct MaxMapList : VBox {
 const Registered<MaxMapList, MaxMapListNond> maxMapList;
 const OfferAs group(
     "MaxMapListNond.new", [](std::string title) -> std::shared_ptr<Node3D> { return make<MaxMapListNond>(title); }, "");
-const OfferMember members[] = {{"setMonsterData", &MaxMapList::setMonsterData},
-                               {"SetNpcData", &MaxMapList::SetNpcData},
-                               {"setData", &MaxMapListNond::setData}};
+const Offer<&MaxMapList::setMonsterData, &MaxMapList::SetNpcData, &MaxMapListNond::setData> members;
 
 }  // namespace

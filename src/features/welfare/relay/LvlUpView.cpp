@@ -41,6 +41,6 @@ private:
     BaseControl server_;
 };
 const Registered<LvlUpView> lvlUpView;
-const OfferMember show("Show", &LvlUpView::Show);
+const Offer<&LvlUpView::Show> show;
 
 }  // namespace
