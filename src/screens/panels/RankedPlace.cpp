@@ -30,6 +30,8 @@ private:
 
 }  // namespace
 
+std::string placeText(int64_t place) { return place > 0 ? std::to_string(place) : language(Texts::unranked); }
+
 void showPlaces(List& list, const std::vector<RankedPlace>& places) {
     std::vector<Row> rows;
     for (const RankedPlace& place : places) rows.push_back({place, static_cast<int32_t>(rows.size())});

@@ -9,4 +9,7 @@ struct RankedPlace {
     std::string name;  // empty while nobody has earned it
 };
 
+// How his own place is written: from 1, or none.
+std::string placeText(int64_t place);
+
 void showPlaces(List& list, const std::vector<RankedPlace>& places);

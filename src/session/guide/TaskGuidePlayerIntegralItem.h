@@ -1,7 +1,7 @@
 #pragma once
 #include "gamedata/Battlefield.h"
 #include "renwuyindao_gongchenglistUI.h"
-#include "screens/texts.h"
+#include "screens/panels/RankedPlace.h"
 #include "screens/Watcher.h"
 #include "velm/List.h"
 #include "world/map/MapUtil.h"
@@ -40,5 +40,5 @@ void followRanking(UIBase3D& panel, List& list, UIBase3D& nobody, UILabel& own, 
     follow(panel, [isOfBoss = int64_t{isOfBoss}] {
         const auto& battle = session<Battlefield>();
         return isOfBoss ? battle.rowOfOwn() : battle.place;
-    }).tell([own = &own](int32_t place) { own->text(place ? std::to_string(place) : language(Texts::unranked)); });
+    }).tell([own = &own](int32_t place) { own->text(placeText(place)); });
 }

@@ -9,7 +9,7 @@
 #include "kuafurongyao_1v1_ph_listUI.h"
 #include "kuafurongyao_1v1_ph_pmlistUI.h"
 #include "kuafuronyao_1v1_phUI.h"
-#include "screens/texts.h"
+#include "screens/panels/RankedPlace.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
@@ -40,7 +40,7 @@ private:
         showIf(rows.empty(), img_pm);
         Flist.array<PhItem>(numbered(rows));
         lab_name.text(myself().nickname);
-        lab_pm.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
+        lab_pm.text(placeText(own.index));
         lab_jf.text(std::to_string(own.jifen));
         lab_dw.text(DuelControl::getDwStrByjifen(own.jifen));
     }

@@ -4,6 +4,7 @@
 #include "saiji_paihang1UI.h"
 #include "saiji_paihang2_listUI.h"
 #include "saiji_paihang2UI.h"
+#include "screens/panels/RankedPlace.h"
 #include "screens/texts.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/turnSheet.h"
@@ -30,7 +31,7 @@ public:
         addEvent(Events::r_saijipaihang, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
             showIf(SaiJiControl::now().isShowPaiMing(), jifen);
             list_cz.array<SaiJiPListItem>(numbered(rows));
-            lab_paiming.text(own.index ? std::to_string(own.index) : language(Texts::unranked));
+            lab_paiming.text(placeText(own.index));
         });
     }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }

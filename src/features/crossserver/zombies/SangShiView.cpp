@@ -12,7 +12,7 @@
 #include "kuafurongyao_sangshiUI.h"
 #include "sangshi_pipei_listUI.h"
 #include "sangshi_pipeiUI.h"
-#include "screens/texts.h"
+#include "screens/panels/RankedPlace.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 
@@ -39,7 +39,7 @@ public:
         addEvent(Events::returnsangshilist, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
             Flist.array<SangshiItem>(numbered(rows));
             lab_name.text(myself().nickname);
-            lab_pm.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
+            lab_pm.text(placeText(own.index));
             lab_jf.text(std::to_string(own.jifen));
         });
     }

@@ -1,13 +1,14 @@
 #include "features/dungeons/tower/events.h"
 #include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
+#include "screens/panels/RankedPlace.h"
 #include "screens/widgets/PagedList.h"
 #include "tongtianta_paiming_listUI.h"
 #include "tongtianta_paimingUI.h"
 
 namespace {
 
-constexpr int rankingType = 5, unranked = 10138;
+constexpr int rankingType = 5;
 
 std::string floorText(int32_t floor) { return "第" + std::to_string(floor) + "层"; }
 
@@ -31,7 +32,7 @@ public:
         addEvent(Events::tongtiantalist, [this](const std::vector<Ranked>& rows, int32_t total,
                                                 const RankingRequest& asked) { climbers_.came(asked, rows, total); });
         addEvent(Events::tongtiantamyvo, [this](const OwnRank& own) {
-            lab_name.text(own.index > 0 ? std::to_string(own.index) : language(unranked));
+            lab_name.text(placeText(own.index));
             lab_manname.text(floorText(own.value));
         });
     }

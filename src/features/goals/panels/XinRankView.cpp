@@ -3,7 +3,6 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/RankedPlace.h"
-#include "screens/texts.h"
 #include "script/session.h"
 #include "tehui_chongzhipaimingUI.h"
 
@@ -37,7 +36,7 @@ private:
         int32_t least = all.empty() ? 0 : all[0].row.i("special_condition");
         std::vector<std::string> names = ranked(least);
         auto own = std::ranges::find(names, myself().nickname);
-        paiming.text(own == names.end() ? language(Texts::unranked) : std::to_string(own - names.begin() + 1));
+        paiming.text(placeText(own == names.end() ? 0 : own - names.begin() + 1));
         std::vector<RankedPlace> places;
         for (const ShownRow& row : mergeRows())
             places.push_back({row.data["award_items"], row.data["award_num"],

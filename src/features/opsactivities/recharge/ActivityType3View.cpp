@@ -2,7 +2,6 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/timeLeft.h"
 #include "screens/panels/RankedPlace.h"
-#include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 #include "tehui_chongzhipaimingUI.h"
 
@@ -18,7 +17,7 @@ struct ActivityType3View : ActivityPage<tehui_chongzhipaimingUI> {
         if (activity.itemObjArr.empty()) return;
         const ActivityItemOV& last = activity.itemObjArr.back();
         bool isRanked = last.myInfo1 > 0 && last.myInfo2 >= last.info2;
-        paiming.text(isRanked ? std::to_string(last.myInfo1) : language(Texts::unranked));
+        paiming.text(placeText(isRanked ? last.myInfo1 : 0));
         std::vector<RankedPlace> places;
         for (const ActivityItemOV& row : activity.itemObjArr) {
             auto [items, counts] = listsOf(row.items);

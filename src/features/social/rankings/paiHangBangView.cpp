@@ -6,7 +6,7 @@
 #include "net/BaseControl.h"
 #include "paihangbang_itemUI.h"
 #include "paihangbangUI.h"
-#include "screens/texts.h"
+#include "screens/panels/RankedPlace.h"
 #include "screens/widgets/PagedList.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserGNControl.h"
@@ -58,7 +58,7 @@ public:
         addEvent(Events::setpaihang, &paiHangBangView::listCame);
         addEvent(Events::Setmytop, [this](const OwnRank& own, int32_t type) {
             if (type != MaxType_) return;
-            lab_paiming.text(own.index > 0 ? std::to_string(own.index) : language(Texts::unranked));
+            lab_paiming.text(placeText(own.index));
         });
         addEvent(Events::paihangUserdata, &paiHangBangView::look);
         server_.refused(500241, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
