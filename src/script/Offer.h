@@ -48,8 +48,15 @@ template <class F, class R, class... A> Takes<R, A...> takes(R (F::*)(A...) cons
 template <class F> auto takes(F) -> decltype(takes(&F::operator()));
 template <class C, class R, class... A> TakesOn<C, R, A...> takesOn(R (C::*)(A...));
 template <class C, class R, class... A> TakesOn<C, R, A...> takesOn(R (C::*)(A...) const);
+template <class C, class R, class... A> TakesOn<C, R, A...> takesOn(R (*)(C&, A...));
 template <class F, class C, class R, class... A> TakesOn<C, R, A...> takesOnFirst(R (F::*)(C&, A...) const);
 template <class F> auto takesOn(F) -> decltype(takesOnFirst(&F::operator()));
+
+// A lambda as a plain function: all of one signature are compiled once.
+template <class F> auto plain(F f) {
+    if constexpr (std::is_class_v<F> && requires { +f; }) return +f;
+    else return f;
+}
 
 // A value that a function tells whenever a script reads it.
 template <class F> struct Told { F f; };
@@ -84,8 +91,9 @@ struct ScriptOffers {
     // All that needs no object, by class and name. What stands behind "new" is called that.
     static const std::map<std::string, std::map<std::string, Static>>& statics();
 
-    template <class F> static Static of(F thing) {
-        if constexpr (std::is_member_function_pointer_v<F>) {
+    template <class F> static Static of(F offered) {
+        auto thing = plain(offered);
+        if constexpr (std::is_member_function_pointer_v<decltype(thing)>) {
             using On = decltype(takesOn(thing));
             return {false, [thing](const ScriptArgs& args) {
                         return On::run(args, [thing](auto&... a) -> decltype(auto) {
@@ -94,7 +102,7 @@ struct ScriptOffers {
                     }};
         } else if constexpr (std::is_member_object_pointer_v<F>) {
             return {true, [thing](const ScriptArgs&) { return toScript(objectOf(thing).*thing); }};
-        } else if constexpr (std::is_same_v<F, ScriptValue (*)(const ScriptArgs&)>) {
+        } else if constexpr (std::is_same_v<decltype(thing), ScriptValue (*)(const ScriptArgs&)>) {
             return {false, thing};
         } else if constexpr (requires { takes(thing); }) {
             return {false, [thing](const ScriptArgs& args) { return decltype(takes(thing))::run(args, thing); }};
@@ -111,7 +119,8 @@ struct ScriptOffers {
         if constexpr (std::is_function_v<T>) enter(name, onEach(thing));
         else enter(name, onEach([thing](C& object) { return object.*thing; }), Read);
     }
-    template <class F> static Member onEach(F f) {
+    template <class F> static Member onEach(F offered) {
+        auto f = plain(offered);
         using On = decltype(takesOn(f));
         return {On::fits, [f](Owner& object, const ScriptArgs& args) {
                     return On::run(args, [&](auto&... a) -> decltype(auto) {
@@ -142,7 +151,7 @@ struct OfferAs {
         ScriptOffers::Static offered = ScriptOffers::of(thing);
         if constexpr (sizeof...(Default) > 0)
             offered.call = [call = offered.call, last = ScriptArgs{toScript(defaults)...}](const ScriptArgs& args) {
-                return call(ScriptOffers::fillUp(args, decltype(takes(thing))::count, last));
+                return call(ScriptOffers::fillUp(args, decltype(takes(plain(thing)))::count, last));
             };
         ScriptOffers::enter(name.substr(0, dot), name.substr(dot + 1), std::move(offered));
     }
@@ -154,7 +163,7 @@ struct OfferMember {
         if constexpr (sizeof...(Default) > 0)
             offered.call = [call = offered.call, last = ScriptArgs{toScript(defaults)...}](Owner& object,
                                                                                            const ScriptArgs& args) {
-                return call(object, ScriptOffers::fillUp(args, decltype(takesOn(f))::count, last));
+                return call(object, ScriptOffers::fillUp(args, decltype(takesOn(plain(f)))::count, last));
             };
         ScriptOffers::enter(name, std::move(offered));
     }
