@@ -63,8 +63,14 @@ const bool areHere = [] {
         OfferAs("ScriptApp." + std::string(name), Told{[name] { return Script::globalAPI[name]; }});
     return true;
 }();
+// What is only a set of functions is one for all.
+ScriptValue getInstanceScript(std::string name) {
+    bool isSet = ScriptOffers::statics().contains(name) && !findClass(name) && scriptFor(name).empty();
+    if (isSet) return Script::getDef(name);
+    return toScript(session().getInstanceScript(name));
+}
 const OfferAs sharedOnes[] = {
-    {"ScriptApp.getInstanceScript", [](std::string name) { return session().getInstanceScript(name); }},
+    {"ScriptApp.getInstanceScript", getInstanceScript},
     {"ScriptApp.hasInstanceScript", [](std::string name) { return session().hasInstanceScript(name); }},
     {"ScriptApp.getStaticClass", Script::getDef},
 };
