@@ -143,6 +143,8 @@ static const OfferAs clipForScripts(
         return clip;
     },
     false, false, 1);
+static const OfferProperty placeOfClips("centerPoint", &GameClip3D::centerPoint),
+    meanwhile("loadBaseType", &GameClip3D::loadBaseType);
 static const OfferMember ofClips[] = {
     {"setSourcedata", &GameClip3D::setSourcedata, false},
     {"SetAction", &GameClip3D::SetAction, false, nullptr, 0},

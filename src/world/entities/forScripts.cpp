@@ -211,6 +211,8 @@ const OfferMember sceneOfThings[] = {
     {"thingMove",
      [](ThingSprite& things, int64_t id, std::vector<Cell> path, int speed) { things.thingMove(id, path, speed); }},
     {"playUserLianZhi", &ThingSprite::playUserLianZhi},
+    {"updateInViewState", &ThingSprite::updateInViewState},
+    {"visExit", &ThingSprite::visExit},
     {"addeff",
      [](ThingSprite&, Effect3D effect, bool isOver) {
          if (effect) (isOver ? BasicEngine3D::current->eff3d : BasicEngine3D::current->eff3d0).add(*effect);

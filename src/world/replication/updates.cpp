@@ -35,4 +35,8 @@ template <int32_t message> static constexpr auto say = [](Animal& who, int32_t k
         value.isText() ? told.put(value.text()) : told.put(fromScript<int32_t>(value));
     OnUpdate::tell(message, kind, who.key.id, Reader(told.bytes));
 };
-static const OfferMember updates[] = {{"infoUpdate", say<OnInfo::message>}, {"fightUpdate", say<OnFight::message>}};
+static const OfferMember updates[] = {
+    {"infoUpdate", say<OnInfo::message>},
+    {"fightUpdate", say<OnFight::message>},
+    {"updataequips", [](User& user, std::vector<ScriptValue> looks) { say<OnInfo::message>(user, 2, looks); }},
+};
