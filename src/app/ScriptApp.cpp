@@ -63,11 +63,10 @@ const bool areHere = [] {
         OfferAs("ScriptApp." + std::string(name), Told{[name] { return Script::globalAPI[name]; }});
     return true;
 }();
-// What is only a set of functions is one for all.
-ScriptValue getInstanceScript(std::string name) {
-    bool isSet = ScriptOffers::statics().contains(name) && !findClass(name) && scriptFor(name).empty();
-    if (isSet) return Script::getDef(name);
-    return toScript(session().getInstanceScript(name));
+// A set of functions, such as SystemOpen, is one itself.
+ScriptValue getInstanceScript(const std::string& name) {
+    bool isSet = !findClass(name) && !Script::hasScript(name) && ScriptOffers::statics().contains(name);
+    return isSet ? Script::getDef(name) : toScript(session().getInstanceScript(name));
 }
 const OfferAs sharedOnes[] = {
     {"ScriptApp.getInstanceScript", getInstanceScript},

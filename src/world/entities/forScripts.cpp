@@ -100,7 +100,11 @@ const OfferProperty whereTheyAre[] = {
          thing.setPlace({thing.x(), y});
      }},
     {"Dir", turn, [](Animal& animal, int direction) { animal.Dir(direction); }},
-    {"alpha", [](Thing& thing) { return thing.body->a(); },
+    {"alpha",
+     [](Thing& thing) {
+         const GameClip3D* shown = thing.body->getPart(MulitBody::BODY);
+         return shown ? shown->a() : 1;
+     },
      [](Thing& thing, double value) { thing.body->alpha(value), thing.sprite.alpha(value); }},
     {"wakuang", [](User& user) { return user.Action() == AnConst::waKuang; }, &User::wakuang},
 };
