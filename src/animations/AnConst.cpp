@@ -1,6 +1,7 @@
 #include "animations/AnConst.h"
 
 #include "gamedata/Definitions.h"
+#include "script/Offer.h"
 
 #include <array>
 
@@ -29,3 +30,12 @@ double AnConst::ActionTimer(int action) {
 }
 
 double AnConst::MountsActionTimer(int action) { return timeOf(mountTimes, action); }
+
+// Scripts read them as lists: AnConst.ActionTimer[AnConst.RUN].
+template <double (*time)(int)> static std::vector<double> timesOf() {
+    std::vector<double> all;
+    for (int action = AnConst::STAND; action <= AnConst::RUN_RM16; ++action) all.push_back(time(action));
+    return all;
+}
+static const OfferAs timesForScripts[] = {{"AnConst.ActionTimer", Told{timesOf<&AnConst::ActionTimer>}},
+                                          {"AnConst.MountsActionTimer", Told{timesOf<&AnConst::MountsActionTimer>}}};

@@ -5,6 +5,7 @@
 #include "engine/io/IO.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -68,3 +69,6 @@ bool AnmationdataManger::isBigAssets(const std::string& id) {
 
 // The stronger devices only; what stands in for an iPhone doesn't say how old it is.
 void AnmationdataManger::changeRunNum(bool on) { run_16 = on && !OS::isIphone; }
+
+static const Offer<&AnmationdataManger::run_16, &AnmationdataManger::changeRunNum, &AnmationdataManger::isBigAssets>
+    animationsForScripts;

@@ -1,6 +1,7 @@
 #include "animations/GameClip2D.h"
 
 #include "animations/AnmationdataManger.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 void GameClip2D::setSourcedata(const std::string& category, const std::string& id, bool load) {
@@ -58,3 +59,17 @@ void GameClip2D::addedToStage() {
 }
 
 static const Registered<GameClip2D> name;  // layout documents name it
+static const OfferMember modelForScripts[] = {
+    {"setAction", &GameClip2D::setAction, true},
+    {"setDir", &GameClip2D::setDir},
+    {"load", &GameClip2D::load},
+    {"AddClip",
+     [](GameClip2D& clip, GameClip2D* follower) {
+         if (follower) clip.AddClip(*follower);
+     }},
+    {"isEndframe", &GameClip2D::isEndframe},
+    {"framenum", &GameClip2D::framenum},
+};
+static const OfferProperty overhandler(
+    "overhandler", [](MovieClip2D&) -> ScriptValue { return nullptr; },
+    [](MovieClip2D& clip, Callback handler) { clip.overhandler(handler); });

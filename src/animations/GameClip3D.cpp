@@ -3,6 +3,7 @@
 #include "animations/AnConst.h"
 #include "animations/AnmationdataManger.h"
 #include "base/clock.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -133,3 +134,24 @@ void GameClip3D::setStopGary(bool on) {
     gray = on;
     on ? stop() : play();
 }
+
+static const OfferAs clipForScripts(
+    "GameClip3D.new",
+    [](bool shadow, bool isEffect, double scaleY) -> std::shared_ptr<Owner> {
+        auto clip = make<GameClip3D>(shadow, isEffect);
+        clip->scaleY(scaleY);
+        return clip;
+    },
+    false, false, 1);
+static const OfferProperty placeOfClips("centerPoint", &GameClip3D::centerPoint),
+    meanwhile("loadBaseType", &GameClip3D::loadBaseType);
+static const OfferMember ofClips[] = {
+    {"setSourcedata", &GameClip3D::setSourcedata, false},
+    {"SetAction", &GameClip3D::SetAction, false, nullptr, 0},
+    {"setDir", &GameClip3D::setDir},
+    {"setFarmeSpeed", &GameClip3D::setFarmeSpeed},
+    {"setStopGary", &GameClip3D::setStopGary},
+    {"gotoAndPlay", &GameClip3D::gotoAndPlay},
+    {"play", &GameClip3D::play},
+    {"stop", &GameClip3D::stop},
+};

@@ -652,6 +652,34 @@ TEST_F(Scripted, ABossIsARecord) {
     until("he is nobody's aim any more", isTold, 2);
 }
 
+// Who stands in the scene is an object to them: they find him, look at him and change him.
+TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
+    enterGame("test1", Value::object({{"package", package}}));
+    auto& figure = role().get<demo::Player>();
+    demo::Monster& boss = figure.scene->spawn(500910003, {figure.px + 3, figure.py});
+    until(
+        "he is seen", [&] { return ThingUtil::getThingById(boss.id); }, 2);
+    Script::execute(R"(var boss = ThingUtil.getMonsterByCid(500910003); var id = boss.id; var scene;
+        scene = ScriptApp.getInstanceScript("ThingSprite"); var me = scene.player; var hero;
+        hero = scene.addClientAnimal(500910003, {x: me.pathPosition.x, y: me.pathPosition.y + 1}, AnKind.C_MONSTER);
+        boss.changeBody("goblin"); boss.setAction(AnConst.ATTACK, true); boss.sprite.ShowName(false);
+        me.infoUpdate(3, ["改名"]);)");
+    for (auto [asked, answer] : {std::pair("ThingUtil.getThings().get(id) == boss", "true"),
+                                 {"boss.ClipBody == boss.body.getPart(1) && !boss.body.getPart(99)", "true"},
+                                 {"boss.x > me.x && !boss.isDied && boss.Action == AnConst.ATTACK", "true"},
+                                 {"ThingUtil.getNameById(me.otherId)", "改名"},
+                                 {"hero.disposed", "false"}})
+        EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
+    seconds(1);
+    picture("script_scene");
+    EXPECT_ANY_THROW(Script::execute("boss.body.addeffect(boss.body);"));
+    Script::execute("scene.removeThing(hero); scene.removeThing(me);");
+    EXPECT_EQ(Script::eval("hero.disposed && !me.disposed").text(), "true") << "he himself stays";
+    killAll(role());
+    until("nothing is left of him",
+          [] { return !Script::eval("boss.anData").truthy() || Script::eval("boss.isDied").truthy(); });
+}
+
 // Their own button in the auction house looks for something; wares of their own are sold by the game's dialog, and who
 // doesn't answer them in time has said no.
 TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {

@@ -110,7 +110,7 @@ Flare::Animation::Animation(const std::string& path) {
 void Flare::Animation::lay(Picture& on, const std::string& action, int index, int direction) const {
     auto found = actions.find(action);
     if (found == actions.end()) return;
-    if (found->second.size() == 1) index = 0;  // it doesn't move
+    index = std::min(index, found->second.rbegin()->first.first);  // some have fewer frames, and stay in the last one
     auto frame = found->second.find({index, direction});
     if (frame == found->second.end()) frame = found->second.find({index, 0});
     if (frame == found->second.end()) return;

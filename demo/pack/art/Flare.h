@@ -26,7 +26,7 @@ struct Flare {
     struct Animation {
         explicit Animation(const std::string& path);
         // Lays a frame on a picture, with the foot point in its middle, and without the shadow that Flare gives it.
-        // What has one direction shows it for all; a missing frame shows nothing.
+        // What has one direction shows it for all.
         void lay(Picture& on, const std::string& action, int index, int direction) const;
         int reach() const;  // of all frames from the foot point
         bool has(const std::string& action) const { return actions.contains(action); }

@@ -37,7 +37,7 @@ const Offer<AnConst::UP, AnConst::RIGHT_UP, AnConst::RIGHT, AnConst::RIGHT_DOWN,
     directions;
 const Offer<AnConst::STAND, AnConst::WALK, AnConst::RUN, AnConst::DIE, AnConst::HURT, AnConst::TOFIGHT, AnConst::ATTACK,
             AnConst::Magic, AnConst::FLY, AnConst::Creat, AnConst::waKuang, AnConst::YUNXUAN, &AnConst::isAttack,
-            &AnConst::isMoving>
+            &AnConst::isMoving, AnConst::STAND_M, AnConst::WALK_M, AnConst::RUN_M, AnConst::RUN_RM, AnConst::RUN_RM16>
     actions;
 const Offer<&AnKind::isBoss, &AnKind::isBoss3, &AnKind::isBoss14, &AnKind::isKanggong, &AnKind::notName> monsters;
 const OfferAs bosses[] = {

@@ -104,15 +104,24 @@ const ScriptShape<std::shared_ptr<const Value>> rows(
         return given.isNothing() ? nullptr : std::make_shared<const Value>(toValue(given));
     });
 
+// What lies on the ground.
+std::shared_ptr<ScriptMap> thingOnGround(const ThingData& one) {
+    auto record = std::make_shared<ScriptMap>();
+    add<&ThingData::id, &ThingData::kind, &ThingData::cid, &ThingData::nickname, &ThingData::gender,
+        &ThingData::faction, &ThingData::px, &ThingData::py, &ThingData::dir, &ThingData::index, &ThingData::actiontype,
+        &ThingData::pickID, &ThingData::time>(*record, one);
+    return record;
+}
+
 // A player, a boss, or who goes with a player.
 ScriptValue livingOne(const AnData* one) {
     if (!one) return nullptr;
-    auto record = std::make_shared<ScriptMap>();
-    add<&ThingData::id, &ThingData::kind, &ThingData::cid, &ThingData::nickname, &ThingData::gender,
-        &ThingData::faction, &ThingData::px, &ThingData::py, &ThingData::dir>(*record, *one);
+    auto record = thingOnGround(*one);
     add<&AnData::lvl, &AnData::trangeLvl, &AnData::hp, &AnData::maxhp, &AnData::mp, &AnData::maxmp, &AnData::NeiGong,
-        &AnData::tequanLvl, &AnData::tilte, &AnData::boss, &AnData::killer, &AnData::customDesc, &AnData::monstername>(
-        *record, *one);
+        &AnData::tequanLvl, &AnData::tilte, &AnData::boss, &AnData::killer, &AnData::customDesc, &AnData::monstername,
+        &AnData::self, &AnData::spd, &AnData::crime, &AnData::fighting, &AnData::isfly, &AnData::maxNeiGongMP,
+        &AnData::hudun, &AnData::maxhudun, &AnData::npcType, &AnData::npcKind, &AnData::personCidArr, &AnData::winId,
+        &AnData::shibeiid, &AnData::shibeistate, &AnData::shibeiname>(*record, *one);
     if (auto* player = dynamic_cast<const UsData*>(one))
         add<&UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::chenghao, &UsData::familyId,
             &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip,
@@ -135,6 +144,10 @@ const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { retur
                                                 const Animal* animal = ThingUtil::getAnimalById(id);
                                                 return animal ? &animal->anData() : nullptr;
                                             });
+const ScriptShape<const ThingData*> anyOnes([](const ThingData* const& one) -> ScriptValue {
+    auto* living = dynamic_cast<const AnData*>(one);
+    return living || !one ? livingOne(living) : thingOnGround(*one);
+});
 const ScriptShape<std::shared_ptr<PetData>> heroes([](const std::shared_ptr<PetData>& hero) {
     return livingOne(hero.get());
 });

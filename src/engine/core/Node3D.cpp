@@ -41,6 +41,8 @@ void Node3D::addChildAt(std::shared_ptr<Node3D> child, int index) {
 
 void Node3D::insert(std::shared_ptr<Node3D> child, int index) {
     Node3D& added = *child;
+    for (const Node3D* above = this; above; above = above->parent_)
+        if (above == &added) throw std::logic_error("a node can't hang below itself");
     added.removeSelf();
     added.parent_ = this;
     added.stale_ = true;

@@ -163,6 +163,28 @@ const OfferAs sides[] = {
     {"HanghuiVar.clearAttack", clear<GuildRelations::War>},
     {"HanghuiVar.isLeague", isRelated<GuildRelations::Allied>},
     {"HanghuiVar.isAttack", isRelated<GuildRelations::War>}};
+
+// Another guild's relation, or nothing.
+template <GuildRelations::Kind kind> std::optional<GuildRelations::Relation> relation(int64_t guild) {
+    for (const auto& known : session<GuildRelations>().all(kind))
+        if (known.id == guild) return known;
+    return {};
+}
+template <GuildRelations::Kind kind> constexpr auto all = Told{[] { return session<GuildRelations>().all(kind); }};
+const OfferAs known[] = {
+    {"NetInit.isTongMeng", relation<GuildRelations::Allied>},
+    {"NetInit.isXuanZhan", relation<GuildRelations::War>},
+    {"NetInit.isSendTongMeng", relation<GuildRelations::Asked>},
+    {"NetInit.isQingQiuTongMeng", relation<GuildRelations::WasAsked>},
+    {"NetInit.tongMengedArr", all<GuildRelations::Allied>},
+    {"NetInit.xuanzhanList", all<GuildRelations::War>},
+    {"NetInit.tongMengSenList", all<GuildRelations::Asked>},
+    {"NetInit.tongMengQingQiuList", all<GuildRelations::WasAsked>},
+    {"NetInit.s_tongmeng", [](int64_t guild) { SendEvent(Events::s_tongmeng, guild); }},
+    {"NetInit.s_tongMengAction", &GuildRelations::answer},
+    {"NetInit.s_tongmengQingqiu", &GuildRelations::askRequests},
+};
+
 const Answer allies(Sides::isLeague, isRelated<GuildRelations::Allied>);
 const Answer enemies(Sides::isAttack, isRelated<GuildRelations::War>);
 const Registered<HTongMengList> requests("tongmeng");

@@ -88,3 +88,4 @@ static const OfferAs actions(
         UserGNControl::clickother(action, other, view, isleader);
     },
     "otherinfo", false);
+static const OfferAs copies("ScriptViewUtil.CopyUserName", copy);

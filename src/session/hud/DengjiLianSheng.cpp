@@ -4,6 +4,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/ShuziGunDong.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/Tween.h"
@@ -48,5 +49,6 @@ struct DengjiLianSheng : lianshengUI {
 };
 
 const Controller<DengjiLianSheng> dengjiLianSheng;
+const Offer<&DengjiLianSheng::showPane> levelsForScripts;
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/ClipText.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "velm/Image.h"
 #include "world/entities/AnimalSonudControl.h"
@@ -219,3 +220,8 @@ void Animal::updateTask(int state) {
     npcStateEff_->y(250);
     body->addChild(npcStateEff_);
 }
+
+static const Offer<&Animal::goPos, &Animal::moveOver, &Animal::clearWalkSteps, &Animal::walkSpeedRatio,
+                   &Animal::flyOver, &Animal::LoadBody, &Animal::yingxiongheit, &Animal::updateTask, &Animal::getTitleY,
+                   &Animal::stop>
+    animalForScripts;

@@ -68,13 +68,15 @@ void ClientPets::comeAlong() {
         if (thing.data().kind == AnKind::C_PET) before.push_back(&thing);
     });
     for (Thing* pet : before) things.removeThing(*pet);
-    for (size_t i = 0; i < AnimalArr_.size(); ++i) {
-        Cell cell = placeFor(i);
-        auto data = std::make_shared<AnData>();
-        data->kind = AnKind::C_PET, data->id = ++lastId_, data->cid = AnimalArr_[i];
-        data->px = static_cast<int16_t>(cell.x), data->py = static_cast<int16_t>(cell.y);
-        MoreUtil::robot(*data, false);
-        data->hp = data->maxhp = 100, data->spd = 200;
-        things.addThing(make<ClinetAnimal>(data, i));
-    }
+    for (size_t i = 0; i < AnimalArr_.size(); ++i)
+        things.addThing(make<ClinetAnimal>(record(AnimalArr_[i], placeFor(i)), i));
+}
+
+std::shared_ptr<AnData> ClientPets::record(int32_t cid, Cell cell, AnKind::Kind kind) {
+    auto data = std::make_shared<AnData>();
+    data->kind = kind, data->id = ++lastId_, data->cid = cid;
+    data->px = static_cast<int16_t>(cell.x), data->py = static_cast<int16_t>(cell.y);
+    MoreUtil::robot(*data, false);
+    data->hp = data->maxhp = 100, data->spd = 200;
+    return data;
 }

@@ -28,6 +28,8 @@ public:
     ClientPets() { addEvent(Events::changemapmoster, &ClientPets::comeAlong); }
     void addClientAnimal(int32_t cid);
     void removeClientAnimal();  // for good
+    // Of somebody whom no server knows.
+    std::shared_ptr<AnData> record(int32_t cid, Cell cell, AnKind::Kind kind = AnKind::C_PET);
 
 private:
     void comeAlong();

@@ -7,6 +7,7 @@
 #include "gamedata/AnCategory.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
@@ -70,3 +71,5 @@ int Pet::shownAction(int action) const {
 void Pet::herolvlup() {
     doOnce(levelUpDelay, [this] { body->addeffect(EffectUtil::getEffect("sj")); });
 }
+
+static const Offer<&Pet::herolvlup> petForScripts;

@@ -1,6 +1,7 @@
 #include "world/entities/Thing.h"
 
 #include "base/lists.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "velm/Tween.h"
 #include "world/entities/SmallMaps.h"
@@ -118,3 +119,8 @@ void Thing::draw() {
     body->setPosition(place_.x, -2 * place_.y);
     sprite.upDatePos();
 }
+
+static const Offer<&Thing::pathPosition, &Thing::outline, &Thing::inView, &Thing::visible, &Thing::getheady,
+                   &Thing::getRemoveDis, &Thing::updateInViewState, &Thing::setVisible, &Thing::showname,
+                   &Thing::clickHandler>
+    thingForScripts;

@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "gamedata/ItemConst.h"
 #include "screens/hooks.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
@@ -81,3 +82,7 @@ static const Answer isNear(Hooks::isInview, [](int64_t id, int cells) {
     const Thing *thing = ThingUtil::getThingById(id), *player = session<ThingSprite>().player();
     return thing && player && MapUtil::canReach(player->pathPosition, thing->pathPosition, cells);
 });
+
+static const Offer<&ThingUtil::getThingById, &ThingUtil::getAnimalById, &ThingUtil::getThingsByKind,
+                   &ThingUtil::getMonsterByCid, &ThingUtil::getProBase>
+    thingsForScripts;

@@ -12,6 +12,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "world/entities/ThingSprite.h"
 #include "world/map/MapUtil.h"
@@ -242,3 +243,5 @@ void User::removed() {
     Animal::removed();
     showBeams();
 }
+
+static const Offer<&User::addZuoqi, &User::upDateTitle, &User::upDateBaitan> userForScripts;

@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
@@ -47,3 +48,5 @@ void Thing::selecte1(bool on) {
     marks.placeArrow();
     body->addChild(marks.xuanzhong);
 }
+
+static const Offer<&Thing::selecte, &Thing::selecte1> marksForScripts;

@@ -9,6 +9,7 @@
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
 #include "screens/alerts/alerts.h"
+#include "script/Offer.h"
 #include "world/entities/events.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
@@ -107,3 +108,4 @@ void PlayerControl::onEnterGame(const Message& message) {
     avatar().goPos({myself().px, myself().py});  // his last steps may have been lost
     session<MapSprite>().sceneChange(myself().sceneId);
 }
+static const Offer<&PlayerControl::sceneChange, &PlayerControl::sceneChangeMofang> waysForScripts;

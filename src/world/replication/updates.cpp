@@ -2,6 +2,7 @@
 
 #include "base/report.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 
@@ -26,3 +27,16 @@ void OnUpdate::tell(int32_t message, int32_t kind, int64_t id, const Reader& val
 Animal* OnUpdate::find(int64_t id, Animal*) { return ThingUtil::getAnimalById(id); }
 User* OnUpdate::find(int64_t id, User*) { return dynamic_cast<User*>(ThingUtil::getThingById(id)); }
 PlayerData* OnUpdate::find(int64_t id, PlayerData*) { return id == myself().id ? &myself() : nullptr; }
+
+// A script says it as the server does: user.infoUpdate(3, ["云中鹤"]).
+template <int32_t message> static constexpr auto say = [](Animal& who, int32_t kind, std::vector<ScriptValue> values) {
+    Writer told;
+    for (const ScriptValue& value : values)
+        value.isText() ? told.put(value.text()) : told.put(fromScript<int32_t>(value));
+    OnUpdate::tell(message, kind, who.key.id, Reader(told.bytes));
+};
+static const OfferMember updates[] = {
+    {"infoUpdate", say<OnInfo::message>},
+    {"fightUpdate", say<OnFight::message>},
+    {"updataequips", [](User& user, std::vector<ScriptValue> looks) { say<OnInfo::message>(user, 2, looks); }},
+};

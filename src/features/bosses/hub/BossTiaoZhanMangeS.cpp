@@ -16,6 +16,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "world/entities/events.h"
@@ -240,3 +241,8 @@ const Value& dropsToday(const Value& days, const Value& drops) {
     if (!days.size()) return drops;
     return drops[std::max(MoreUtil::rankOf(days, DateUtil::kfDayNum() + 1), 0)];
 }
+
+static const OfferAs heroRoad("ScriptViewUtil.openYongZhe", [](std::string tab, std::string feature, std::string page) {
+    const std::string_view link[] = {"yongzhezhilu", tab, feature, page};
+    session<BossTiaoZhanMangeS>().openYongZhe(link);
+});

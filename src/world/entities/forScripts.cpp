@@ -1,0 +1,288 @@
+// How scripts know the things in a scene, where they say it otherwise than the game: player.x, animal.isDied.
+#include "animations/AnConst.h"
+#include "base/clock.h"
+#include "base/number.h"
+#include "engine/core/Engine3D.h"
+#include "screens/widgets/Color.h"
+#include "script/Offer.h"
+#include "script/Script.h"
+#include "velm/Box.h"
+#include "velm/Image.h"
+#include "velm/Label.h"
+#include "world/entities/ClinetAnimal.h"
+#include "world/entities/Pet.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/ThingUtil.h"
+#include "world/entities/User.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Fight.h"
+
+namespace {
+
+constexpr auto textOfKey = [](Thing& thing) { return std::to_string(thing.key.type) + "_" + idText(thing.key.id); };
+// Of "1_5k" only what stands behind the line is its number.
+ThingKey keyOf(const std::string& id) {
+    return {static_cast<AnKind::Type>(toInt(toNumber(id))), idFromText(std::string_view(id).substr(id.find('_') + 1))};
+}
+
+// What they read of each.
+struct OfferValue {
+    template <class F> OfferValue(std::string_view name, F f) {
+        ScriptOffers::enter(name, ScriptOffers::onEach(f), ScriptOffers::Read);
+    }
+};
+
+// What is drawn over somebody's head, as long as he is there.
+struct OverHead : Owner {
+    explicit OverHead(Thing& thing) : thing(std::static_pointer_cast<Thing>(thing.shared_from_this())) {}
+    const std::weak_ptr<Thing> thing;
+};
+template <auto method> constexpr auto over = [](OverHead& head, std::optional<bool> on) {
+    auto thing = head.thing.lock();
+    if (!thing) return;
+    if constexpr (std::is_invocable_v<decltype(method), Thing2d&, bool>) (thing->sprite.*method)(on.value_or(true));
+    else (thing->sprite.*method)();
+};
+const OfferMember overHead[] = {
+    {"ShowName", over<&Thing2d::ShowName>},          {"setVisible", over<&Thing2d::setVisible>},
+    {"upDateName", over<&Thing2d::upDateName>},      {"upDateNamePos", over<&Thing2d::upDatePos>},
+    {"upDatePos", over<&Thing2d::upDatePos>},        {"updataBar", over<&Thing2d::updataBar>},
+    {"updataNeiGongBar", over<&Thing2d::updataBar>}, {"ShowBar", over<&Thing2d::updataBar>},
+};
+
+constexpr auto turn = [](Animal& animal) { return animal.Dir(); };
+constexpr auto action = [](Animal& animal) { return animal.Action(); };
+template <MulitBody::Slot slot> constexpr auto clip = [](Thing& thing) { return thing.body->getPart(slot); };
+
+const OfferValue whatTheyAre[] = {
+    {"id", textOfKey},
+    {"otherId", [](Thing& thing) { return thing.key.id; }},
+    {"data", [](Thing& thing) -> const ThingData* { return &thing.data(); }},
+    {"body", [](Thing& thing) { return thing.body.get(); }},
+    {"muiltBody", [](Thing& thing) { return thing.body.get(); }},
+    {"sprite", [](Thing& thing) -> std::shared_ptr<Owner> { return make<OverHead>(thing); }},
+    {"CurrPoint", &Thing::CurrPoint},
+    {"disposed", [](Thing& thing) { return session<ThingSprite>().getThing(thing.key) != &thing; }},
+    {"anData", [](Animal& animal) { return &std::as_const(animal.anData()); }},
+    {"usData", [](User& user) -> const AnData* { return &user.usData(); }},
+    {"petData", [](Pet& pet) -> const AnData* { return &pet.petData(); }},
+    {"isDied", &Animal::isDied},
+    {"Action", action},
+    {"currAction", action},
+    {"direction", turn},
+    {"Speed", [](Animal& animal) { return animal.anData().spd; }},
+    {"firePoint",
+     [](Animal& animal) {
+         return MapPoint{animal.x(), animal.y()};
+     }},
+    {"walkEnding", &Animal::walkEnding},
+    {"walkingPath", [](Animal& animal) { return animal.animalMove.walkingPath; }},
+    {"walkingStepLeft", [](Animal& animal) { return animal.animalMove.walkingStepLeft; }},
+    {"moving", [](Animal& animal) { return animal.animalMove.moving; }},
+    {"isAttack", [](Animal& animal) { return animal.attack.isAttack(); }},
+    {"attackPlaying", [](Animal& animal) { return animal.attack.isPlaying(); }},
+    {"lastAtttimer", [](Animal& animal) { return animal.attack.startedAt; }},
+    {"isMoints", [](User& user) { return user.usData().mountsid > 0; }},
+    {"ClipBody", clip<MulitBody::BODY>},
+    {"Clipwuqi", clip<MulitBody::WUQI>},
+    {"ClipDunPai", clip<MulitBody::DUNPAI>},
+    {"ClipDouLi", clip<MulitBody::DOULI>},
+    {"ClipDouli", clip<MulitBody::DOULI>},
+    {"owner", &Pet::owner},
+};
+const OfferProperty whereTheyAre[] = {
+    {"x", &Thing::x,
+     [](Thing& thing, double x) {
+         thing.setPlace({x, thing.y()});
+     }},
+    {"y", &Thing::y,
+     [](Thing& thing, double y) {
+         thing.setPlace({thing.x(), y});
+     }},
+    {"Dir", turn, [](Animal& animal, int direction) { animal.Dir(direction); }},
+    {"alpha",
+     [](Thing& thing) {
+         const GameClip3D* shown = thing.body->getPart(MulitBody::BODY);
+         return shown ? shown->a() : 1;
+     },
+     [](Thing& thing, double value) { thing.body->alpha(value), thing.sprite.alpha(value); }},
+    {"wakuang", [](User& user) { return user.Action() == AnConst::waKuang; }, &User::wakuang},
+};
+
+using Part = std::optional<std::shared_ptr<Node3D>>;
+constexpr auto showEffect = [](MulitBody& body, Part effect, bool under) {
+    if (effect) body.addeffect(*effect, under);
+};
+constexpr auto playClip = [](MulitBody& body, std::string name, bool once, bool behind, int direction, int frameTime) {
+    return &body.addEffdat(name, once, behind, direction, frameTime);
+};
+const OfferMember whatTheyDo[] = {
+    {"isInView", [](Thing& thing) { return ThingSprite::isInview(thing.pathPosition, thing.getRemoveDis()); }},
+    {"setPathPosition",
+     [](Thing& thing, int x, int y) {
+         thing.setPathPosition({x, y});
+     }},
+    {"setBodyColor", [](Thing& thing, double r, double g, double b) { thing.body->setRGB(r, g, b); }},
+    {"restColor",
+     [](Thing& thing) {
+         thing.body->setRGB(1, 1, 1);
+         thing.enterCell(thing.pathPosition);  // behind something he is seen less
+     }},
+    {"setAction", &Animal::setAction, false, nullptr},
+    {"addWalkSteps", [](Animal& animal, std::vector<Cell> cells) { animal.addWalkSteps(cells); }},
+    {"fly", &Animal::fly, false, AnConst::DOWN},
+    {"changeBody", &Animal::changeBody, ""},
+    {"canSendTime", [](Animal& animal, int time) { return CacheTimer::time - animal.attack.startedAt >= time; }},
+    {"viseff", [](Animal& animal, bool on) { animal.body->visEff(on); }},
+    {"set2Dvis",
+     [](Animal& animal, bool on) {
+         if (!animal.isDied()) animal.sprite.setVisible(on);
+     }},
+    {"updateBar", [](Animal& animal) { animal.sprite.updataBar(); }},
+    {"addeffect", [](Animal& animal, Part effect, bool under) { showEffect(*animal.body, effect, under); }, false},
+    {"addEffdat",
+     [](Animal& animal, std::string name, bool once, int direction, bool behind, int frameTime) {
+         return playClip(*animal.body, name, once, behind, direction, frameTime);
+     },
+     false, -1, false, 0},
+};
+const OfferMember bodies[] = {
+    {"getPart",
+     [](MulitBody& body, uint32_t slot) {
+         return slot <= MulitBody::DOULI ? body.getPart(static_cast<MulitBody::Slot>(slot)) : nullptr;
+     }},
+    {"setAction", &MulitBody::setAction, false, nullptr},
+    {"setDir", &MulitBody::setDir},
+    {"setFarmeSpeed", &MulitBody::setFarmeSpeed},
+    {"setStop", &MulitBody::setStop},
+    {"setRGB", &MulitBody::setRGB},
+    {"visEff", &MulitBody::visEff},
+    {"changeClipYing", &MulitBody::changeClipYing},
+    {"chengeTitle", &MulitBody::chengeTitle},
+    {"setTitleVis", &MulitBody::setTitleVis},
+    {"updateTitlePos", &MulitBody::updateTitlePos},
+    {"addeffect", showEffect, false},
+    {"addclipeff",
+     [](MulitBody& body, Part effect, bool behind) {
+         if (effect) body.addclipeff(*effect, behind);
+     },
+     false},
+    {"addEffdat", playClip, true, false, -1, 80},
+    {"addeffBuyName",
+     [](MulitBody& body, std::string key, std::string id, bool on, bool, std::optional<MapPoint> middle, bool below) {
+         MapPoint from = middle.value_or(MapPoint());
+         body.addeffBuyName(key, on ? id : "", below, from.x, from.y);
+     },
+     true, false, nullptr, false},
+    {"addUi",
+     [](MulitBody& body, Part view, double scaleY) {
+         if (view) body.addUi(*view, scaleY);
+     },
+     -2},
+};
+
+// Somebody of whom only this client knows: he goes along with the player, or stands there.
+constexpr auto addClientAnimal = [](ThingSprite& things, int32_t cid, Cell cell, AnKind::Kind kind,
+                                    int32_t faction) -> Animal* {
+    auto& pets = session<ClientPets>();
+    if (kind == AnKind::C_PET) return pets.addClientAnimal(cid), nullptr;
+    auto data = pets.record(cid, cell, kind);
+    data->faction = faction;
+    return &things.addAnimal(data);
+};
+
+// Those of one kind, wherever they stand.
+template <AnKind::Kind kind> constexpr auto all = [](ThingSprite&) { return ThingUtil::getThingsByKind(kind); };
+const OfferValue inTheScene[] = {
+    {"thingList", &ThingSprite::thingList},
+    {"exits", all<AnKind::EXIT>},
+    {"shibeiArr", all<AnKind::SHIBEI>},
+    {"player", [](ThingSprite& things) -> Thing* { return things.player(); }},
+};
+using Effect3D = std::optional<std::shared_ptr<GameObject3D>>;
+const OfferMember sceneOfThings[] = {
+    {"getThing",
+     [](ThingSprite& things, AnKind::Type type, int64_t id) {
+         return things.getThing({type, id});
+     }},
+    {"isInview", [](ThingSprite&, Cell cell, int range) { return ThingSprite::isInview(cell, range); }},
+    {"delAnimal", [](ThingSprite& things, int64_t id, int) { things.delAnimal(id); }, 0},
+    {"removeThing",
+     [](ThingSprite& things, Thing* thing, int) {
+         if (thing && thing != things.player()) things.removeThing(*thing);
+     },
+     0},
+    {"thingMove",
+     [](ThingSprite& things, int64_t id, std::vector<Cell> path, int speed) { things.thingMove(id, path, speed); }},
+    {"playUserLianZhi", &ThingSprite::playUserLianZhi},
+    {"updateInViewState", &ThingSprite::updateInViewState},
+    {"visExit", &ThingSprite::visExit},
+    {"addeff",
+     [](ThingSprite&, Effect3D effect, bool isOver) {
+         if (effect) (isOver ? BasicEngine3D::current->eff3d : BasicEngine3D::current->eff3d0).add(*effect);
+     },
+     false},
+    {"addChildObj",
+     [](ThingSprite&, Effect3D effect) {
+         if (effect) BasicEngine3D::current->root3d.add(*effect);
+     }},
+    {"addEffdat",
+     [](ThingSprite& things, std::string name, double x, double y, bool once, bool isUnder, int direction) {
+         return &things.addEffdat(name, {x, y}, once, isUnder, direction);
+     },
+     false, false, -1},
+    {"addClientAnimal", addClientAnimal, 0},
+    {"removeClientAnimal", [](ThingSprite&) { session<ClientPets>().removeClientAnimal(); }},
+};
+
+Thing* getThing(AnKind::Type type, int64_t id) { return session<ThingSprite>().getThing({type, id}); }
+const ThingData* getDataById(int64_t id) {
+    const Thing* thing = ThingUtil::getThingById(id);
+    return thing ? &thing->data() : nullptr;
+}
+// What stands for somebody on a small map.
+std::shared_ptr<Owner> getShap(int32_t kind, std::string name) {
+    static const std::map<int32_t, std::string> skins = {
+        {AnKind::PLAYER, "myjiantou"}, {AnKind::NPC, "lv"},   {AnKind::PET, "zi"}, {AnKind::USER, "lan"},
+        {AnKind::EXIT, "chukou"},      {100, "xiaobaoxiang"}, {0, "lan"}};
+    auto mark = make<Box>();
+    mark->mouseEnabled = mark->mouseChildren = false;
+    auto skin = skins.find(kind);
+    Image& icon = mark->addChild<Image>("png.comp." + (skin == skins.end() ? "hong" : skin->second));
+    icon.name = "icon";
+    icon.offsetX(.5), icon.offsetY(.5);
+    if (name.empty()) return mark;
+    Label& label = mark->addChild<Label>(name);
+    label.color(Color::GREEN), label.size(16);
+    label.setPosition(-label.textWidth() / 2, -25);
+    return mark;
+}
+const Offer<getDataById, getShap> utilities("ThingUtil");
+const OfferAs lookups[] = {
+    {"Thing.STEPS", Told{[] { return std::vector(std::begin(MapUtil::STEPS), std::end(MapUtil::STEPS)); }}},
+    {"ThingUtil.getExitById", [](int64_t id) { return getThing(AnKind::T_EXIT, id); }},
+    {"ThingUtil.getAnDataById",
+     [](int64_t id) -> const AnData* {
+         const Animal* animal = ThingUtil::getAnimalById(id);
+         return animal ? &animal->anData() : nullptr;
+     }},
+    {"ThingUtil.getNameById",
+     [](int64_t id) -> std::optional<std::string> {
+         const ThingData* data = getDataById(id);
+         return data ? std::optional(data->nickname) : std::nullopt;
+     }},
+    {"ThingUtil.getMonster", [](int32_t cid) { return fight().prey(cid); }},
+    {"ThingUtil.getThings", [] { return Script::getDef("ThingMap"); }},
+    {"ThingMap.get", [](std::string id) { return session<ThingSprite>().getThing(keyOf(id)); }},
+    {"ThingMap.getListByKind", ThingUtil::getThingsByKind},
+    {"ThingMap.getByName", ThingUtil::getThingByName},
+    {"ThingMap.eachValue",
+     [](ScriptValue f) {
+         session<ThingSprite>().eachThing([&](Thing& thing) {
+             ScriptArgs args{toScript(&thing)};
+             if (f.object()) f.object()->call({}, args);
+         });
+     }},
+};
+
+}  // namespace
