@@ -63,8 +63,13 @@ const bool areHere = [] {
         OfferAs("ScriptApp." + std::string(name), Told{[name] { return Script::globalAPI[name]; }});
     return true;
 }();
+// A set of functions, such as SystemOpen, is one itself.
+ScriptValue getInstanceScript(const std::string& name) {
+    bool isSet = !findClass(name) && !Script::hasScript(name) && ScriptOffers::statics().contains(name);
+    return isSet ? Script::getDef(name) : toScript(session().getInstanceScript(name));
+}
 const OfferAs sharedOnes[] = {
-    {"ScriptApp.getInstanceScript", [](std::string name) { return session().getInstanceScript(name); }},
+    {"ScriptApp.getInstanceScript", getInstanceScript},
     {"ScriptApp.hasInstanceScript", [](std::string name) { return session().hasInstanceScript(name); }},
     {"ScriptApp.getStaticClass", Script::getDef},
 };

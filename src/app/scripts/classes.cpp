@@ -19,9 +19,11 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/nameTip.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "velm/App.h"
 #include "velm/Dialog.h"
 #include "world/entities/User.h"
+#include "world/events.h"
 
 namespace {
 
@@ -180,6 +182,27 @@ const OfferAs panels[] = {
     {"UIopenManager.addDisclose", &UIopenManager::addDisclose, 8},
     {"UIopenManager.Isshow", &UIopenManager::isOpen},
     {"UIopenManager.isOpenlvl", &SystemOpen::isOpenlvl},
+};
+// Those that a script lists there close with the scene.
+struct ListedPanels : Owner {
+    ListedPanels() {
+        addEvent(Events::minmapChangeid, [](int32_t) {
+            ScriptValue listed = Script::getDef("UIopenManager").get("changeMapCloseDialog");
+            if (const ScriptList* keys = shapes::listOf(listed))
+                for (const ScriptValue& key : keys->items) UIopenManager::closeDialog(key.text());
+        });
+    }
+};
+const Controller<ListedPanels> listedPanels;
+const OfferAs openRules[] = {
+    {"SystemOpen.OpenMobuleBoo", &SystemOpen::OpenMobuleBoo, true},
+    {"SystemOpen.PageOpen", &SystemOpen::PageOpen, 0, true},
+    {"SystemOpen.PageBtn", &SystemOpen::PageBtn, 0, true},
+    {"SystemOpen.OpenMobule", &SystemOpen::OpenMobule},
+    {"SystemOpen.isOpenlevel", &SystemOpen::isOpenlevel, true},
+    {"SystemOpen.OpenLvls", &SystemOpen::OpenLvls, 0},
+    {"GongnengIsOpen.isYijingkaiqi", &GongnengIsOpen::isYijingkaiqi, false},
+    {"GongnengIsOpen.IssystemOpen", &SystemOpen::IssystemOpen},
 };
 const Offer<&UIopenManager::isOpen, &UIopenManager::getDiaog, &UIopenManager::closeDialog, &UIopenManager::addDiaog>
     openPanels;

@@ -102,16 +102,27 @@ const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder s
 
 // For scripts: ShangChengBuy._instance.setShop(offer, bought).
 const OfferRecord<ShopVo> anOffer;
+std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
+    ShopRow sold = getShopVo(cid);
+    if (!sold) return {};
+    ShopVo offer = *sold;
+    return offer.conts = count, offer;
+}
 const OfferAs dialogs[] = {
     {"ShangChengBuy._instance", Told{[] { return Script::getDef("ShangChengBuyS"); }}},
-    {"ShangChengBuyS.getShopVo",
-     [](int32_t cid, int32_t count) -> std::optional<ShopVo> {
-         ShopRow sold = getShopVo(cid);
-         if (!sold) return {};
-         ShopVo offer = *sold;
-         return offer.conts = count, offer;
+    {"ShangChengBuyS.getShopVo", offerOf, 1},
+    {"ShangChengBuyS.showCID",
+     [](int32_t cid, int32_t count) {
+         std::optional<ShopVo> offer = offerOf(cid, count);
+         if (offer) session<ShangChengBuyS>().setShop(*offer);
+         return offer.has_value();
      },
      1},
+    {"ShangChengBuyS.ShowB",
+     [](ShopVo offer) {
+         offer.cnt = session<Mall>().leftOf(offer.type, offer.cid, offer.MoneyType);
+         session<ShangChengBuyS>().setShop(offer);
+     }},
     {"ShangChengBuyS.setShop",
      [](ShopVo offer, std::optional<Callback> bought) {
          auto buys = [](const Callback& bought, int32_t cid, int32_t count) { bought(cid, count); };
