@@ -231,6 +231,7 @@ const OfferAs alerts[] = {
      },
      nullptr, nullptr, 1, 0},
     {"MyAlert.noTishi", [](int id) { return noTishi(id); }},
+    {"MyAlert.close", [] { closeIf(shownMyAlert()); }},
     {"MessageAlert.alertText",
      [](std::string text, Order yes, std::string ok, ScriptValue no, bool closable, int id, bool modal) {
          bool cancel = no.looselyEquals(1);

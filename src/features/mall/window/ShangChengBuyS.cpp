@@ -123,6 +123,11 @@ const OfferAs dialogs[] = {
          offer.cnt = session<Mall>().leftOf(offer.type, offer.cid, offer.MoneyType);
          session<ShangChengBuyS>().setShop(offer);
      }},
+    {"XianShiBuyView.shendBuyb",
+     [](ShopVo offer) {
+         offer.xsli = 1;
+         Hooks::buy(offer);
+     }},
     {"ShangChengBuyS.setShop",
      [](ShopVo offer, std::optional<Callback> bought) {
          auto buys = [](const Callback& bought, int32_t cid, int32_t count) { bought(cid, count); };
