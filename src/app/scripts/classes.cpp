@@ -198,6 +198,8 @@ const OfferAs openRules[] = {
     {"SystemOpen.OpenMobuleBoo", &SystemOpen::OpenMobuleBoo, true},
     {"SystemOpen.PageOpen", &SystemOpen::PageOpen, 0, true},
     {"SystemOpen.PageBtn", &SystemOpen::PageBtn, 0, true},
+    {"SystemOpen.hanhuiOpen",
+     [](std::string, int tab, bool prompt) { return SystemOpen::PageOpen("hanghui", tab, prompt); }, 0, true},
     {"SystemOpen.OpenMobule", &SystemOpen::OpenMobule},
     {"SystemOpen.isOpenlevel", &SystemOpen::isOpenlevel, true},
     {"SystemOpen.OpenLvls", &SystemOpen::OpenLvls, 0},

@@ -39,6 +39,10 @@ const OfferProperty slotProperties[] = {
     {"isShift", &Itembox::isShift},
     {"isShowJianTou", &Itembox::isShowJianTou},
     {"textStr", [](Itembox&) { return nullptr; }, [](Itembox& slot, std::string text) { slot.textStr(text); }},
+    {"textShow", [](Itembox&) { return nullptr; },
+     [](Itembox& slot, bool on) {
+         if (!on) slot.textStr("");
+     }},
 };
 const OfferMember slotMembers[] = {
     {"clear", &Basebox::clear},

@@ -110,7 +110,23 @@ std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
 }
 const OfferAs dialogs[] = {
     {"ShangChengBuy._instance", Told{[] { return Script::getDef("ShangChengBuyS"); }}},
-    {"ShangChengBuyS.getShopVo", offerOf, 1},
+    {"ShangChengBuyS.getShopVo",
+     [](int32_t cid, int32_t count) -> ScriptValue {
+         std::optional<ShopVo> offer = offerOf(cid, count);
+         if (!offer) return nullptr;
+         ScriptValue record = toScript(*offer);
+         record.object()->set("name", offer->name());
+         return record;
+     },
+     1},
+    // How many are left of what there isn't without end.
+    {"ShangChengBuyS._xianGouArr", Told{[] {
+         std::vector<ShopVo> all;
+         for (const auto& [page, offers] : session<Mall>().stock)
+             for (const auto& [key, left] : offers)
+                 all.push_back({.cid = key.first, .type = page, .MoneyType = key.second, .cnt = left});
+         return all;
+     }}},
     {"ShangChengBuyS.showCID",
      [](int32_t cid, int32_t count) {
          std::optional<ShopVo> offer = offerOf(cid, count);
