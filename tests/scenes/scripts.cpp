@@ -717,7 +717,8 @@ TEST_F(Scripted, SlotsPagesAndTheMenuOnAPlayer) {
         var window = new Dialog("greeting"); window.show(); var heard = "";
         function turned(page) { heard += "page" + page; }
         var potion = MoreUtil.getVobycid(210200001);
-        var slot = new Itembox("png.comp.gezi_beibao1"); slot._itemFrom = "shangcheng"; slot.data = potion;
+        var place = new Image("png.comp.gezi_60"); place.x = 20; window.addChild(place);
+        var slot = new Itembox(place, 0, 0, false); slot._itemFrom = "shangcheng"; slot.data = potion;
         var pages = new TweenItemPanel("chat", 3, 1, 4, 4, "png.comp.gezi_beibao1", true);
         pages.setData([potion, potion, potion, potion]); pages.selectedButIndex = 1;
         var pager = new PageUIControl(new Button("", "<"), new Button("", ">"), new Label(), 2, turned);
@@ -729,7 +730,8 @@ TEST_F(Scripted, SlotsPagesAndTheMenuOnAPlayer) {
         window.btn_ok.clickHandler = offers;)");
     waitFor("greeting/btn_ok");
     seconds(1);
-    EXPECT_EQ(Script::eval("slot._itemFrom + slot.isShowCounts").text(), "shangchengtrue");
+    EXPECT_EQ(Script::eval("slot._itemFrom + slot.isShowCounts + slot.x + (slot is Itembox)").text(),
+              "shangchengtrue20true");
     EXPECT_EQ(Script::eval("pages.selectedButIndex + '' + pages.getUserLen() + pages.getData().length").text(), "114");
     EXPECT_EQ(Script::eval("heard + pager.maxIndex() + pager.getcurrArr()[0]").text(), "page12c");
     tap("greeting/btn_ok");

@@ -4,11 +4,13 @@
 #include "gamedata/SequenceUtil.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/slotMarks.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 
@@ -16,6 +18,22 @@ namespace {
 
 using Held = BaseBoxpanel::Item;
 
+// With a skin, or in the place of a picture that a layout keeps free for it.
+template <class Slot> ScriptValue slotFor(ScriptValue target, int, int, bool isSeen) {
+    auto* place = target.object() ? fromScript<Image*>(target) : nullptr;
+    std::string skin = place ? place->skin() : fromScript<std::string>(target);
+    ScriptArgs none;
+    ScriptValue made = Script::compiled(std::string(className<Slot>()))->construct(none);
+    auto& slot = *fromScript<Slot*>(made);
+    slot.skin(isSeen ? skin : "");
+    if (place) slot.setPosition(place->x(), place->y()), place->removeSelf();
+    return made;
+}
+const OfferAs madeSlots[] = {
+    {"Basebox.new", slotFor<Basebox>, "png.comp.gezi_beibao1", 0, 0, true},
+    {"BigitemBox.new", slotFor<BigitemBox>, "png.comp.gezi_beibao1", 0, 0, true},
+    {"Itembox.new", slotFor<Itembox>, "png.comp.gezi_beibao1", 0, 0, true},
+};
 const OfferProperty slotProperties[] = {
     {"data", [](Basebox& slot) { return slot.data(); }, [](Basebox& slot, Held thing) { slot.data(thing); }},
     {"lock", [](Basebox& slot) { return slot.lock(); }, [](Basebox& slot, bool on) { slot.lock(on); }},
