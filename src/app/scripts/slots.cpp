@@ -62,6 +62,15 @@ const OfferProperty slotProperties[] = {
          if (!on) slot.textStr("");
      }},
 };
+template <class F> bool tells(std::string_view name, F f) {
+    return ScriptOffers::enter(name, ScriptOffers::onEach(f), ScriptOffers::Read), true;
+}
+const bool areTold[] = {
+    tells("proVo",
+          [](Basebox& slot) { return std::dynamic_pointer_cast<const PropsVO>(slot.data()) ? slot.data() : nullptr; }),
+    tells("Conuts", [](Basebox& slot) { return slot.data() ? slot.data()->counts : 0; }),
+    tells("itemW", [](Basebox& slot) { return slot.itemW; }),
+};
 const OfferMember slotMembers[] = {
     {"clear", &Basebox::clear},
     {"setImageSize", &Basebox::setImageSize},
@@ -74,9 +83,9 @@ const OfferMember slotMembers[] = {
      [](Basebox& slot, std::string skin, double x, double y) { slot.mark<Image>("other", x, y).skin(skin); }, 0, 0},
     {"getEquptPart", [](Basebox&, std::shared_ptr<EquipVO> equipment) { return getEquptPart(*equipment); }},
 };
-const bool heldIsShown = (ScriptListener::shapes[&Arg::of<Held>] =
-                              [](const void* held) { return toScript(*static_cast<const Held*>(held)); },
-                          true);
+const bool heldIsShown = (
+    ScriptListener::shapes[&Arg::of<Held>] = [](const void* held) { return toScript(*static_cast<const Held*>(held)); },
+    true);
 
 const OfferAs grid(
     "BaseBoxpanel.new",
@@ -95,8 +104,8 @@ const OfferMember gridMembers[] = {
     {"setClickhander", &BaseBoxpanel::setClickhander},
     {"setDoubleClick", &BaseBoxpanel::setDoubleClick},
     {"isLock", &BaseBoxpanel::isLock, false},
-    {"isTheGrey",
-     [](BaseBoxpanel& grid, int32_t seq, bool grey) { grid.isLock(seq - SequenceUtil::sBag - 1, grey); }, false},
+    {"isTheGrey", [](BaseBoxpanel& grid, int32_t seq, bool grey) { grid.isLock(seq - SequenceUtil::sBag - 1, grey); },
+     false},
     {"changelen", &BaseBoxpanel::changelen},
     {"getUserLen", &BaseBoxpanel::getUserLen},
 };
@@ -154,7 +163,8 @@ const OfferAs pager("PageUIControl.new",
                         return make<Pager>(*left, *right, *label, length, turned);
                     });
 const OfferMember pagerMembers[] = {
-    {"setData", [](Pager& pager, std::vector<ScriptValue> all) {
+    {"setData",
+     [](Pager& pager, std::vector<ScriptValue> all) {
          pager.data = all;
          pager.setData(static_cast<int>(all.size()));
      }},

@@ -122,8 +122,9 @@ ScriptValue livingOne(const AnData* one) {
     if (auto* own = dynamic_cast<const PlayerData*>(one))
         add<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
             &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::fightState, &PlayerData::vipLeftTime,
-            &PlayerData::teamname, &PlayerData::hlvl, &PlayerData::nhlvl, &PlayerData::heroId, &PlayerData::hrwinid, &PlayerData::hrwinlvl,
-            &PlayerData::hrwinexp, &PlayerData::hrzhNum, &PlayerData::hrgjmoshi, &PlayerData::jmexp>(*record, *own);
+            &PlayerData::teamname, &PlayerData::hlvl, &PlayerData::nhlvl, &PlayerData::heroId, &PlayerData::hrwinid,
+            &PlayerData::hrwinlvl, &PlayerData::hrwinexp, &PlayerData::hrzhNum, &PlayerData::hrgjmoshi,
+            &PlayerData::jmexp>(*record, *own);
     if (auto* pet = dynamic_cast<const PetData*>(one))
         add<&PetData::PetType, &PetData::ownerId, &PetData::gjstate, &PetData::jmlvl, &PetData::hrwinid,
             &PetData::hrwinlvl>(*record, *pet);

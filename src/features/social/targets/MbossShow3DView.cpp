@@ -149,8 +149,7 @@ private:
 
 const Registered<MbossShow3DView, BossBuffScript> frame;
 const OfferMember buffMembers[] = {
-    {"reashBuffTime",
-     [](BossBuffScript& buffs, const AnData* boss) { buffs.reashBuffTime(boss ? boss->id : 0); }},
+    {"reashBuffTime", [](BossBuffScript& buffs, const AnData* boss) { buffs.reashBuffTime(boss ? boss->id : 0); }},
     {"clearAll", [](BossBuffScript& buffs) { buffs.reashBuffTime(0); }},
 };
 
