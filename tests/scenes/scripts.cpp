@@ -738,6 +738,35 @@ TEST_F(Scripted, PartsForTheirOwnWindows) {
     EXPECT_EQ(Script::eval("claimed").text(), "1,2");
 }
 
+// Things in slots and on pages, and the menu on another player.
+TEST_F(Scripted, SlotsPagesAndTheMenuOnAPlayer) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(
+        var window = new Dialog("greeting"); window.show(); var heard = "";
+        function turned(page) { heard += "page" + page; }
+        var potion = MoreUtil.getVobycid(210200001);
+        var place = new Image("png.comp.gezi_60"); place.x = 20; window.addChild(place);
+        var slot = new Itembox(place, 0, 0, false); slot._itemFrom = "shangcheng"; slot.data = potion;
+        var pages = new TweenItemPanel("chat", 3, 1, 4, 4, "png.comp.gezi_beibao1", true);
+        pages.setData([potion, potion, potion, potion]); pages.selectedButIndex = 1;
+        var pager = new PageUIControl(new Button("", "<"), new Button("", ">"), new Label(), 2, turned);
+        pager.setData(["a", "b", "c"]); pager.setIndex(2);
+        function offers() {
+            var menu = MobileOtherView.thisView; menu.tag = {id: 5, name: "她"};
+            menu.arr = [UserGNControl.COPYname]; menu.show();
+        }
+        window.btn_ok.clickHandler = offers;)");
+    waitFor("greeting/btn_ok");
+    seconds(1);
+    EXPECT_EQ(Script::eval("slot._itemFrom + slot.isShowCounts + slot.x + (slot is Itembox)").text(),
+              "shangchengtrue20true");
+    EXPECT_EQ(Script::eval("pages.selectedButIndex + '' + pages.getUserLen() + pages.getData().length").text(), "114");
+    EXPECT_EQ(Script::eval("heard + pager.maxIndex() + pager.getcurrArr()[0]").text(), "page12c");
+    tap("greeting/btn_ok");
+    tap("hanghuilist_1/list_shenqing/item0");
+    EXPECT_EQ(Script::eval("UserGNControl.Coypname").text(), "她");
+}
+
 // What a script gives wrongly is an error, and never a 0 in its place: that could open a chest or sell a sword.
 TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
     enterGame("test1", Value::object({{"package", package}}));

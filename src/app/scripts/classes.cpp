@@ -19,9 +19,11 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/nameTip.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "velm/App.h"
 #include "velm/Dialog.h"
 #include "world/entities/User.h"
+#include "world/events.h"
 
 namespace {
 
@@ -181,6 +183,29 @@ const OfferAs panels[] = {
     {"UIopenManager.Isshow", &UIopenManager::isOpen},
     {"UIopenManager.isOpenlvl", &SystemOpen::isOpenlvl},
 };
+// Those that a script lists there close with the scene.
+struct ListedPanels : Owner {
+    ListedPanels() {
+        addEvent(Events::minmapChangeid, [](int32_t) {
+            ScriptValue listed = Script::getDef("UIopenManager").get("changeMapCloseDialog");
+            if (const ScriptList* keys = shapes::listOf(listed))
+                for (const ScriptValue& key : keys->items) UIopenManager::closeDialog(key.text());
+        });
+    }
+};
+const Controller<ListedPanels> listedPanels;
+const OfferAs openRules[] = {
+    {"SystemOpen.OpenMobuleBoo", &SystemOpen::OpenMobuleBoo, true},
+    {"SystemOpen.PageOpen", &SystemOpen::PageOpen, 0, true},
+    {"SystemOpen.PageBtn", &SystemOpen::PageBtn, 0, true},
+    {"SystemOpen.hanhuiOpen",
+     [](std::string, int tab, bool prompt) { return SystemOpen::PageOpen("hanghui", tab, prompt); }, 0, true},
+    {"SystemOpen.OpenMobule", &SystemOpen::OpenMobule},
+    {"SystemOpen.isOpenlevel", &SystemOpen::isOpenlevel, true},
+    {"SystemOpen.OpenLvls", &SystemOpen::OpenLvls, 0},
+    {"GongnengIsOpen.isYijingkaiqi", &GongnengIsOpen::isYijingkaiqi, false},
+    {"GongnengIsOpen.IssystemOpen", &SystemOpen::IssystemOpen},
+};
 const Offer<&UIopenManager::isOpen, &UIopenManager::getDiaog, &UIopenManager::closeDialog, &UIopenManager::addDiaog>
     openPanels;
 
@@ -208,6 +233,7 @@ const OfferAs alerts[] = {
      },
      nullptr, nullptr, 1, 0},
     {"MyAlert.noTishi", [](int id) { return noTishi(id); }},
+    {"MyAlert.close", [] { closeIf(shownMyAlert()); }},
     {"MessageAlert.alertText",
      [](std::string text, Order yes, std::string ok, ScriptValue no, bool closable, int id, bool modal) {
          bool cancel = no.looselyEquals(1);

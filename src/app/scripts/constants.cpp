@@ -130,6 +130,21 @@ const Constants constants[] = {
      "hpclick tabclick taskClick=taskclick"},
     {"GLTouchEvent", "", "TOUCH_BEGIN=touchBegin TOUCH_TAB=touchTap TOUCH_END=touchEnd TOUCH_MOVE=touchMove"},
     {"ToolConst", "", "oneLevelWing=103201400 medal=103001401 achievementButton=100300"},
+    {"AssetsName", "",
+     "but_tip=png.comp.btn.btn_tips vScrollBarSkin=png.comp.vscroll.vscroll packitembgskin=png.comp.gezi_beibao1 "
+     "bigpackitembgskin=png.comp.gezi_beibao1 bigpack_60=png.comp.gezi_60 mobliebgskin=png.comp.gezi_x1 "
+     "bigpackitembgskinZi=png.comp.gezi_beibao1 itembindskin=png.comp.lock TipsbgSkin=png.comp.tipsdi "
+     "TipsRegxing=png.comp.xing1 TipsRegxingdi=png.comp.xing2 Tipsxing=png.comp.tipsxing "
+     "Tipsxingdi=png.comp.tipsxing1 Tipsxian=png.comp.tipsxian Tipshui=png.comp.tipsxinghui "
+     "TipsReghui=png.comp.xing3 lvlup=shengjitexiao Npc_gantanhao=npc_gantanhao Npc_select=npcSelect "
+     "An_select=anSelect Npc_wenhao=npc_wenhao Bag=png.comp.gezi_beibao1 btn_okSkin=png.comp.btn.btn_tongyong2 "
+     "btn_cancelSkin=png.comp.btn.btn_tongyong3"},
+    {"UserGNControl", "",
+     "ADDfriend=0 LOOK=1 TALK=2 FLLOW=3 Team=4 DelFriend=5 Delblack=6 AddBlack=7 COPYname=8 Jiaoyi=9 DelConFriend=10 "
+     "T_team=17 T_DuiZhang=18 L_renMing=19 L_xie=20 L_yijiao=21"},
+    {"MobileOtherView", "",
+     "ZHUANRANG=11 TISHENGZHANGLAO=12 TISHENGFUHUIZHANG=13 TICHUHANGHUI=14 JIANGDIZHANGLAO=15 JIANGDICHENGYUAN=16"},
+    {"TeamDataControl", "", "TeamNone=0 TeamUser=1 TeamLeader=2 AGREE_INVITE=0 AGREE_APPLY=1"},
     {"TipsButView", "",
      "USEPRO=1 FORGE=2 ZHULING=3 SHENGJI=4 ZHUANGBEI=5 XIEXIA=6 CHAFEN=7 XUANYAO=8 CUIHUI=9 DIUQI=10 CUNRU=11 QUCHU=12 "
      "butNameArr=,使用,强化,注灵,升级,装备,卸下,拆分,展示,摧毁,丢弃,存入,取出"},

@@ -1,28 +1,91 @@
 // Slots of items, grids of them, and rows of attributes, as scripts fill them in their own windows.
+#include "features/chat/TweenItemPanel.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/SequenceUtil.h"
+#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/Itembox.h"
+#include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/ProTextShow.h"
+#include "screens/widgets/slotMarks.h"
 #include "script/Offer.h"
+#include "script/Script.h"
+#include "velm/UIButton.h"
 #include "velm/UILabel.h"
 
 namespace {
 
 using Held = BaseBoxpanel::Item;
 
+// With a skin, or in the place of a picture that a layout keeps free for it.
+template <class Slot> ScriptValue slotFor(ScriptValue target, int, int, bool isSeen) {
+    auto* place = target.object() ? fromScript<Image*>(target) : nullptr;
+    std::string skin = place ? place->skin() : fromScript<std::string>(target);
+    ScriptArgs none;
+    ScriptValue made = Script::compiled(std::string(className<Slot>()))->construct(none);
+    auto& slot = *fromScript<Slot*>(made);
+    slot.skin(isSeen ? skin : "");
+    if (place) slot.setPosition(place->x(), place->y()), place->removeSelf();
+    return made;
+}
+const OfferAs madeSlots[] = {
+    {"Basebox.new", slotFor<Basebox>, "png.comp.gezi_beibao1", 0, 0, true},
+    {"BigitemBox.new", slotFor<BigitemBox>, "png.comp.gezi_beibao1", 0, 0, true},
+    {"Itembox.new", slotFor<Itembox>, "png.comp.gezi_beibao1", 0, 0, true},
+};
 const OfferProperty slotProperties[] = {
     {"data", [](Basebox& slot) { return slot.data(); }, [](Basebox& slot, Held thing) { slot.data(thing); }},
     {"lock", [](Basebox& slot) { return slot.lock(); }, [](Basebox& slot, bool on) { slot.lock(on); }},
     {"itemSelect", [](Basebox& slot) { return slot.itemSelect(); },
      [](Basebox& slot, bool on) { slot.itemSelect(on); }},
     {"index", &Basebox::index},
+    {"isSkill", &Basebox::isSkill},
+    {"isShowZhenbao", &Basebox::isShowZhenbao},
+    {"isKuan", &Basebox::isKuan},
+    {"isShowColor", &Basebox::isShowColor},
+    {"isShowCounts", &Basebox::isShowCounts},
+    {"isShowTipsBut", &Basebox::isShowTipsBut},
+    {"showTips", &Basebox::showTips},
+    {"_isShowTips", &Basebox::showTips},
+    {"_itemFrom", &Basebox::itemFrom},
+    {"doubleHandler", [](Basebox&) { return nullptr; }, [](Basebox& slot, Callback f) { slot.doubleHandler(f); }},
     {"canDrag", &Itembox::canDrag},
     {"drawBackCallStart", &Itembox::drawBackCallStart},
     {"drawBackCallEnd", &Itembox::drawBackCallEnd},
     {"isCtrl", &Itembox::isCtrl},
     {"isShift", &Itembox::isShift},
     {"isShowJianTou", &Itembox::isShowJianTou},
+    {"textStr", [](Itembox&) { return nullptr; }, [](Itembox& slot, std::string text) { slot.textStr(text); }},
+    {"textShow", [](Itembox&) { return nullptr; },
+     [](Itembox& slot, bool on) {
+         if (!on) slot.textStr("");
+     }},
 };
+template <class F> bool tells(std::string_view name, F f) {
+    return ScriptOffers::enter(name, ScriptOffers::onEach(f), ScriptOffers::Read), true;
+}
+const bool areTold[] = {
+    tells("proVo",
+          [](Basebox& slot) { return std::dynamic_pointer_cast<const PropsVO>(slot.data()) ? slot.data() : nullptr; }),
+    tells("Conuts", [](Basebox& slot) { return slot.data() ? slot.data()->counts : 0; }),
+    tells("itemW", [](Basebox& slot) { return slot.itemW; }),
+};
+const OfferMember slotMembers[] = {
+    {"clear", &Basebox::clear},
+    {"setImageSize", &Basebox::setImageSize},
+    {"changeWH", [](Basebox& slot, double w, double h) { slot.setSize(w, h), slot.setImageSize(w, h); }},
+    {"showbind", &Basebox::showbind},
+    {"showreglvl", [](Basebox& slot, int level) { slot.showreglvl(level); }},
+    {"showTishi", [](Basebox& slot, bool on) { showTishi(slot, on); }},
+    {"setOtherData", [](Basebox& slot, int id) { slot.clear(), markClosedCell(slot, id); }},
+    {"showOtherImg",
+     [](Basebox& slot, std::string skin, double x, double y) { slot.mark<Image>("other", x, y).skin(skin); }, 0, 0},
+    {"getEquptPart", [](Basebox&, std::shared_ptr<EquipVO> equipment) { return getEquptPart(*equipment); }},
+};
+const bool heldIsShown = (
+    ScriptListener::shapes[&Arg::of<Held>] = [](const void* held) { return toScript(*static_cast<const Held*>(held)); },
+    true);
 
 const OfferAs grid(
     "BaseBoxpanel.new",
@@ -41,16 +104,106 @@ const OfferMember gridMembers[] = {
     {"setClickhander", &BaseBoxpanel::setClickhander},
     {"setDoubleClick", &BaseBoxpanel::setDoubleClick},
     {"isLock", &BaseBoxpanel::isLock, false},
+    {"isTheGrey", [](BaseBoxpanel& grid, int32_t seq, bool grey) { grid.isLock(seq - SequenceUtil::sBag - 1, grey); },
+     false},
     {"changelen", &BaseBoxpanel::changelen},
     {"getUserLen", &BaseBoxpanel::getUserLen},
 };
 
-struct Attributes : Owner, ProTextShow {};
+const OfferProperty gridProperties[] = {
+    {"isShowTips", [](BaseBoxpanel&) { return nullptr; }, [](BaseBoxpanel& grid, bool on) { grid.isShowTips(on); }},
+    {"targetObj", [](BaseBoxpanel&) { return nullptr; },
+     [](BaseBoxpanel& grid, UIBase3D* place) {
+         if (place) grid.targetObj(place->x(), place->width());
+     }},
+};
+
+// The same with items that can be dragged, and in pages.
+const OfferAs grids[] = {
+    {"BaseItempanel.new",
+     [](std::string from, int row, int col, int offx, int offy, std::string skin) -> std::shared_ptr<Owner> {
+         return make<BaseItempanel>(from, row, col, SlotLook{offx, offy, skin, true});
+     },
+     7, 7, "png.comp.gezi_beibao1"},
+    {"TweenItemPanel.new",
+     [](std::string from, int row, int col, int offx, int offy, std::string skin, bool asNeeded,
+        int pages) -> std::shared_ptr<Owner> {
+         return make<TweenItemPanel>(from, row, col, asNeeded ? 0 : std::max(pages, 1),
+                                     SlotLook{offx, offy, skin, true});
+     },
+     nullptr, 8, 7, 4, 4, "png.comp.gezi_beibao1", false, 4},
+};
+const OfferMember pageMembers[] = {
+    {"clearSelected", &BaseItempanel::clearSelected},
+    {"getData", &TweenItemPanel::getData},
+    {"chongzhiling", [](TweenItemPanel& grid) { grid.selectedButIndex(0); }},
+};
+const OfferProperty pageProperties[] = {
+    {"isSelse", &BaseItempanel::isSelse},
+    {"isShowJianTou", [](BaseItempanel&) { return nullptr; },
+     [](BaseItempanel& grid, bool on) { grid.isShowJianTou(on); }},
+    {"selectedButIndex", [](TweenItemPanel& grid) { return grid.selectedButIndex(); },
+     [](TweenItemPanel& grid, int page) { grid.selectedButIndex(page); }},
+    {"tweenHandler", [](TweenItemPanel&) { return nullptr; },
+     [](TweenItemPanel& grid, Callback turned) { grid.tweenHandler(turned); }},
+    {"addButY", &TweenItemPanel::addButY},
+};
+
+// A page number between two buttons, and what stands on its pages.
+struct Pager : PageUIControl {
+    Pager(UIButton& left, UIButton& right, UILabel& label, int length, Callback turned)
+        : PageUIControl(left, right, label, length, turned), parts{left.self(), right.self(), label.self()} {}
+    const std::shared_ptr<Node3D> parts[3];
+    std::vector<ScriptValue> data;
+};
+const OfferAs pager("PageUIControl.new",
+                    [](UIButton* left, UIButton* right, UILabel* label, int length,
+                       Callback turned) -> std::shared_ptr<Owner> {
+                        if (!left || !right || !label) throw ScriptError("two buttons and a label are needed");
+                        return make<Pager>(*left, *right, *label, length, turned);
+                    });
+const OfferMember pagerMembers[] = {
+    {"setData",
+     [](Pager& pager, std::vector<ScriptValue> all) {
+         pager.data = all;
+         pager.setData(static_cast<int>(all.size()));
+     }},
+    {"getcurrArr", [](Pager& pager) { return pager.getcurrArr(pager.data); }},
+    {"getIndexToindex", &PageUIControl::getIndexToindex},
+    {"setMaxlen", &PageUIControl::setMaxlen},
+    {"setIndex", &PageUIControl::setIndex},
+    {"setIndexTo", &PageUIControl::setIndexTo},
+    {"maxIndex", &PageUIControl::maxIndex},
+    {"setVis", &PageUIControl::setVis},
+};
+const OfferProperty shownPage("index", &PageUIControl::index, &PageUIControl::setIndexTo);
+
+struct Attributes : Owner, ProTextShow {
+    std::vector<std::shared_ptr<Node3D>> parts;  // as long as they may be written to
+};
 using Labels = std::vector<UILabel*>;
+using Images = std::vector<UIBase3D*>;
+template <class Part> void keep(Attributes& show, const std::vector<Part*>& column) {
+    for (Part* part : column)
+        if (part) show.parts.push_back(part->self());
+}
 const OfferAs attributes("ProTextShow.new", []() -> std::shared_ptr<Owner> { return make<Attributes>(); });
+const OfferProperty attributeCounts[] = {
+    {"regLen", [](Attributes& show) { return show.regLen; }, [](Attributes& show, int all) { show.regLen = all; }},
+    {"haveLen", [](Attributes& show) { return show.haveLen; }, [](Attributes& show, int all) { show.haveLen = all; }},
+};
 const OfferMember attributeMembers[] = {
-    {"setArr", [](Attributes& show, Labels names, Labels values,
-                  std::optional<Labels> next) { show.setArr(names, values, next.value_or(Labels())); }},
+    {"setArr",
+     [](Attributes& show, Labels names, Labels values, std::optional<Labels> next) {
+         show.parts.clear();
+         keep(show, names), keep(show, values), keep(show, next.value_or(Labels()));
+         show.setArr(names, values, next.value_or(Labels()));
+     }},
+    {"setImgArr",
+     [](Attributes& show, std::optional<Images> arrows, std::optional<Images> grounds) {
+         keep(show, arrows.value_or(Images())), keep(show, grounds.value_or(Images()));
+         show.setJianArr(arrows.value_or(Images())), show.setImglabArr(grounds.value_or(Images()));
+     }},
     {"setRegText", [](Attributes& show, Value vector, int job, bool filter) { show.setRegText(vector, job, filter); },
      0, true},
     {"setNext", [](Attributes& show, Value vector, int job, bool filter) { show.setNext(vector, job, filter); }, 0,
@@ -64,6 +217,9 @@ const OfferMember attributeMembers[] = {
     {"clearName", [](Attributes& show, std::string text, int count) { show.clearName(text, count); }, "", 3},
     {"clearReg", [](Attributes& show, std::string text, int count) { show.clearReg(text, count); }, "", 0},
     {"clearNext", [](Attributes& show, std::string text, int count) { show.clearNext(text, count); }, "", 0},
+    {"setProtNameValu", &Attributes::setProtNameValu},
+    {"clearNextAll", &Attributes::clearNextAll},
+    {"setLableVisible", &Attributes::setLableVisible},
     {"setAwardText", [](Attributes& show, std::vector<std::string> ids,
                         std::vector<std::string> counts) { show.setAwardText(ids, counts); }},
 };

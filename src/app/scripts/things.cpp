@@ -127,11 +127,13 @@ ScriptValue livingOne(const AnData* one) {
             &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip,
             &UsData::teamKind, &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl,
             &UsData::vmqlvl>(*record, *player);
+    if (auto* player = dynamic_cast<const UsData*>(one)) record->set("leader", player->leader());
     if (auto* own = dynamic_cast<const PlayerData*>(one))
         add<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
             &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::fightState, &PlayerData::vipLeftTime,
-            &PlayerData::teamname, &PlayerData::heroId, &PlayerData::hrwinid, &PlayerData::hrwinlvl,
-            &PlayerData::hrwinexp, &PlayerData::hrzhNum, &PlayerData::hrgjmoshi, &PlayerData::jmexp>(*record, *own);
+            &PlayerData::teamname, &PlayerData::hlvl, &PlayerData::nhlvl, &PlayerData::heroId, &PlayerData::hrwinid,
+            &PlayerData::hrwinlvl, &PlayerData::hrwinexp, &PlayerData::hrzhNum, &PlayerData::hrgjmoshi,
+            &PlayerData::jmexp>(*record, *own);
     if (auto* pet = dynamic_cast<const PetData*>(one))
         add<&PetData::PetType, &PetData::ownerId, &PetData::gjstate, &PetData::jmlvl, &PetData::hrwinid,
             &PetData::hrwinlvl>(*record, *pet);

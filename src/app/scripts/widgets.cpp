@@ -181,6 +181,15 @@ const OfferAs tools[] = {
     {"EffectFly.new", &EffectFly, 10, 300, 2000},
     {"ToolFlyUtlis.flyArr", &ToolFlyUtlis::flyArr, nullptr},
     {"ToolFlyUtlis.flyBuyitemArr", &ToolFlyUtlis::flyBuyitemArr, false, false},
+    {"ToolFlyUtlis.flyOneRole",
+     [](Basebox* slot, UIPoint end, bool big) {
+         if (slot) ToolFlyUtlis::flyOneRole(*slot, end, big);
+     },
+     false},
+    {"ToolFlyUtlis.flyOneImgBut",
+     [](UIButton* button, UIPoint end) {
+         if (button) ToolFlyUtlis::flyOneImgBut(*button, end);
+     }},
     {"ToolFlyUtlis.flyImgBuySkin", &ToolFlyUtlis::flyImgBuySkin, nullptr, 0, 0},
 };
 

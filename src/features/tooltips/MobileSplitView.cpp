@@ -40,5 +40,14 @@ void showData(const std::shared_ptr<PropsVO>& item, int32_t type) {
     dialog.lab_wpname.text(language(type == gives ? giving : taking, item->name));
 }
 const OfferAs guildStore[] = {{"HanghuiTiquView.setMaxNum", setMaxNum}, {"HanghuiTiquView.showData", showData}};
+const OfferAs anyStack[] = {
+    {"MobileSplitView.setMaxNum", setMaxNum},
+    {"MobileSplitView.showData",
+     [](std::shared_ptr<PropsVO> item, Callback chosen, int count) {
+         auto tell = [](const Callback& chosen, int32_t count) { chosen(count); };
+         if (item) session<MobileSplitView>().showData(item, {tell, chosen}, count);
+     },
+     nullptr, 1},
+};
 
 }  // namespace

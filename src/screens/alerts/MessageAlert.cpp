@@ -62,11 +62,14 @@ public:
         click(but_2, [this] { sayNo(); });
         left_.overHandler(then([this] {
             Unasked unasked;
+            if (ended_) return close(), (*ended_)();
             question_.cancel ? sayNo() : sayOk();
         }));
         if (question_.seconds) endAfter(question_.seconds);
     }
     void endAfter(int seconds) { left_.start(seconds + 1); }  // so long that 0 is read
+    // In place of an answer a script's function is called then.
+    void endAfter(int seconds, Callback ended) { ended_ = std::move(ended), endAfter(seconds); }
     // It ends with the place, unless it is about a window that he goes on reading.
     void sceneEnds() {
         if (auto window = about_.lock(); !window || !window->isPopup()) close();
@@ -98,6 +101,7 @@ private:
     const Question question_;
     const bool isNotice_;
     const std::weak_ptr<Dialog> about_ = tappedWindow();
+    std::optional<Callback> ended_;
     Countdown left_;
 };
 
@@ -193,9 +197,15 @@ Dialog* shownMyAlert() { return shown(choice); }
 
 bool noTishi(int id, int32_t currency) { return has(notAgain, tickOf(id, currency)); }
 
-static const OfferAs untilThen(
-    "TradingTimer.daojishiText",
-    [](int seconds) {
-        if (QuestionWindow* asked = shown(message)) asked->endAfter(seconds);
-    },
-    30);
+static const OfferAs untilThen[] = {
+    {"TradingTimer.daojishiText",
+     [](int seconds) {
+         if (QuestionWindow* asked = shown(message)) asked->endAfter(seconds);
+     },
+     30},
+    {"MessageAlert.daojishiText",
+     [](int seconds, Callback ended) {
+         if (QuestionWindow* asked = shown(message)) asked->endAfter(seconds, ended);
+     },
+     30, nullptr},
+};

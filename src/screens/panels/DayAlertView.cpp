@@ -10,6 +10,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/PagDianView.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -110,3 +111,6 @@ void DayAlertView::close(const std::string& type) {
     clearTimer(&DayAlertView::turn);
     yugaoUI::close(type);
 }
+
+static const OfferAs preview("DayAlertView.getInstace", [] { return &session<DayAlertView>(); });
+static const Offer<&DayAlertView::cheak> previewMembers;

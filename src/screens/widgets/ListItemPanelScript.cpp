@@ -72,6 +72,8 @@ const OfferMember listMembers[] = {
     {"getCellPoint", [](Cells& list, int index) { return list.panel().getCellPoint(index); }},
     {"getSize", [](Cells& list) { return list.panel().getSize(); }},
     {"refresh", [](Cells& list) { list.panel().refresh(); }},
+    {"upDateJianTou", [](Cells& list) { list.panel().refresh(); }},
+    {"getCell", [](Cells& list, int index) { return list.panel().getCell(index); }},
     {"itemrefresh", [](Cells& list, int index) { list.panel().itemrefresh(index); }},
     {"setShowTips", [](Cells& list, bool on) { list.panel().showTips = on, list.panel().refresh(); }},
     {"setShowJiantou", [](Cells& list, bool on) { list.panel().showJiantou = on, list.panel().refresh(); }},

@@ -1,5 +1,6 @@
 #include "screens/widgets/PagDianView.h"
 
+#include "script/Offer.h"
 #include "velm/Clip.h"
 
 void PagDianView::setLen(int dots, int gap) {
@@ -15,3 +16,14 @@ void PagDianView::setLen(int dots, int gap) {
 void PagDianView::setIndex(int index) {
     for (int i = 0; i < numChildren(); ++i) static_cast<Clip&>(*getChildAt(i)).index(i == index);
 }
+
+static const Registered<PagDianView> dots;
+static const OfferMember dotMembers[] = {
+    {"setLen", &PagDianView::setLen, 3},
+    {"setIndex", &PagDianView::setIndex},
+    {"upDatePos",
+     [](PagDianView& dots, UIBase3D* view) {
+         if (view) dots.upDatePos(view->width());
+     }},
+};
+static const OfferProperty dotsWidth("show_Width", &PagDianView::show_Width);

@@ -157,7 +157,9 @@ static const OfferMember tabMembers[] = {
     {"doubleClick", &TabPane::doubleClick},
     {"getBut", &TabPane::getBut},
     {"getCom", &TabPane::getCom},
+    {"get_Component", &TabPane::getCom},
     {"getSelectComponent", &TabPane::getSelectComponent},
     {"refreashButton", &TabPane::refreashButton},
+    {"FreashBtn", &TabPane::refreashButton},
     {"setBtnVis", &TabPane::setBtnVis},
 };

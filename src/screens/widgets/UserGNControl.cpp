@@ -9,6 +9,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
+#include "screens/widgets/MobileOtherView.h"
 #include "script/Offer.h"
 #include "velm/TextInput.h"
 
@@ -77,15 +78,26 @@ void UserGNControl::clickother(int action, const FriendVO& other, const std::str
 }
 
 // Scripts name him by what the action needs: his id, his name, or a record with both.
+static FriendVO otherOf(const ScriptValue& target) {
+    bool isRecord = target.object(), isPlayer = isRecord && !target.get("nickname").isUndefined();
+    FriendVO other;
+    if (!target.isText()) other.id = fromScript<int64_t>(isRecord ? target.get("id") : target);
+    if (target.isText() || isRecord)
+        other.name = (isRecord ? target.get(isPlayer ? "nickname" : "name") : target).text();
+    return other;
+}
 static const OfferAs actions(
     "UserGNControl.clickother",
     [](int32_t action, ScriptValue target, std::string view, bool isleader) {
-        bool isRecord = target.object(), isPlayer = isRecord && !target.get("nickname").isUndefined();
-        FriendVO other;
-        if (!target.isText()) other.id = fromScript<int64_t>(isRecord ? target.get("id") : target);
-        if (target.isText() || isRecord)
-            other.name = (isRecord ? target.get(isPlayer ? "nickname" : "name") : target).text();
-        UserGNControl::clickother(action, other, view, isleader);
+        UserGNControl::clickother(action, otherOf(target), view, isleader);
     },
     "otherinfo", false);
 static const OfferAs copies("ScriptViewUtil.CopyUserName", copy);
+static const Offer<&UserGNControl::Coypname> copied;
+
+// var menu = MobileOtherView.thisView; menu.tag = other; menu.arr = [UserGNControl.LOOK]; menu.show();
+static const OfferAs menu("MobileOtherView.thisView", Told{[] { return &session<MobileOtherView>(); }});
+static const OfferMember opened("show", [](MobileOtherView& menu) {
+    ScriptValue asked = toScript(&menu);
+    menu.showOther(otherOf(asked.get("tag")), fromScript<std::vector<int>>(asked.get("arr")));
+});

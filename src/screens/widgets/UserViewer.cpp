@@ -77,10 +77,18 @@ void UserViewer::showFz(bool on, const std::string& effect) {
 }
 
 static const Registered<UserViewer> name;
-static const OfferMember forScripts(
-    "setShowMoble",
-    [](UserViewer& figure, std::string clothes, std::string weapon, double, std::string wings) {
-        auto shown = [](const std::string& model) { return toNumber(model, 1) > 0 ? model : ""; };
-        figure.setShowMoble(clothes, shown(weapon), shown(wings));
-    },
-    0, 0);
+static const OfferMember forScripts[] = {
+    {"setShowMoble",
+     [](UserViewer& figure, std::string clothes, std::string weapon, double, std::string wings) {
+         auto shown = [](const std::string& model) { return toNumber(model, 1) > 0 ? model : ""; };
+         figure.setShowMoble(clothes, shown(weapon), shown(wings));
+     },
+     0, 0},
+    {"setShiZhuang", [](UserViewer& figure, std::string clothes) { figure.setShowMoble(clothes); }},
+    {"setData",
+     [](UserViewer& figure, const AnData* player, bool keepWeapon) {
+         figure.setData(dynamic_cast<const UsData*>(player), keepWeapon);
+     },
+     false},
+    {"showFz", &UserViewer::showFz, ""},
+};

@@ -7,6 +7,7 @@
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/List.h"
 #include "VIP_tequanUI.h"
@@ -106,4 +107,10 @@ static const Controller<Privileges> privilegesRow;
 static const RedDot dots[] = {
     {"quanli", 0, [] { return session<Privileges>().hasPrivilegeReward(); }},
     {"quanli", 1, [] { return session<Privileges>().hasVipReward() || session<Privileges>().hasGift(); }},
+};
+
+static const OfferAs forScripts[] = {
+    {"QuanLiTishi.stateArr", Told{[] { return session<Privileges>().privilege.taken; }}},
+    {"QuanLiTishi.tequanBoo", [] { return session<Privileges>().hasPrivilegeReward(); }},
+    {"XinHuoDongCotrol.isVipCanBuy", [](int32_t index) { return session<Privileges>().isVipCanBuy(index + 1); }},
 };

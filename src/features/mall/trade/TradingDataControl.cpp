@@ -11,6 +11,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "script/Offer.h"
 #include "velm/List.h"
 #include "world/entities/SmallMaps.h"
 
@@ -194,5 +195,9 @@ struct TradingView : jiaoyiUI {
 
 const Controller<TradingDataControl> tradingDataControl;
 const Registered<TradingView> jiaoyi("jiaoyi");
+const OfferAs otherOne("TradingDataControl.dataSource", Told{[] {
+                           const TradePartner& partner = session<TradingDataControl>().partner;
+                           return Value::object({{"otherID", partner.id}, {"otherName", partner.name}});
+                       }});
 
 }  // namespace

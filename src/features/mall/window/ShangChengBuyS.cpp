@@ -102,16 +102,48 @@ const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder s
 
 // For scripts: ShangChengBuy._instance.setShop(offer, bought).
 const OfferRecord<ShopVo> anOffer;
+std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
+    ShopRow sold = getShopVo(cid);
+    if (!sold) return {};
+    ShopVo offer = *sold;
+    return offer.conts = count, offer;
+}
 const OfferAs dialogs[] = {
     {"ShangChengBuy._instance", Told{[] { return Script::getDef("ShangChengBuyS"); }}},
     {"ShangChengBuyS.getShopVo",
-     [](int32_t cid, int32_t count) -> std::optional<ShopVo> {
-         ShopRow sold = getShopVo(cid);
-         if (!sold) return {};
-         ShopVo offer = *sold;
-         return offer.conts = count, offer;
+     [](int32_t cid, int32_t count) -> ScriptValue {
+         std::optional<ShopVo> offer = offerOf(cid, count);
+         if (!offer) return nullptr;
+         ScriptValue record = toScript(*offer);
+         record.object()->set("name", offer->name());
+         return record;
      },
      1},
+    // How many are left of what there isn't without end.
+    {"ShangChengBuyS._xianGouArr", Told{[] {
+         std::vector<ShopVo> all;
+         for (const auto& [page, offers] : session<Mall>().stock)
+             for (const auto& [key, left] : offers)
+                 all.push_back({.cid = key.first, .type = page, .MoneyType = key.second, .cnt = left});
+         return all;
+     }}},
+    {"ShangChengBuyS.showCID",
+     [](int32_t cid, int32_t count) {
+         std::optional<ShopVo> offer = offerOf(cid, count);
+         if (offer) session<ShangChengBuyS>().setShop(*offer);
+         return offer.has_value();
+     },
+     1},
+    {"ShangChengBuyS.ShowB",
+     [](ShopVo offer) {
+         offer.cnt = session<Mall>().leftOf(offer.type, offer.cid, offer.MoneyType);
+         session<ShangChengBuyS>().setShop(offer);
+     }},
+    {"XianShiBuyView.shendBuyb",
+     [](ShopVo offer) {
+         offer.xsli = 1;
+         Hooks::buy(offer);
+     }},
     {"ShangChengBuyS.setShop",
      [](ShopVo offer, std::optional<Callback> bought) {
          auto buys = [](const Callback& bought, int32_t cid, int32_t count) { bought(cid, count); };

@@ -16,6 +16,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "script/session.h"
 #include "session/hud/events.h"
@@ -106,5 +107,14 @@ const RedDot dot("new_shangcheng", [] {
     auto& mall = session<Mall>();
     return !mall.wasThere && any(rare, [&](int32_t page) { return mall.hasRarity(page); });
 });
+
+template <int32_t page> bool hasRarity() { return session<Mall>().hasRarity(page); }
+const OfferAs forScripts[] = {
+    {"ShangChengTishi.ShangCntGan1", hasRarity<Mall::ForIngots>},
+    {"ShangChengTishi.ShangCntGan2", hasRarity<Mall::ForCoins>},
+    {"ShangChengTishi.ShangCntGan3", hasRarity<Mall::ForPoints>},
+    {"ShangChengManage.isJieri", &Mall::isFestival},
+    {"ShangChengManage.isShow", [](Value dates) { return Mall::isOn(dates); }},
+};
 
 }  // namespace

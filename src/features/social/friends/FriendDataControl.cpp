@@ -100,7 +100,14 @@ static const Answer unheard(Hooks::isInBlacklist, [](const std::string& name) {
 });
 
 static const Offer<&FriendDataControl::yaoQingList> invited;
-static const OfferAs allLists("FriendDataControl.getAllData", [] {
-    const auto& lists = session<FriendDataControl>().getAllData();
-    return std::vector(lists.begin(), lists.end());
-});
+template <FriendVO::List which> static auto listOf() {
+    return Told{[] { return session<FriendDataControl>().getAllData()[which]; }};
+}
+static const OfferAs friendLists[] = {{"FriendDataControl.getAllData",
+                                       [] {
+                                           const auto& lists = session<FriendDataControl>().getAllData();
+                                           return std::vector(lists.begin(), lists.end());
+                                       }},
+                                      {"FriendDataControl.friendList", listOf<FriendVO::Friend>()},
+                                      {"FriendDataControl.ConfidantList", listOf<FriendVO::Confidant>()},
+                                      {"FriendDataControl.blackList", listOf<FriendVO::Blacklist>()}};

@@ -7,6 +7,7 @@
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UrlManager.h"
+#include "script/Offer.h"
 #include "velm/Tween.h"
 #include "velm/UILoader.h"
 #include "world/map/MapUtil.h"
@@ -146,6 +147,10 @@ private:
     int64_t shown_ = -1;
 };
 
-const Registered<MbossShow3DView> frame;
+const Registered<MbossShow3DView, BossBuffScript> frame;
+const OfferMember buffMembers[] = {
+    {"reashBuffTime", [](BossBuffScript& buffs, const AnData* boss) { buffs.reashBuffTime(boss ? boss->id : 0); }},
+    {"clearAll", [](BossBuffScript& buffs) { buffs.reashBuffTime(0); }},
+};
 
 }  // namespace

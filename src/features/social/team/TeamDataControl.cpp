@@ -94,6 +94,9 @@ public:
         });
     }
 
+    void agree(int64_t id, int32_t kind) { con.Send(100508, id, kind); }
+    void refuse(int64_t id) { con.Send(100509, id); }
+
 private:
     void listenToAnswers() {
         for (int32_t answer : {500502, 500503, 500504}) reply(answer, [] {});
@@ -174,9 +177,6 @@ private:
         MyAlert({agreeing, id, name, int32_t{kind}},
                 {.ok = language(10066), .no = language(10065), .refused = decline});
     }
-    void agree(int64_t id, int32_t kind) { con.Send(100508, id, kind); }
-    void refuse(int64_t id) { con.Send(100509, id); }
-
     static void tellMembership() { Alert("你" + language(10181)); }
 
     TeamDataManager& team_ = session<TeamDataManager>();
@@ -212,14 +212,21 @@ const ScriptDetails aimNames({"Return_NearTeamInfo"}, [](const ScriptArgs& value
         team.set("mname", languageList(1924, static_cast<size_t>(std::max(team.get("ptype").whole(), 0))));
     });
 });
-const Offer<&TeamDataManager::contains> whoIsIn;
+const Offer<&TeamDataManager::contains, &TeamDataManager::remove, &TeamDataManager::clear,
+            &TeamDataManager::chageTeamKind, &TeamDataControl::agree, &TeamDataControl::refuse>
+    whoIsIn;
 const OfferAs members[] = {{"TeamDataManager.isTeam", Told{[] { return session<TeamDataManager>().isTeam(); }}},
+                           {"TeamDataManager.isTeam=", [](bool on) { session<TeamDataManager>().isTeam(on); }},
                            {"TeamDataManager.getData", [](int64_t id) -> const AnData* { return memberOf(id); }},
-                           {"TeamDataManager.values", [] {
+                           {"TeamDataManager.values",
+                            [] {
                                 std::vector<const AnData*> all;
                                 for (const auto& member : session<TeamDataManager>().values())
                                     all.push_back(member.get());
                                 return all;
-                            }}};
+                            }},
+                           {"TeamDataControl.refuses", [](int64_t id) { SendEvent(Events::jujue_team, id); }},
+                           {"TeamDataControl.expel", [](int64_t id) { SendEvent(Events::s_stexit_team, id); }},
+                           {"TeamDataControl.S_exit", [] { SendEvent(Events::s_exit_team); }}};
 
 }  // namespace

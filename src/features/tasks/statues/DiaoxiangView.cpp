@@ -7,6 +7,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/lineUp.h"
 #include "screens/widgets/UserGNControl.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
@@ -114,5 +115,20 @@ const Statues statues;
 // For scripts.
 const ScriptCommand<> admirersEvent("s_chongbai_num", 101822);
 const ScriptCommand<int64_t, int32_t> admireEvent("s_chongbai_other", 101823);  // whom, how
+template <auto field> auto ofStatue(int32_t type) {
+    const TopPlayer* best = session<DiyiDataControl>().of(type);
+    return best ? std::optional(best->*field) : std::nullopt;
+}
+const OfferAs bestOnes[] = {
+    {"DiyiDataControl.getDiyiName", ofStatue<&TopPlayer::name>},
+    {"DiyiDataControl.getDiyiIDs", ofStatue<&TopPlayer::id>},
+    {"DiyiDataControl.getSex", [](int32_t type) { return ofStatue<&TopPlayer::sex>(type).value_or(0); }},
+    {"DiyiDataControl.dic", Told{[] {
+         auto all = std::make_shared<ScriptMap>();
+         for (const auto& [faction, best] : session<DiyiDataControl>().players)
+             all->set(std::to_string(firstStatue + faction - 1), toScript(best));
+         return ScriptValue(std::move(all));
+     }}},
+};
 
 }  // namespace
