@@ -149,12 +149,15 @@ bool WorldDataMange::isIn(const Value& place, int32_t monster) {
 
 int32_t WorldDataMange::most() { return table("fight_sundry")[21][0].i(); }
 
-void WorldDataMange::setbossnums(UIBase3D& page, UILabel& count, UILabel& next) {
-    follow(page, [] { return session<WorldDataMange>().juanNum(); }).tell([count = &count](int32_t scrolls) {
+void WorldDataMange::setbossnums(UILabel& count) {
+    follow(count, [] { return session<WorldDataMange>().juanNum(); }).tell([count = &count](int32_t scrolls) {
         count->text(std::to_string(scrolls) + "/" + std::to_string(most()));
         count->color(scrolls >= most() ? Color::GREEN : Color::RED);
     });
-    follow(page, [] {
+}
+
+void WorldDataMange::setbosstimenums(UILabel& next) {
+    follow(next, [] {
         const auto& own = session<WorldDataMange>();
         bool isAwaited = own.timenum_ >= 0 && own.scrolls_ < most();
         return isAwaited ? std::max(GlobalConfig::daojishi(own.timenum_), 0) : 0;

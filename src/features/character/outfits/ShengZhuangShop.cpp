@@ -110,4 +110,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
 const Registered<ShengZhuangShop> shengZhuangShop;
 const RedDot exchangeWaits("rongzhuang", 3, [] { return any(offers(), [](int32_t cid) { return canDuihuan(cid); }); });
 
+// For scripts.
+const OfferAs exchanges("ShenZhuangControl.canDuihuan", canDuihuan);
+
 }  // namespace
