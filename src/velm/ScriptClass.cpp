@@ -407,7 +407,8 @@ UIBase3D* CompiledObject::child(const std::string& name) const {
     return node ? dynamic_cast<UIBase3D*>(node->getChildByName(name)) : nullptr;
 }
 
-// The rows "CLASS.NAME" are there for the session's one object as well, which scripts get by getInstanceScript("CLASS").
+// The rows "CLASS.NAME" are there for the session's one object as well, which scripts get by
+// getInstanceScript("CLASS").
 static ScriptValue offeredByClass(const Owner& object, const std::string& name) {
     using Statics = std::map<std::string, ScriptOffers::Static>;
     static std::unordered_map<std::type_index, const Statics*> known;

@@ -234,6 +234,5 @@ static const OfferAs records[] = {
      }},
     {"FubenDataControl.isIntoFengMo", Told{[] { return MapUtil::isFengMoMap(MapUtil::here()); }}},
     {"FubenDataControl.fengmoState", Told{[] { return int32_t{hasDefended()}; }}},
-    {"FubenDataControl.getFengmoState",
-     [] { return hasDefended() ? int32_t{TaskTrackItemVO::DELIVER} : 0; }},
+    {"FubenDataControl.getFengmoState", [] { return hasDefended() ? int32_t{TaskTrackItemVO::DELIVER} : 0; }},
 };

@@ -113,6 +113,12 @@ static const Registered<User_eq> equipmentRow;
 static const Offer<&User_eq::setusdata, &User_eq::funIndexChange> equipmentMembers;
 static const OfferMember equipmentForScripts[] = {
     {"init", &User_eq::init, false, "", false},
+    {"showTips",
+     [](User_eq& page, int32_t kind) {
+         bool isSet = kind == LevelSuits::Worn || kind == LevelSuits::Honour;
+         if (isSet && page.user_zb.usdata())
+             User_eq::showSet(*page.user_zb.usdata(), static_cast<LevelSuits::Kind>(kind));
+     }},
     {"changFacInd",
      [](User_eq& page, int set, std::shared_ptr<const UsData> player) {
          page.funIndexChange(set);

@@ -156,8 +156,7 @@ static const OfferMember slotsForScripts[] = {
      }},
 };
 static const OfferProperty slotProperties[] = {
-    {"funIndex", [](User_zb& slots) { return slots.funIndex(); },
-     [](User_zb& slots, int set) { slots.funIndex(set); }},
+    {"funIndex", [](User_zb& slots) { return slots.funIndex(); }, [](User_zb& slots, int set) { slots.funIndex(set); }},
     {"usdata", [](User_zb& slots) { return static_cast<const AnData*>(slots.usdata()); },
      [](User_zb& slots, std::shared_ptr<const UsData> player) { slots.usdata(player); }},
 };

@@ -12,6 +12,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "velm/UILabel.h"
 #include "world/replication/FlyControl.h"
@@ -65,6 +66,7 @@ std::string chuansBoo(int32_t code, int32_t amount) {
     return "";
 }
 
+const OfferAs conditionText("WorldDataMange.chuansBoo", chuansBoo);
 const Answer scrolls(MoneyUtil::bossScrolls, [] { return int64_t{session<WorldDataMange>().juanNum()}; });
 
 }  // namespace

@@ -36,8 +36,8 @@ std::vector<ListedBoss> bossesOf(Bosses::Set set, const Page& page) {
     for (const Bosses::Entry& boss : session<Bosses>().getDatarr(set, page.yeqian)) {
         Value row = *boss.row;
         row.set("id", boss.id);
-        all.push_back({boss.id, row, "boss_liebiao", row.i("sort"), page.yeqian, page.yeqianname,
-                       boss.isKilled ? 2 : 1, session<Bosses>().wantsToHear(boss.id)});
+        all.push_back({boss.id, row, "boss_liebiao", row.i("sort"), page.yeqian, page.yeqianname, boss.isKilled ? 2 : 1,
+                       session<Bosses>().wantsToHear(boss.id)});
     }
     return all;
 }
@@ -170,9 +170,13 @@ const OfferAs worldBosses[] = {
          return count;
      }},
     {"WorldDataMange.bossCanlvl",
-     [](int32_t low, int32_t high) { return Bosses::bossCanlvl(std::vector<Value>{low, high}); }},
+     [](int32_t low, int32_t high) {
+         return Bosses::bossCanlvl(std::vector<Value>{low, high});
+     }},
     {"WorldDataMange.bossReachLvl",
-     [](int32_t low, int32_t high) { return Bosses::bossReachLvl(std::vector<Value>{low, high}); }},
+     [](int32_t low, int32_t high) {
+         return Bosses::bossReachLvl(std::vector<Value>{low, high});
+     }},
     {"WorldDataMange.isTeshuTask", &Bosses::isTeshuTask},
     {"WorldDataMange.setbossnums",
      [](UILabel* count) {

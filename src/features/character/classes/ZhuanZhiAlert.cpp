@@ -4,6 +4,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "world/events.h"
 #include "world/notices/events.h"
@@ -102,5 +103,10 @@ struct BaseClassControl : BaseControl {
     }
 };
 const Controller<BaseClassControl> baseClassControl;
+
+// For scripts: it begins with what he is told.
+const OfferAs firstStep("ZhuanZhiAlert.setData", [] {
+    if (session<UserData>().funArr.size() > 1) session<ZhuanZhiPrompt>().popup();
+});
 
 }  // namespace

@@ -111,8 +111,8 @@ Html ShengLingControl::getZhuLingPro() const {
 }
 
 Html ShengLingControl::getShengLingAddRateDec() const {
-    return colored("#34bffe", "部位圣灵") + "\n当前圣灵部位总加成:" +
-           colored("#00ff00", std::to_string(share()) + "%") + getZhuLingPro();
+    return colored("#34bffe", "部位圣灵") +
+           "\n当前圣灵部位总加成:" + colored("#00ff00", std::to_string(share()) + "%") + getZhuLingPro();
 }
 
 namespace {

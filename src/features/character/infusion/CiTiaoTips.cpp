@@ -39,7 +39,8 @@ static const Offer<&CiTiaoTips::setObjData, &CiTiaoTips::setListClick, &CiTiaoTi
                    &CiTiaoTips::getCiTiaoIndex>
     stoneMembers;
 static const OfferProperty stoneProperties[] = {
-    {"tag", &CiTiaoTips::stone, &CiTiaoTips::setData},
+    {"tag", &CiTiaoTips::stone,
+     [](CiTiaoTips& slot, std::optional<CiTiaoTips::Item> stone) { slot.setData(stone.value_or(nullptr)); }},
     {"ProArr", &CiTiaoTips::ProArr,
      [](CiTiaoTips& slot, std::vector<Washed> entries) { slot.setObjData(slot.stone(), entries); }},
 };

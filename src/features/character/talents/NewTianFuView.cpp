@@ -156,6 +156,7 @@ struct Talents {
 const Offer<&NewTianFuView::ReturnData> shownAnew;
 const OfferAs talentRecord[] = {
     {"NewTianFuControl.isAwardBool", &NewTianFuControl::canRise},
+    {"NewTianFuControl.showTishi", [] { SendEvent(Events::uptianfu_gan); }},
     {"NewTianFuControl.tianObj", Told{[] { return table("new_talent"); }}},
     {"NewTianFuControl.MaxLvl", Told{[] { return table("new_talent").size(); }}},
     {"NewTianFuControl.Data", Told{[] {

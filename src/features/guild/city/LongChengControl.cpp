@@ -195,7 +195,8 @@ std::optional<ShownCity> shownCity() {
     if (!data) return {};
     const CityOfficer& lord = data->lord;
     ShownCity shown{data->lvl, data->money, lord.id, lord.name, lord.fun, lord.sex, data->item, {}};
-    for (const CityMember& member : data->list) shown.list.push_back({member.id, member.name, city().canExe(member.id)});
+    for (const CityMember& member : data->list)
+        shown.list.push_back({member.id, member.name, city().canExe(member.id)});
     return shown;
 }
 struct ShownShop {
