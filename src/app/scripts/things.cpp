@@ -99,7 +99,7 @@ const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return
                                  });
 
 // What lies at numbers of which many are empty.
-const ScriptShape<std::map<int32_t, int32_t>> numbered([](const std::map<int32_t, int32_t>& all) -> ScriptValue {
+const ScriptShape<std::map<int32_t, int32_t>> countsByNumber([](const std::map<int32_t, int32_t>& all) -> ScriptValue {
     auto record = std::make_shared<ScriptMap>();
     for (auto [number, value] : all) record->set(std::to_string(number), value);
     return ScriptValue(std::move(record));

@@ -186,23 +186,6 @@ static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalS
     return Goal::left(today->completenum, most);
 });
 
-// For scripts.
-// What is left to do today, in a text.
-static std::string getCloseStr() {
-    constexpr int32_t leftToday = 20041;
-    auto& control = session<FubenDataControl>();
-    auto& tasks = session<TaskDataManager>();
-    int32_t dungeons = 0;
-    for (int32_t id : FubenDataControl::JingYanArr) dungeons += std::max(control.entriesLeft(DupVo(id)), 0);
-    auto rounds = [&](int32_t type) {
-        const auto& all = tasks.getTaskType(type);
-        return all.empty() ? 0 : std::max(all.front().maxNum - all.front().num, 0);
-    };
-    int32_t demons = control.find(MAP_FENGMO) ? std::max(control.entriesLeft(DupVo(MAP_FENGMO)), 0) : 0;
-    return language(leftToday, dungeons, demons, rounds(TaskTrackItemVO::T_routine), rounds(TaskTrackItemVO::T_loop));
-}
-static const Offer<getCloseStr> leftToday("TaskUtil");
-
 // The records that scripts know.
 static ScriptValue dic() {
     auto all = std::make_shared<ScriptMap>();
@@ -236,3 +219,20 @@ static const OfferAs records[] = {
     {"FubenDataControl.fengmoState", Told{[] { return int32_t{hasDefended()}; }}},
     {"FubenDataControl.getFengmoState", [] { return hasDefended() ? int32_t{TaskTrackItemVO::DELIVER} : 0; }},
 };
+
+// For scripts.
+// What is left to do today, in a text.
+static std::string getCloseStr() {
+    constexpr int32_t leftToday = 20041;
+    auto& control = session<FubenDataControl>();
+    auto& tasks = session<TaskDataManager>();
+    int32_t dungeons = 0;
+    for (int32_t id : FubenDataControl::JingYanArr) dungeons += std::max(control.entriesLeft(DupVo(id)), 0);
+    auto rounds = [&](int32_t type) {
+        const auto& all = tasks.getTaskType(type);
+        return all.empty() ? 0 : std::max(all.front().maxNum - all.front().num, 0);
+    };
+    int32_t demons = control.find(MAP_FENGMO) ? std::max(control.entriesLeft(DupVo(MAP_FENGMO)), 0) : 0;
+    return language(leftToday, dungeons, demons, rounds(TaskTrackItemVO::T_routine), rounds(TaskTrackItemVO::T_loop));
+}
+static const Offer<getCloseStr> leftToday("TaskUtil");

@@ -328,13 +328,11 @@ const RedDot buildings("hanghui", 3, [] { return myself().familyId && session<Ha
 const RedDot shakes("hanghui", [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
 const Calling toShakes(11, []() -> int64_t { return session<HanghuiNewControl>().yaotimes().left; });
 
-const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
-const Offer<&HanghuiSeccess::setHuiname> setHuiname;
+// For scripts.
 bool mayShake() { return session<HanghuiNewControl>().yaotimes().left > 0; }
 bool canRaiseAny() { return session<HanghuiNewControl>().canRaiseAny(); }
 size_t packetCount() { return session<HanghuiNewControl>().packets.size(); }
 const OfferAs hints[] = {
-    {"NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; }},
     {"NewHanghuiTishi.getHBnum", packetCount},
     {"NewHanghuiTishi.isGan", [] { return packetCount() > 0; }},
     {"HanghuiTishi.TimeDate", [] { return HanghuiNewControl::hanghuishuju(HanghuiNewControl::Shakes)["update"]; }},
@@ -352,5 +350,9 @@ template <int32_t text> std::vector<std::string> names() {
     return {each.begin(), each.end()};
 }
 const OfferAs ofPosts("Hconst.StateName", Told{names<10146>}), ofRelations("Hconst.TypeName", Told{names<10145>});
+
+const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
+const Offer<&HanghuiSeccess::setHuiname> setHuiname;
+const OfferAs packets("NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; });
 
 }  // namespace

@@ -1,4 +1,5 @@
 // How scripts ask about the bosses of the open world: by the names of their sets, and for rows that know their ids.
+#include "config/GlobalConfig.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "gamedata/Definitions.h"

@@ -15,6 +15,7 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ShopNumControl.h"
+#include "script/Offer.h"
 #include "shenzhuang_duihuanUI.h"
 
 namespace {
