@@ -173,14 +173,8 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
     }
 };
 
-const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind kind) {
-    if (kind == LevelSuits::Awakened && !cheakOpenDay(DayFeature::Awakening)) return;
-    if (kind == LevelSuits::Divine) session<ShenZhuangMaxTips>().showView(player);
-    else session<TaoZhuangView>().showText(player, kind);
-});
-
 // Scripts tell there of sets of their own; "0" stands for one that isn't reached.
-const OfferAs ownSets[] = {
+const OfferAs setsOfScripts[] = {
     {"TaoZhuangView.showText1",
      [](std::string title, std::string text) { session<TaoZhuangView>().tell(title, {text}); }},
     {"TaoZhuangView.showText",
@@ -188,5 +182,11 @@ const OfferAs ownSets[] = {
          session<TaoZhuangView>().tell(title, {now == "0" ? colored(Color::GRAY_S, "尚未达成").markup : now, next});
      }},
 };
+
+const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind kind) {
+    if (kind == LevelSuits::Awakened && !cheakOpenDay(DayFeature::Awakening)) return;
+    if (kind == LevelSuits::Divine) session<ShenZhuangMaxTips>().showView(player);
+    else session<TaoZhuangView>().showText(player, kind);
+});
 
 }  // namespace

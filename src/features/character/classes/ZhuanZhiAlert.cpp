@@ -5,7 +5,6 @@
 #include "screens/panels/room.h"
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
-#include "script/session.h"
 #include "world/events.h"
 #include "world/notices/events.h"
 #include "xuanzezhiye2UI.h"
@@ -79,6 +78,11 @@ struct ZhuanZhiPrompt : xuanzezhiye2UI {
     }
 };
 
+// For scripts: it begins with what he is told.
+const OfferAs firstStep("ZhuanZhiAlert.setData", [] {
+    if (session<UserData>().funArr.size() > 1) session<ZhuanZhiPrompt>().popup();
+});
+
 struct BaseClassControl : BaseControl {
     BaseClassControl() {
         addEvent(Events::sceneenter, [this](int32_t) { ask(); });
@@ -103,10 +107,5 @@ struct BaseClassControl : BaseControl {
     }
 };
 const Controller<BaseClassControl> baseClassControl;
-
-// For scripts: it begins with what he is told.
-const OfferAs firstStep("ZhuanZhiAlert.setData", [] {
-    if (session<UserData>().funArr.size() > 1) session<ZhuanZhiPrompt>().popup();
-});
 
 }  // namespace
