@@ -7,7 +7,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
-#include "script/session.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -91,3 +91,29 @@ int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
     }
     return toInt(sum);
 }
+
+namespace {
+
+// Of attributes as they are shown, {part, value}, where shares are texts such as "12.34%".
+int32_t getZhanLiByObj(const std::vector<Value>& shown, int32_t job) {
+    const Value& weights = table("down_level")[job]["property"];
+    double sum = 0;
+    for (const Value& attribute : shown) {
+        std::string value = attribute.s("value");
+        double number = std::trunc(toNumber(value)) * (value.ends_with('%') ? 100 : 1);
+        sum = std::trunc(sum + number * weights[attribute.i("part")].d());
+    }
+    return toInt(sum);
+}
+
+const Offer<&ZhanDouLi::equipZhanDouLi, &ZhanDouLi::getZhanLiBytype> power;
+const OfferAs powers[] = {
+    {"ZhanDouLi.eqZhanli", &ZhanDouLi::eqZhanli, 0, 1},
+    {"ZhanDouLi.getZhanLiByObj", getZhanLiByObj},
+    {"ZhanDouLi.getEqVoValue",
+     [](std::shared_ptr<const DragVO> piece) {
+         return ZhanDouLi::getEqVoValue(dynamic_cast<const EquipVO*>(piece.get()));
+     }},
+};
+
+}  // namespace

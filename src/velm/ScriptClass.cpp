@@ -30,7 +30,9 @@
 #include "velm/ViewBuilder.h"
 #include "velm/ViewStack.h"
 
+#include <cxxabi.h>
 #include <pugixml.hpp>
+#include <typeindex>
 
 namespace {
 
@@ -405,6 +407,27 @@ UIBase3D* CompiledObject::child(const std::string& name) const {
     return node ? dynamic_cast<UIBase3D*>(node->getChildByName(name)) : nullptr;
 }
 
+// The rows "CLASS.NAME" are there for the session's one object as well, which scripts get by
+// getInstanceScript("CLASS").
+static ScriptValue offeredByClass(const Owner& object, const std::string& name) {
+    using Statics = std::map<std::string, ScriptOffers::Static>;
+    static std::unordered_map<std::type_index, const Statics*> known;
+    auto [ofClass, isNew] = known.try_emplace(typeid(object));
+    if (isNew) {
+        std::unique_ptr<char, void (*)(void*)> whole(
+            abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr), std::free);
+        std::string className = whole ? whole.get() : "";
+        auto found = ScriptOffers::statics().find(className.substr(className.rfind(':') + 1));
+        if (found != ScriptOffers::statics().end()) ofClass->second = &found->second;
+    }
+    if (!ofClass->second) return {};
+    auto offered = ofClass->second->find(name);
+    if (offered == ofClass->second->end()) return {};
+    const ScriptOffers::Static& one = offered->second;
+    if (one.isValue) return one.call({});
+    return scriptFunction([&one](const ScriptValue&, ScriptArgs& args) { return one.call(args); });
+}
+
 ScriptValue CompiledObject::get(const std::string& name) {
     auto there = object.lock();
     if (!there) return {};
@@ -416,7 +439,10 @@ ScriptValue CompiledObject::get(const std::string& name) {
     const auto* method = ScriptOffers::find(*there, name);
     UIBase3D* named = method ? nullptr : child(name);
     if (named) return scripted(*named);
-    if (!method) return Extension::of(*there).own.get(name);
+    if (!method) {
+        ScriptValue own = Extension::of(*there).own.get(name);
+        return own.isUndefined() ? offeredByClass(*there, name) : own;
+    }
     return scriptFunction([self = std::static_pointer_cast<CompiledObject>(shared_from_this()), method, name](
                               const ScriptValue&, ScriptArgs& args) -> ScriptValue {
         auto there = self->object.lock();

@@ -13,6 +13,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Script.h"
 #include "Tasks.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
@@ -60,6 +61,7 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     picture("bosses_killed");
     const char* mark = "yongzhezhilu_xiyou/list_boss/item0/img_jisha2";
     EXPECT_TRUE(isShown(mark));
+    EXPECT_EQ(Script::eval("BossTiaoZhanMangeS.getShowDic('jingdian')[1][0].st").text(), "2");
     until(
         "it is back before his eyes", [&] { return !isShown(mark); }, 70);
 

@@ -18,6 +18,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Script.h"
 #include "velm/App.h"
 #include "velm/CheckBox.h"
 #include "velm/DialogManager.h"
@@ -226,6 +227,9 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     EXPECT_EQ(bag.count(103000101), 1);
     EXPECT_EQ(wanted(), 0);
     picture("shoucang");
+
+    EXPECT_EQ(Script::eval("ShengLingControl.getItemNumByLv(1) + ' ' + ShengLingControl.getMinLv()").text(), "1 0");
+    EXPECT_EQ(Script::eval("ShouCangDataControl.dicData['1_' + UserData.data.faction].partArr.length").text(), "2");
 }
 
 TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
@@ -422,11 +426,25 @@ TEST_F(Character, MakesDivinePiecesAndWearsHonours) {
         "the piece is awakened", [&] { return role.record.zhandou > before; }, 3);
     seconds(.5);
     picture("rongzhuang_awakened");
+    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('QiLingData').qilingPart[30]").text(), "1");
     bag.wearNew(109604101);
     open("juese");
     tap("juese/btn_rongyao");
     seconds(1);
     picture("rongyao");
+}
+
+TEST_F(Character, IsShownInWindowsOfScripts) {
+    enterGrown(40);
+    Script::execute(R"(
+        var told = ""; function hears(slot) { told += slot.index + " "; }
+        var page = new User_eq(); page.init(false, "", true); page.setusdata(UserData.data);
+        page.user_zb.selectClickHandler(new Handler(hears));
+        var window = new Dialog(); window.setSize(600, 600); window.addChild(page); window.show();
+        page.user_zb.selectItem(page.user_zb.getitemBox(3)); page.user_zb.upDateType(3);)");
+    seconds(.5);
+    picture("script_worn");
+    EXPECT_EQ(Script::eval("told + (page.user_zb.usdata.id == UserData.data.id)").text(), "3 1 true");
 }
 
 TEST_F(Character, MakesEquipmentForHisOtherClasses) {

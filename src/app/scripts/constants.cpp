@@ -38,6 +38,8 @@ const Constants constants[] = {
      "levelsuit=level_suit KLMEN=klmen_scene kfbattle=kf_battle SHIZHUANG=clothes GUOZHANDENGJI=guojia Fetter=fetter "
      "BattleDrum=league_zhangu NEWTalent=new_talent SUPERDAN=super_dan "
      "EQUIP_ILLUSTRATIONS_GONGMING=equip_illustrations_resonance"},
+    {"Hconst", "", "Typenone=0 TypeAdd=1 Typefirend=2 Typefight=3"},
+    {"ShenZhuangControl", "", "QilingItemId=250310090"},
     {"MenuParams",
      "kaifumubiao newactivity chengzhang baoshi lianjin shoucang kaifu wakuang vipwakuang chaojijingyan chaojineigong "
      "zhishengping hero xinhero jineng rongzhuang dayguaji chosehero tuijian dartaward dartshibai pray wallow tigai "

@@ -7,6 +7,7 @@
 #include "gamedata/OwnSlot.h"
 #include "gamedata/ThingData.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ViewedPlayer.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
 #include "script/Offer.h"
@@ -97,6 +98,13 @@ const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return
                                                            : OwnSlot(fromScript<int32_t>(given));
                                  });
 
+// What lies at numbers of which many are empty.
+const ScriptShape<std::map<int32_t, int32_t>> countsByNumber([](const std::map<int32_t, int32_t>& all) -> ScriptValue {
+    auto record = std::make_shared<ScriptMap>();
+    for (auto [number, value] : all) record->set(std::to_string(number), value);
+    return ScriptValue(std::move(record));
+});
+
 // The row of what no table has.
 const ScriptShape<std::shared_ptr<const Value>> rows(
     [](const std::shared_ptr<const Value>& row) { return row ? fromValue(*row) : nullptr; },
@@ -156,6 +164,17 @@ const ScriptShape<std::shared_ptr<PetData>> heroes([](const std::shared_ptr<PetD
 const ScriptShape<std::shared_ptr<UsData>> players([](const std::shared_ptr<UsData>& player) {
     return livingOne(player.get());
 });
+
+// Whom a page shows. He may be gone by the next picture, and the one whom the player has looked at isn't here at all.
+const ScriptShape<std::shared_ptr<const UsData>> shownPlayers(
+    [](const std::shared_ptr<const UsData>& player) { return livingOne(player.get()); },
+    [](const ScriptValue& given) -> std::shared_ptr<const UsData> {
+        if (given.isNothing()) return nullptr;
+        const auto& viewed = session<LastViewed>().player;
+        if (viewed && viewed->id == fromScript<int64_t>(given.get("id"))) return viewed;
+        auto* player = dynamic_cast<const UsData*>(fromScript<const AnData*>(given));
+        return player ? std::make_shared<UsData>(*player) : nullptr;
+    });
 
 const OfferAs ownRecord[] = {
     {"UserData.data", Told{[] { return livingOne(&myself()); }}},

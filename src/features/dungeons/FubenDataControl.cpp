@@ -165,15 +165,19 @@ static const Answer loss(lossOfDungeon, []() -> std::string {
     return "";
 });
 // What is left of them today stands among the player's tasks, with all that he could buy.
-static const Goal daily(TaskDataManager::Task_FuBen, [] {
-    int32_t done = 0, most = 0;
+struct Runs {
+    int32_t x, y;  // so many, and how many there can be
+};
+static Runs runsToday() {
+    Runs all{};
     for (int32_t id : FubenDataControl::JingYanArr) {
         const DupInfoVo* today = session<FubenDataControl>().find(id);
         const Value& row = table("duplicate")[id];
-        if (today) done += today->completenum, most += row.i("times") + row["buy_times"][myself().tequanLvl].i();
+        if (today) all.x += today->completenum, all.y += row.i("times") + row["buy_times"][myself().tequanLvl].i();
     }
-    return Goal::left(done, most);
-});
+    return all;
+}
+static const Goal daily(TaskDataManager::Task_FuBen, [] { return Goal::left(runsToday().x, runsToday().y); });
 static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalState> {
     const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
     if (!today) return {};
@@ -181,6 +185,40 @@ static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalS
     if (today->buynum > 0) return GoalState{today->completenum, most, TaskTrackItemVO::DELIVER};
     return Goal::left(today->completenum, most);
 });
+
+// The records that scripts know.
+static ScriptValue dic() {
+    auto all = std::make_shared<ScriptMap>();
+    for (const auto& [id, record] : session<FubenDataControl>().dic()) all->set(std::to_string(id), toScript(record));
+    return all;
+}
+static bool hasDefended() {
+    const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
+    return today && today->buynum > 0;
+}
+static const OfferAs records[] = {
+    {"FubenDataControl.dic", Told{dic}},
+    {"FubenDataControl.JingYanArr", Told{[] {
+         return std::vector(std::begin(FubenDataControl::JingYanArr), std::end(FubenDataControl::JingYanArr));
+     }}},
+    {"FubenDataControl.AnimalDIC", Told{[] {  // of the one that he is in
+         const DungeonTargets& all = session<FubenDataControl>().targets;
+         auto dungeons = std::make_shared<ScriptMap>();
+         dungeons->set(std::to_string(FubenDataControl::dungeonOf(MapUtil::here())),
+                       toScript(Runs{all.monsters, all.bosses}));
+         return ScriptValue(dungeons);
+     }}},
+    {"FubenDataControl.numMin", Told{[] { return runsToday().x; }}},
+    {"FubenDataControl.numMax", Told{[] { return runsToday().y; }}},
+    {"FubenDataControl.getDupMinMax",
+     [](int32_t id) {
+         const DupInfoVo* today = session<FubenDataControl>().find(id);
+         return today ? Runs{today->completenum, DupVo(id).maxnum} : Runs{};
+     }},
+    {"FubenDataControl.isIntoFengMo", Told{[] { return MapUtil::isFengMoMap(MapUtil::here()); }}},
+    {"FubenDataControl.fengmoState", Told{[] { return int32_t{hasDefended()}; }}},
+    {"FubenDataControl.getFengmoState", [] { return hasDefended() ? int32_t{TaskTrackItemVO::DELIVER} : 0; }},
+};
 
 // For scripts.
 // What is left to do today, in a text.

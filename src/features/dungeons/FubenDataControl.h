@@ -21,6 +21,7 @@ public:
     static int32_t timeLeft();
 
     const DupInfoVo* find(int32_t id) const;
+    const std::map<int32_t, DupInfoVo>& dic() const { return dic_; }
     // What other controllers hear of their dungeons.
     void count(int32_t id, int32_t completenum) { dic_[id] = {.id = id, .completenum = completenum}; }
     // Entries that are left, those that were bought among them; and how many can still be bought.

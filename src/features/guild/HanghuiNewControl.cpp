@@ -1,6 +1,7 @@
 #include "features/guild/HanghuiNewControl.h"
 
 #include "base/clock.h"
+#include "base/text.h"
 #include "chengweihuizhangUI.h"
 #include "config/GlobalConfig.h"
 #include "features/guild/events.h"
@@ -326,6 +327,29 @@ const Controller<HanghuiNewControl> hanghuiNewControl;
 const RedDot buildings("hanghui", 3, [] { return myself().familyId && session<HanghuiNewControl>().canRaiseAny(); });
 const RedDot shakes("hanghui", [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
 const Calling toShakes(11, []() -> int64_t { return session<HanghuiNewControl>().yaotimes().left; });
+
+// For scripts.
+bool mayShake() { return session<HanghuiNewControl>().yaotimes().left > 0; }
+bool canRaiseAny() { return session<HanghuiNewControl>().canRaiseAny(); }
+size_t packetCount() { return session<HanghuiNewControl>().packets.size(); }
+const OfferAs hints[] = {
+    {"NewHanghuiTishi.getHBnum", packetCount},
+    {"NewHanghuiTishi.isGan", [] { return packetCount() > 0; }},
+    {"HanghuiTishi.TimeDate", [] { return HanghuiNewControl::hanghuishuju(HanghuiNewControl::Shakes)["update"]; }},
+    {"HanghuiTishi.yaotimes", mayShake},
+    {"HanghuiTishi.huodong", mayShake},
+    {"HanghuiTishi.isgan", Told{mayShake}},
+    {"HanghuiTishi.keji", canRaiseAny},
+    {"HanghuiTishi.kejiBoo", canRaiseAny},
+    {"HanghuiTishi.singleBoo",
+     [](GuildBuilding building) { return session<HanghuiNewControl>().canRaise(building.id); }},
+};
+template <int32_t text> std::vector<std::string> names() {
+    std::string all = language(text);
+    auto each = split(all, ',');
+    return {each.begin(), each.end()};
+}
+const OfferAs ofPosts("Hconst.StateName", Told{names<10146>}), ofRelations("Hconst.TypeName", Told{names<10145>});
 
 const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
 const Offer<&HanghuiSeccess::setHuiname> setHuiname;

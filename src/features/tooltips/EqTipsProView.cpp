@@ -12,10 +12,12 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ViewedPlayer.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "gamedata/ZhuLingData.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "tips_baoshiUI.h"
 
 namespace {
@@ -69,19 +71,23 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
 }
 
 // The lowest of all places counts for the set.
-void addSpiritSet(TipRows& rows, const WornPlace& place) {
+int32_t lowestSpirit(const UsData& wearer) {
     int32_t lowest = INT32_MAX;
-    bool isDressed = true;
-    for (int32_t index = 1; index <= ShengLingControl::places; ++index) {
-        if (index == ShengLingControl::without) continue;
-        lowest = std::min(lowest, spiritAt(index, *place.wearer));
-        isDressed &= place.wearer->wornAt(index) != nullptr;
-    }
-    int32_t level = std::max(lowest, 1);
+    for (int32_t index = 1; index <= ShengLingControl::places; ++index)
+        if (index != ShengLingControl::without) lowest = std::min(lowest, spiritAt(index, wearer));
+    return lowest;
+}
+bool isDressedForSpirits(const UsData& wearer) {
+    for (int32_t index = 1; index <= ShengLingControl::places; ++index)
+        if (index != ShengLingControl::without && !wearer.wornAt(index)) return false;
+    return true;
+}
+void addSpiritSet(TipRows& rows, const WornPlace& place) {
+    int32_t lowest = lowestSpirit(*place.wearer), level = std::max(lowest, 1);
     rows.addTitle("圣灵套装");
     rows.addText("全身圣灵到达圣灵: " + std::to_string(level)).color(lowest >= level ? Color::WHITE : Color::GRAY);
     const Value *row = &ShengLingControl::rowOf(level), &first = ShengLingControl::rowOf(1)["taozhuang_lvl"][0];
-    bool isActive = (*row)["skill_id"].size() > 0 && isDressed;
+    bool isActive = (*row)["skill_id"].size() > 0 && isDressedForSpirits(*place.wearer);
     if (!(*row)["skill_id"].size()) row = &ShengLingControl::rowOf(first.i());
     for (size_t i = 0; i < (*row)["skill_id"].size(); ++i)
         rows.addText(skillText((*row)["skill_id"].items()[i].i(), (*row)["skill_lvl"].items()[i].i()))
@@ -171,3 +177,38 @@ void EqTipsProView::setData(TipRows& rows, const EquipVO& item, const WornPlace&
         rows.addTitle(language(10086) + " " + suit->name), addSuit(rows, *suit, item.job);
     if (auto suit = qilingTaoZhuan(item)) rows.addTitle("启灵属性 " + suit->name), addSuit(rows, *suit, item.job);
 }
+
+// For scripts: the spirits of the player, and of the one whom he has looked at last.
+namespace {
+
+template <bool isOther> const UsData* wearer() {
+    return isOther ? session<LastViewed>().player.get() : static_cast<const UsData*>(&myself());
+}
+template <bool isOther> std::map<int32_t, int32_t> levels() {
+    std::map<int32_t, int32_t> all;
+    for (int32_t index = 1; index <= ShengLingControl::places; ++index)
+        all[index] = wearer<isOther>() ? spiritAt(index, *wearer<isOther>()) : 0;
+    return all;
+}
+template <bool isOther> int32_t getMinLv() { return wearer<isOther>() ? lowestSpirit(*wearer<isOther>()) : 0; }
+template <bool isOther> int32_t getItemNumByLv(int32_t level) {
+    return static_cast<int32_t>(
+        std::ranges::count_if(levels<isOther>(), [=](const auto& place) { return place.second >= level; }));
+}
+
+const OfferAs spirits[] = {
+    {"ShengLingControl.shengLingData", Told{levels<false>}},
+    {"ShengLingControl.getMinLv", getMinLv<false>},
+    {"ShengLingControl.getItemNumByLv", getItemNumByLv<false>},
+    {"ShengLingControl.otherData", Told{levels<true>}},
+    {"ShengLingControl.getOtherMinLv", getMinLv<true>},
+    {"ShengLingControl.getOtherItemNumByLv", getItemNumByLv<true>},
+    {"ShengLingControl.otherData_id", Told{[] { return wearer<true>() ? wearer<true>()->id : 0; }}},
+    {"ShengLingControl.isFullyDresse",
+     [](bool isOther) {
+         const UsData* who = isOther ? wearer<true>() : wearer<false>();
+         return who && isDressedForSpirits(*who);
+     }},
+};
+
+}  // namespace

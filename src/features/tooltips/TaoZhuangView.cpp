@@ -8,6 +8,7 @@
 #include "screens/panels/cheakOpenDay.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 #include "shenzhuang_taozhuangUI.h"
 #include "taozhuang_xiajiUI.h"
 #include "taozhuangUI.h"
@@ -75,7 +76,20 @@ struct TaoZhuangView : Glance<taozhuangUI> {
     void showText(const UsData& player, LevelSuits::Kind kind) {
         lab_title.text(titleOf(kind));
         rows.removeAllChild(), nextRows.removeAllChild();
-        bool hasNext = kind > LevelSuits::Honour ? showProgress(player, kind) : showLadder(player, kind);
+        appear(kind > LevelSuits::Honour ? showProgress(player, kind) : showLadder(player, kind));
+    }
+    void tell(const std::string& title, const std::vector<std::string>& texts) {
+        lab_title.text(title);
+        rows.removeAllChild();
+        for (const std::string& text : texts) rows.addText(Html::of(text));
+        appear(false);
+    }
+
+private:
+    static constexpr double gap = 10;
+    const double highest_ = pan_sx.height();
+
+    void appear(bool hasNext) {
         showIf(hasNext, next);
         fit(pan_sx, std::max(rows.height(), nextRows.height()), highest_,
             {this, &di, &kuang, &next, &next.di, &next.kuang, &next.pan_sx});
@@ -83,11 +97,6 @@ struct TaoZhuangView : Glance<taozhuangUI> {
         if (hasNext) x(x() - (width() + gap) / 2);
         for (Panel* panel : {&pan_sx, &next.pan_sx}) panel->scrollTo(), panel->refresh();
     }
-
-private:
-    static constexpr double gap = 10;
-    const double highest_ = pan_sx.height();
-
     bool showLadder(const UsData& player, LevelSuits::Kind kind) {
         constexpr int32_t closing[] = {21491, 21506, 215430};
         int32_t place = 0;
@@ -162,6 +171,16 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
         for (Panel* panel : pan_) panel->scrollTo(), panel->refresh();
         show();
     }
+};
+
+// Scripts tell there of sets of their own; "0" stands for one that isn't reached.
+const OfferAs setsOfScripts[] = {
+    {"TaoZhuangView.showText1",
+     [](std::string title, std::string text) { session<TaoZhuangView>().tell(title, {text}); }},
+    {"TaoZhuangView.showText",
+     [](std::string title, std::string now, std::string next) {
+         session<TaoZhuangView>().tell(title, {now == "0" ? colored(Color::GRAY_S, "尚未达成").markup : now, next});
+     }},
 };
 
 const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind kind) {

@@ -2,6 +2,7 @@
 
 #include "gamedata/ErrorUtil.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 
 constexpr int32_t price = 21137;
 
@@ -22,3 +23,7 @@ void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Rule
     but_2.x(second_ ? place_ : (width() - but_2.width()) / 2);
     if (!isPopup()) popup();
 }
+
+static const OfferAs rewardForScripts("ArawdAlert.setData", [](Value items, Value counts, Order ok) {
+    session<ArawdAlert>().setData(items, counts, ok);
+});

@@ -3,6 +3,7 @@
 #include "screens/Column.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/ClipText.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/Tween.h"
 
@@ -25,3 +26,5 @@ void FubenJiShiView::showText(int32_t wave) {
     Tween::to(*this, fades, {.alpha = 1});
     doOnce((fades + stays) * 1000, [this] { Tween::to(*this, goes, {.alpha = 0}, then([this] { removeSelf(); })); });
 }
+
+static const Offer<&FubenJiShiView::showText> waveNumber;

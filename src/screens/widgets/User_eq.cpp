@@ -7,6 +7,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -68,7 +69,7 @@ void User_eq::setusdata(std::shared_ptr<const UsData> shown) {
 }
 
 void User_eq::funIndexChange(int set) {
-    user_zb.funIndexChange(set);
+    user_zb.funIndex(set);
     refresh();
 }
 
@@ -109,3 +110,18 @@ void User_eq::showPage(int page) {
 }
 
 static const Registered<User_eq> equipmentRow;
+static const Offer<&User_eq::setusdata, &User_eq::funIndexChange> equipmentMembers;
+static const OfferMember equipmentForScripts[] = {
+    {"init", &User_eq::init, false, "", false},
+    {"showTips",
+     [](User_eq& page, int32_t kind) {
+         bool isSet = kind == LevelSuits::Worn || kind == LevelSuits::Honour;
+         if (isSet && page.user_zb.usdata())
+             User_eq::showSet(*page.user_zb.usdata(), static_cast<LevelSuits::Kind>(kind));
+     }},
+    {"changFacInd",
+     [](User_eq& page, int set, std::shared_ptr<const UsData> player) {
+         page.funIndexChange(set);
+         page.setusdata(player);
+     }},
+};

@@ -4,6 +4,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ void User_zb::usdata(std::shared_ptr<const UsData> shown) {
 
 const UsData* User_zb::usdata() const { return self_ ? &myself() : shown_.get(); }
 
-void User_zb::funIndexChange(int set) {
+void User_zb::funIndex(int set) {
     if (std::exchange(set_, set) != set) selected_ = nullptr;
     refresh();
 }
@@ -141,3 +142,21 @@ void User_zb::openMore() {
 }
 
 static const Registered<User_zb> treasuresRow;
+static const Offer<&User_zb::selectClickHandler, &User_zb::clearSelected, &User_zb::getitemBox, &User_zb::addvo,
+                   &User_zb::setVisJia, &User_zb::setShowTips>
+    slotMembers;
+static const OfferMember slotsForScripts[] = {
+    {"init", &User_zb::init, false, ""},
+    {"upDateType", &User_zb::upDateType, 0},
+    {"deleteSeq", &User_zb::addvo},
+    {"getLunhuiBox", [](User_zb& slots, int part) { return slots.getitemBox(part - 50); }},
+    {"selectItem",
+     [](User_zb& slots, Basebox* slot) {
+         if (slot) slots.selectItem(*slot);
+     }},
+};
+static const OfferProperty slotProperties[] = {
+    {"funIndex", [](User_zb& slots) { return slots.funIndex(); }, [](User_zb& slots, int set) { slots.funIndex(set); }},
+    {"usdata", [](User_zb& slots) { return static_cast<const AnData*>(slots.usdata()); },
+     [](User_zb& slots, std::shared_ptr<const UsData> player) { slots.usdata(player); }},
+};

@@ -17,7 +17,8 @@ public:
     void upDateType(int page);
     void usdata(std::shared_ptr<const UsData> shown);
     const UsData* usdata() const;
-    void funIndexChange(int set);  // what he wears with this one of his classes; -1 for the present one
+    void funIndex(int set);  // what he wears with this one of his classes; -1 for the present one
+    int funIndex() const { return set_; }
 
     void addvo(int part);     // something else is worn there
     void setVisJia(bool on);  // a plus where more can be had

@@ -13,6 +13,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "velm/UILoader.h"
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
@@ -146,5 +147,18 @@ private:
 };
 
 const Registered<BossLieBiaoView> bossLieBiaoView;
+
+// For scripts, which name a scene or a station.
+const OfferAs hours[] = {
+    {"BossTiaoZhanMangeS.kuafuBossOverBoo", [] { return BossTime::kuafuBossOverBoo(); }},
+    {"BossTiaoZhanMangeS.kuafuJionTime",
+     [](int32_t station) { return BossTime::kuafuBossOverBoo() && BossTime::isDay(table("post")[station]); }},
+    {"BossTiaoZhanMangeS.kuafuDieTimeNum",
+     [](std::string, bool isWhole) {
+         constexpr int32_t next = 215420;
+         bool isOver = DateUtil::getfenZhong() > DateUtil::getTimeMint(BossTime::row()["open_time"][1].i());
+         return isWhole ? fillIn(languageList(next, isOver), {BossTime::begin()}) : BossTime::begin();
+     }},
+};
 
 }  // namespace

@@ -160,6 +160,11 @@ int64_t BossTiaoZhanMangeS::openTime(int32_t scene) {
 }
 
 int32_t BossTiaoZhanMangeS::starsOf(int32_t boss, int32_t scene) const { return valueIn(bossXingObj_, {scene, boss}); }
+std::map<int32_t, int32_t> BossTiaoZhanMangeS::bossXingObj() const {
+    std::map<int32_t, int32_t> all;
+    for (const auto& [place, stars] : bossXingObj_) all[place.first + place.second] = stars;
+    return all;
+}
 
 bool BossTiaoZhanMangeS::bossReachLvl(const Value& levels) {
     auto [own, low, high] = rangeOf(levels);

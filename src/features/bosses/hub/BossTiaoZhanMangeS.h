@@ -37,6 +37,7 @@ public:
     bool isKnown(int32_t boss) const;  // the server has told of it
     // 0 while nobody knows: ask with "sendanimerxing_lvl", and "upanimer_xinglvldata" tells.
     int32_t starsOf(int32_t boss, int32_t scene) const;
+    std::map<int32_t, int32_t> bossXingObj() const;  // all, by the sum of both
     // Whether the player is within these levels; or at least not above them.
     static bool bossCanlvl(const Value& levels);
     static bool bossReachLvl(const Value& levels);

@@ -96,7 +96,7 @@ public:
         list_boss.selectHandler(then([this](int) { showPlaces(); }));
         tabs_.addRow(*this, std::max({world().getTabButton(0), world().getTabButton(1), world().getTabButton(2)}));
         addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &WorldBossMian::refreshPlaces);
-        World::setbossnums(*this, lab_shenyu, lab_daojishi);
+        World::setbossnums(lab_shenyu), World::setbosstimenums(lab_daojishi);
     }
     void startOver() override { list_boss.selectedIndex(-1); }
     // For scripts: the bosses of another world.

@@ -12,6 +12,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "velm/UILabel.h"
 #include "world/replication/FlyControl.h"
@@ -65,6 +66,7 @@ std::string chuansBoo(int32_t code, int32_t amount) {
     return "";
 }
 
+const OfferAs conditionText("WorldDataMange.chuansBoo", chuansBoo);
 const Answer scrolls(MoneyUtil::bossScrolls, [] { return int64_t{session<WorldDataMange>().juanNum()}; });
 
 }  // namespace
@@ -149,12 +151,15 @@ bool WorldDataMange::isIn(const Value& place, int32_t monster) {
 
 int32_t WorldDataMange::most() { return table("fight_sundry")[21][0].i(); }
 
-void WorldDataMange::setbossnums(UIBase3D& page, UILabel& count, UILabel& next) {
-    follow(page, [] { return session<WorldDataMange>().juanNum(); }).tell([count = &count](int32_t scrolls) {
+void WorldDataMange::setbossnums(UILabel& count) {
+    follow(count, [] { return session<WorldDataMange>().juanNum(); }).tell([count = &count](int32_t scrolls) {
         count->text(std::to_string(scrolls) + "/" + std::to_string(most()));
         count->color(scrolls >= most() ? Color::GREEN : Color::RED);
     });
-    follow(page, [] {
+}
+
+void WorldDataMange::setbosstimenums(UILabel& next) {
+    follow(next, [] {
         const auto& own = session<WorldDataMange>();
         bool isAwaited = own.timenum_ >= 0 && own.scrolls_ < most();
         return isAwaited ? std::max(GlobalConfig::daojishi(own.timenum_), 0) : 0;

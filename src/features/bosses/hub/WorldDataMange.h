@@ -5,7 +5,6 @@
 
 #include <optional>
 
-class UIBase3D;
 class UILabel;
 
 // World bosses: they live in temples, and many doors take scrolls. Everybody gets one from time to time, up to a few.
@@ -46,8 +45,9 @@ public:
 
     int32_t juanNum() const { return scrolls_; }
     static int32_t most();
-    // Tells on a page how many there are, and when the next one comes.
-    static void setbossnums(UIBase3D& page, UILabel& count, UILabel& next);
+    // A label tells how many there are, and another one when the next comes.
+    static void setbossnums(UILabel& count);
+    static void setbosstimenums(UILabel& next);
 
 private:
     std::vector<WorldBosses> shijieBossrr_;

@@ -111,7 +111,7 @@ public:
         list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
         click(check_tixing, &XinBossLieBiaoView::askToHear);
         for (int64_t i = 0; i < std::ssize(but_map); ++i) click(*but_map[i], [this, i] { go(i); });
-        WorldDataMange::setbossnums(*this, lab_shenyu, lab_daojishi);
+        WorldDataMange::setbossnums(lab_shenyu), WorldDataMange::setbosstimenums(lab_daojishi);
         addEvent(Events::bosstixing_infos, [this] {
             if (chosen()) check_tixing.selected(session<Bosses>().wantsToHear(chosen()->id));
         });

@@ -65,6 +65,7 @@ public:
         });
         return shown;
     }
+    const std::vector<Boss>& vipBossdata() const { return vipBossdata_; }
     // Times that he has beaten it today.
     static int32_t finishNum(int32_t id) {
         const DupInfoVo* today = session<FubenDataControl>().find(id);
@@ -224,6 +225,22 @@ private:
 const Controller<GeRenfuBenGan> geRenfuBenGan;
 const RedDot waits("yongzhezhilu", 3, [] { return session<GeRenfuBenGan>().isGerenBoo(); });
 const Registered<BossGeRenView> bossGeRenView;
-const OfferAs left("BossGeRenView.getSurplusCnt", [] { return session<GeRenfuBenGan>().getSurplusCnt(); });
+// For scripts, which know them by their rows.
+std::vector<Value> rowsOf(const std::vector<GeRenfuBenGan::Boss>& bosses) {
+    std::vector<Value> all;
+    for (const GeRenfuBenGan::Boss& boss : bosses) all.push_back(*boss.row), all.back().set("id", boss.id);
+    return all;
+}
+const Offer<&GeRenfuBenGan::isGerenBoo> someAreLeft;
+const OfferAs personalBosses[] = {
+    {"BossGeRenView.getSurplusCnt", [] { return session<GeRenfuBenGan>().getSurplusCnt(); }},
+    {"GeRenfuBenGan.isGenrenBoo", &GameStatic::isPersonalBoss},
+    {"GeRenfuBenGan.isBossOver",
+     [](Value row) {
+         return row.i("vip_level") <= 0 && reachLvl(row.i("level")) && GeRenfuBenGan::isOver({row.i("id"), &row});
+     }},
+    {"GeRenfuBenGan.vipBossdata", Told{[] { return rowsOf(session<GeRenfuBenGan>().vipBossdata()); }}},
+    {"GeRenfuBenGan.listArr", Told{[] { return rowsOf(session<GeRenfuBenGan>().listArr()); }}},
+};
 
 }  // namespace

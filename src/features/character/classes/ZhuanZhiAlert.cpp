@@ -4,7 +4,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/User_eq.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "world/events.h"
 #include "world/notices/events.h"
 #include "xuanzezhiye2UI.h"
@@ -77,6 +77,11 @@ struct ZhuanZhiPrompt : xuanzezhiye2UI {
         });
     }
 };
+
+// For scripts: it begins with what he is told.
+const OfferAs firstStep("ZhuanZhiAlert.setData", [] {
+    if (session<UserData>().funArr.size() > 1) session<ZhuanZhiPrompt>().popup();
+});
 
 struct BaseClassControl : BaseControl {
     BaseClassControl() {

@@ -7,6 +7,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
@@ -18,6 +19,7 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "shoucang_anniuUI.h"
 #include "shoucangUI.h"
@@ -54,7 +56,10 @@ public:
     // Its tiers; the first one tells about the collection as well.
     static const Value& rowsOf(int32_t id) { return table("collection")[id]; }
     static int32_t pieceOf(int32_t id, size_t place, int32_t job) {  // 0 when none fits the player
-        for (const Value& piece : rowsOf(id)[0]["items"][static_cast<int>(place)].items()) {
+        return getCanUseEQ(rowsOf(id)[0]["items"][static_cast<int>(place)], job);
+    }
+    static int32_t getCanUseEQ(const Value& pieces, int32_t job) {
+        for (const Value& piece : pieces.items()) {
             const Value& item = table("item")[piece.i()];
             if (!item.isNull() && isFor(item, job)) return piece.i();
         }
@@ -242,5 +247,32 @@ struct EqShouCangView : shoucangUI {
 };
 
 const Registered<EqShouCangView> shoucang("shoucang");
+
+// For scripts.
+struct CollectedPieces {
+    std::vector<int32_t> partArr, cidArr;
+};
+ScriptValue dicData() {  // by collection and class: "3_2"
+    auto& control = session<ShouCangDataControl>();
+    auto all = std::make_shared<ScriptMap>();
+    for (int32_t id : rowIds(table("collection")))
+        for (int32_t job = 1; job <= 3; ++job) {
+            CollectedPieces pieces;
+            for (size_t place = 0; place < std::size(control.parts); ++place) {
+                pieces.cidArr.push_back(control.pieceOf(id, place, job));
+                if (control.isCollected(id, control.parts[place], job)) pieces.partArr.push_back(control.parts[place]);
+            }
+            all->set(std::to_string(id) + "_" + std::to_string(job), toScript(pieces));
+        }
+    return all;
+}
+const Offer<&ShouCangDataControl::s_jihuo, &ShouCangDataControl::getCanUseEQ> forScripts;
+const OfferAs collectionAnswers[] = {
+    {"ShouCangDataControl.S_data", &ShouCangDataControl::start},
+    {"ShouCangDataControl.dicData", Told{dicData}},
+    {"ShouCangDataControl.tishi", Told{[] { return RedDot::isOn("shoucang"); }}},
+    {"ShouCangDataControl.isGanShouCang",
+     [](std::shared_ptr<const DragVO> piece) { return piece && isWanted(*piece); }},
+};
 
 }  // namespace

@@ -8,4 +8,7 @@ struct ProViewJueSe : juese_rongyao_shuxingUI {
         lab_sx1.text(attributeName(shown.part) + ":");
         lab_1.text(shown.value);
     }
+    void dataSource(const Value& shown) override {  // a script's list
+        dataSource(Attribute{shown.i("part"), shown.s("value")});
+    }
 };

@@ -110,6 +110,11 @@ Html ShengLingControl::getZhuLingPro() const {
     return "\n" + language(title) + "\n" + (all.empty() ? Html("无") : ZhuLingData::getZhulingTextByArr(all));
 }
 
+Html ShengLingControl::getShengLingAddRateDec() const {
+    return colored("#34bffe", "部位圣灵") +
+           "\n当前圣灵部位总加成:" + colored("#00ff00", std::to_string(share()) + "%") + getZhuLingPro();
+}
+
 namespace {
 
 const RedDot spiritsWait("shengling", 0, [] { return session<ShengLingControl>().checkShengLingCanUpgrade(); });
@@ -126,3 +131,14 @@ static const OfferAs transfers("ShengLingControl.s_zhuanyi",
                                [](OwnSlot seq, int32_t entry, OwnSlot target, int32_t targetEntry, int32_t charms) {
                                    session<ShengLingControl>().s_zhuanyi({seq, entry, target, targetEntry, charms});
                                });
+
+// As tips tell of the infusion.
+static const OfferAs infusion[] = {
+    {"ShengLingControl.getZhuLingPro", &ShengLingControl::getZhuLingPro},
+    {"ShengLingControl.getShengLingAddRateDec", &ShengLingControl::getShengLingAddRateDec},
+    {"ShengLingControl.equipPos", Told{[] {
+         std::vector<int32_t> all;
+         for (int32_t place = 1; place <= ShengLingControl::places; ++place) all.push_back(place);
+         return all;
+     }}},
+};

@@ -26,7 +26,8 @@ struct ShengLingControl : BaseControl {
     void s_xiexia(int32_t seq) { con.Send(100256, seq); }
     void hecheng(const OwnSlot& stone, const OwnSlot& other) { con.Send(100258, stone, other); }
     void s_zhuanyi(const EntryTransfer& wanted) { con.Send(100257, wanted); }
-    Html getZhuLingPro() const;  // what all that are inlaid give
+    Html getZhuLingPro() const;           // what all that are inlaid give
+    Html getShengLingAddRateDec() const;  // with the share of all places
 
 private:
     void setZhuLingEqVo(int32_t seq, const std::shared_ptr<PropsVO>& stone);

@@ -24,9 +24,7 @@ struct ShengLingUpgradeView : shengling1UI {
         bool isTop = next.isNull();
         lab_name.text(languageList(10116, place));
         showPlace(img_12, img_14, level), showPlace(img_13, img_15, level + !isTop);
-        btn_shuxing.toolTip((colored("#34bffe", "部位圣灵") + "\n当前圣灵部位总加成:" +
-                             colored("#00ff00", std::to_string(control.share()) + "%") + control.getZhuLingPro())
-                                .markup);
+        btn_shuxing.toolTip(control.getShengLingAddRateDec().markup);
         lab_dj1.text(std::to_string(level) + "级");
         lab_dj2.text(isTop ? "Max" : std::to_string(level + 1) + "级");
         lab_jc1.text(std::to_string(row["add_rate"][place - 1].i()) + "%");

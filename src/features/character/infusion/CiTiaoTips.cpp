@@ -2,6 +2,7 @@
 
 #include "gamedata/ColorUtil.h"
 #include "gamedata/ZhuLingData.h"
+#include "script/Offer.h"
 #include "zhuling_ctUI.h"
 
 namespace {
@@ -32,3 +33,14 @@ void CiTiaoTips::setObjData(const Item& stone, const std::vector<Washed>& entrie
     ct_list.selectedIndex(-1);
     ct_list.array<CiTiaoItem>(entries_);
 }
+
+// For scripts.
+static const Offer<&CiTiaoTips::setObjData, &CiTiaoTips::setListClick, &CiTiaoTips::setItemClick,
+                   &CiTiaoTips::getCiTiaoIndex>
+    stoneMembers;
+static const OfferProperty stoneProperties[] = {
+    {"tag", &CiTiaoTips::stone,
+     [](CiTiaoTips& slot, std::optional<CiTiaoTips::Item> stone) { slot.setData(stone.value_or(nullptr)); }},
+    {"ProArr", &CiTiaoTips::ProArr,
+     [](CiTiaoTips& slot, std::vector<Washed> entries) { slot.setObjData(slot.stone(), entries); }},
+};

@@ -4,9 +4,12 @@
 #include "features/character/outfits/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ViewedPlayer.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
 #include "script/Offer.h"
@@ -14,17 +17,17 @@
 QiLingData::QiLingData() {
     request(Events::sendqiling_infodata, 101107);
     reply(501107, [this](const std::vector<AwakenedPart>& parts) {
-        auto before = std::exchange(levels_, {});
-        for (const AwakenedPart& part : parts) levels_[part.part] = part.lvl;
+        auto before = std::exchange(qilingPart, {});
+        for (const AwakenedPart& part : parts) qilingPart[part.part] = part.lvl;
         SendEvent(Events::upqiling_infodata);
-        for (auto [part, level] : levels_)
+        for (auto [part, level] : qilingPart)
             if (auto piece = wornAt(part); piece && before[part] != level) SendEvent(Events::updata_qilinginfo, piece);
     });
     reply(501104, [] { SendEvent(Events::qiling_chenggong), SendEvent(Events::sendqiling_infodata); });
     reply(501114, [] { SendEvent(Events::sendqiling_infodata); });  // handed over
 }
 
-int32_t QiLingData::getQlingPartLvl(int32_t part) const { return valueIn(levels_, part); }
+int32_t QiLingData::getQlingPartLvl(int32_t part) const { return valueIn(qilingPart, part); }
 const Value& QiLingData::getLevelObJ(int32_t level) { return table("qiling")["level"][level]; }
 bool QiLingData::canQlingBoo(const PropsVO* piece) { return piece && table("item")[piece->cid].i("qilinglvl_max"); }
 
@@ -57,7 +60,56 @@ const RedDot outfitsWait("rongzhuang", 0, [] { return session<QiLingData>().qili
 const Controller<QiLingData> qiLingData;
 
 // For scripts.
-const Offer<&QiLingData::getQlingPartLvl, &QiLingData::getLevelObJ, &QiLingData::SingRed, &QiLingData::qilingRedBoo>
+int32_t mostOf(int32_t cid) { return table("item")[cid].i("qilinglvl_max"); }
+int32_t currQilvlBycidPart(int32_t part, int32_t cid) {
+    return mostOf(cid) ? mostOf(cid) : session<QiLingData>().getQlingPartLvl(part);
+}
+std::map<int32_t, int32_t> otherQiLingPart() {
+    const auto& other = session<LastViewed>().player;
+    return other ? other->otherQiLingPart : std::map<int32_t, int32_t>();
+}
+std::vector<int32_t> suitLevels() { return rowIds(table("qiling")["taozhuang"]); }
+using Piece = std::shared_ptr<const DragVO>;
+
+const Offer<&QiLingData::getQlingPartLvl, &QiLingData::getLevelObJ, &QiLingData::SingRed, &QiLingData::qilingRedBoo,
+            &QiLingData::qilingPart>
     awakenings;
+const Offer<currQilvlBycidPart> ofKind("QiLingData");
+const OfferAs awakeningsByTables[] = {
+    {"QiLingData.getPartArr", [] { return rowIds(table("qiling")["shuxing"]); }},
+    {"QiLingData.TaoZhuanID", Told{suitLevels}},
+    {"QiLingData.getNextTzIndex",
+     [](int32_t level) {
+         auto all = suitLevels();
+         auto next = std::ranges::upper_bound(all, level);
+         return next == all.end() ? 0 : static_cast<int32_t>(next - all.begin());
+     }},
+    {"QiLingData.QiTaoz", [](int32_t level) { return table("qiling")["taozhuang"][level]; }},
+    {"QiLingData.IsMaxs",
+     [](int32_t part) {
+         int32_t level = session<QiLingData>().getQlingPartLvl(part);
+         return !QiLingData::getLevelObJ(level).isNull() && QiLingData::getLevelObJ(level + 1).isNull();
+     }},
+    {"QiLingData.otherQiLingPart", Told{otherQiLingPart}},
+    {"QiLingData.getOtherQLPartLvl", [](int32_t part) { return valueIn(otherQiLingPart(), part); }},
+    {"QiLingData.canQlingBoo", [](Piece piece) { return piece && mostOf(piece->cid); }},
+    {"QiLingData.currQilvl",
+     [](Piece piece) {
+         auto* equip = dynamic_cast<const EquipVO*>(piece.get());
+         return equip ? currQilvlBycidPart(equip->part, equip->cid) : 0;
+     }},
+    {"QiLingData.getSiglelvl",
+     [](Piece piece, bool isOther) {
+         auto* equip = dynamic_cast<const EquipVO*>(piece.get());
+         if (!equip) return 0;
+         const auto& levels = isOther ? otherQiLingPart() : session<QiLingData>().qilingPart;
+         return std::min(valueIn(levels, equip->part), mostOf(equip->cid));
+     }},
+    {"QiLingData.addQiling",
+     [](Piece piece) {
+         auto* equip = dynamic_cast<const EquipVO*>(piece.get());
+         return equip && EqConst::isShenZhuang(equip->part) ? table("qiling")["shuxing"][equip->part] : Value();
+     }},
+};
 
 }  // namespace

@@ -23,6 +23,5 @@ public:
     bool SingRed(int32_t part) const;                      // and the server is old enough for it to be worth a hint
     bool qilingRedBoo() const;
 
-private:
-    std::map<int32_t, int32_t> levels_;
+    std::map<int32_t, int32_t> qilingPart;  // levels
 };

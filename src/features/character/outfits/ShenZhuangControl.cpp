@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -91,5 +92,31 @@ const RedDot classes("rongzhuang", 2, [] {
            ShenZhuangControl::isWaiting(ShenZhuangControl::Third);
 });
 const Controller<ShenZhuangControl> shenZhuangControl;
+
+// For scripts.
+template <ShenZhuangControl::Kind... kinds> bool isWaiting() { return (ShenZhuangControl::isWaiting(kinds) || ...); }
+// The first pieces of all that he can wear.
+std::vector<Value> getShopArr() {
+    std::vector<Value> all;
+    for (const First& piece : session<Firsts>().all)
+        if (any(std::array{Kind::Divine, Kind::Second, Kind::Third}, [&](Kind kind) {
+                return setOf(kind) < session<UserData>().funArr.size() && piece.isFor(piece.part, kind);
+            }))
+            all.push_back(ShenZhuangControl::rowOf(piece.cid)), all.back().set("id", piece.cid);
+    return all;
+}
+const OfferAs outfits[] = {
+    {"ShenZhuangControl.getShopArr", getShopArr},
+    {"ShenZhuangControl.s_hecheng",
+     [](int32_t cid, OwnSlot worn, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, worn, count); }, 0},
+    {"ShenZhuangControl.canUp",
+     [](int32_t cid) { return ShenZhuangControl::canMake(ShenZhuangControl::rowOf(cid).i("nextid")); }},
+    {"ShenZhuangControl.tishi", Told{[] { return RedDot::isOn("rongzhuang", 0); }}},
+    {"ShenZhuangControl.huntishi", Told{isWaiting<Kind::Soul>}},
+    {"ShenZhuangControl.juetishi", Told{isWaiting<Kind::Second>}},
+    {"ShenZhuangControl.luntishi", Told{isWaiting<Kind::Third>}},
+    {"ShenZhuangControl.duihuanTishi", Told{[] { return RedDot::isOn("rongzhuang", 3); }}},
+    {"ShenZhuangControl.getTishi", [] { return RedDot::isOn("rongzhuang"); }},
+};
 
 }  // namespace

@@ -99,7 +99,7 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         kind = shown;
         showIf(kind == Kind::Divine, btn_sz, btn_qiling);
         showIf(isOfClass(), btn_jx, btn_lh);
-        user_zb.funIndexChange(isOfClass() ? kind - 1 : -1);
+        user_zb.funIndex(isOfClass() ? kind - 1 : -1);
         user_zb.upDateType(isOfClass() ? User_zb::Worn : kind == Kind::Soul ? User_zb::Soul : User_zb::Divine);
         dress();
         showAwakenings(awakens);

@@ -15,6 +15,7 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ShopNumControl.h"
+#include "script/Offer.h"
 #include "shenzhuang_duihuanUI.h"
 
 namespace {
@@ -109,5 +110,8 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
 
 const Registered<ShengZhuangShop> shengZhuangShop;
 const RedDot exchangeWaits("rongzhuang", 3, [] { return any(offers(), [](int32_t cid) { return canDuihuan(cid); }); });
+
+// For scripts.
+const OfferAs exchanges("ShenZhuangControl.canDuihuan", canDuihuan);
 
 }  // namespace

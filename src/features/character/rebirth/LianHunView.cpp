@@ -17,6 +17,7 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/turnSheet.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/UILoader.h"
 #include "velm/UIMouseMgr.h"
@@ -196,5 +197,6 @@ const RedDot rebirthWaits("juese", 3, canRise);
 
 // For scripts.
 const ScriptCommand<> exchangeEvent("conversionlevel", 100109);
+const Offer<&LianHunControl::lvlUp, &LianHunControl::duihuan, &LianHunView::upDateLvl> forScripts;
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "gamedata/ItemUses.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "juese_lunhuiUI.h"
 #include "lunhui_fenpeiUI.h"
@@ -13,6 +14,7 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TapAway.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"
@@ -204,5 +206,18 @@ struct LunHuiView : juese_lunhuiUI {
 };
 
 const Registered<LunHuiView> lunHuiView;
+
+// For scripts.
+const Offer<&LunHuiView::reLunhuiDatas, &LunHuiView::setDatas> shownAnew;
+const OfferAs reincarnation[] = {
+    {"LunHuiMange.showBooGan", LunHuiControl::showBooGan},
+    {"LunHuiMange.getBases", [] { return table("lunhui")["base"]; }},
+    {"LunHuiMange.getPoinb", [] { return table("lunhui")["point"]; }},
+    {"LunHuiMange.MaxLevel", Told{[] {
+         auto levels = rowIds(table("lunhui")["base"]);
+         return levels.empty() ? 0 : levels.back();
+     }}},
+    {"LunHuiFenPeiView.setdata", [] { session<LunHuiFenPeiView>().show(); }},
+};
 
 }  // namespace

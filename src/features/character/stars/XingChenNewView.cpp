@@ -190,7 +190,31 @@ struct XingChenProView : xingchen1_zuoUI {
     }
 };
 const Registered<XingChenProView> oneStar;
-const OfferMember showsStar("setData", &XingChenProView::dataSource);
+const OfferMember showsStar[] = {{"setData", &XingChenProView::dataSource}, {"setData", &XingChenNewView::refresh}};
 const ScriptCommand<int32_t, int32_t> raiseStarEvent("S_shenluUpLevel", 101103);  // star, constellation
+
+// One value for each constellation.
+template <class F> auto ofEach(F f) {
+    std::vector<decltype(f(0))> all;
+    for (int tab = 0; tab < static_cast<int>(std::size(XingChenControl::all)); ++tab) all.push_back(f(tab));
+    return all;
+}
+bool isJihuo(int tab) {
+    return has(ofEach([](int at) { return at; }), tab) && XingChenControl::starOf(tab);
+}
+const OfferAs stars[] = {
+    {"XingChenControl.getData", [] { SendEvent(Events::updatexingchenjifen); }},
+    {"XingChenControl.sendUpLevel",
+     [](int32_t, int tab) {
+         if (isJihuo(tab)) session<XingChenControl>().sendUpLevel(tab);
+     }},
+    {"XingChenControl.isJihuo", isJihuo},
+    {"XingChenControl.getTishiArr",
+     [] { return ofEach([](int tab) { return session<XingChenControl>().isWaiting(tab); }); }},
+    {"XingChenControl.jifen_Arr",
+     Told{[] { return ofEach([](size_t tab) { return session<XingChenControl>().points.first[tab]; }); }}},
+    {"XingChenControl.jifen_Arr2",
+     Told{[] { return ofEach([](size_t tab) { return session<XingChenControl>().points.second[tab]; }); }}},
+};
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/events.h"
 
@@ -147,5 +148,21 @@ struct NewTianFuView : juese_tianfuUI {
 };
 
 const Registered<NewTianFuView> newTianFuView;
+
+// For scripts.
+struct Talents {
+    int32_t level, jifen;
+};
+const Offer<&NewTianFuView::ReturnData> shownAnew;
+const OfferAs talentRecord[] = {
+    {"NewTianFuControl.isAwardBool", &NewTianFuControl::canRise},
+    {"NewTianFuControl.showTishi", [] { SendEvent(Events::uptianfu_gan); }},
+    {"NewTianFuControl.tianObj", Told{[] { return table("new_talent"); }}},
+    {"NewTianFuControl.MaxLvl", Told{[] { return table("new_talent").size(); }}},
+    {"NewTianFuControl.Data", Told{[] {
+         int32_t level = session<NewTianFuControl>().level;
+         return level < 0 ? std::optional<Talents>() : Talents{level, myself().tf};
+     }}},
+};
 
 }  // namespace

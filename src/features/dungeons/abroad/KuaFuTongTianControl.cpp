@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "script/ScriptDetails.h"
 #include "script/ScriptEvents.h"
 #include "world/map/MapSprite.h"
@@ -85,3 +86,5 @@ static const ScriptDetails types({"updatakuafu_tongrank_info", "updatakuafu_tong
                                      ScriptDetails::each(values[0],
                                                          [&](ScriptObject& row, int) { row.set("type", type); });
                                  });
+
+static const Offer<&KuaFuTongTianControl::tongGuan> forScripts;

@@ -16,6 +16,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/ShopNumControl.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -151,5 +152,13 @@ const NpcService guide(keeperOfDaily, [](int32_t npc) {
     if (!reachLvl(DupVo(FubenDataControl::JingYanArr[0]).needLvl, true)) return;
     openAt(npc, {.type = "Richangfuben", .action = MenuParams::OPEN});
 });
+
+// For scripts.
+const OfferAs buysEntries(
+    "FuBenGouMaiView.AlertTxt",
+    [](ScriptValue dungeon, int most) {
+        session<FuBenGouMaiView>().AlertTxt(DupVo(fromScript<int32_t>(dungeon.get("id"))), most);
+    },
+    1);
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/TaskDataManager.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "script/session.h"
 #include "world/map/MapUtil.h"
@@ -124,3 +125,5 @@ bool FengMoControl::isThanked() {
 }
 
 static const Controller<FengMoControl> fengMoControl;
+
+static const Offer<&FengMoControl::s_Start> forScripts;

@@ -66,5 +66,5 @@ static const ScriptDetails found({"rNpcGuajiData"}, [](const ScriptArgs& values)
     miner.set("item", items), miner.set("item_num", counts);
 });
 static const Offer<&GuajiControl::s_data, &GuajiControl::sendBuy, &GuajiControl::sendPaiqian, &GuajiControl::s_enter,
-                   &GuajiControl::s_next, &GuajiControl::s_exit>
+                   &GuajiControl::s_next, &GuajiControl::s_exit, &GuajiControl::TIshi>
     forScripts;

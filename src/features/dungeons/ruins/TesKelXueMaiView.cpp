@@ -151,8 +151,18 @@ const Registered<TesKelXueMaiView> tesKelXueMaiView;
 
 // For scripts.
 const ScriptNews<> raised("updata_teskelxue_tishi", {501149});
-const Offer<&TesKelYiJiControls::xuemaiBoo> canRaise;
+const Offer<&TesKelYiJiControls::xuemaiBoo, &TesKelYiJiControls::xuemailvl, &TesKelYiJiControls::skillId> bloodlineOf;
 const OfferAs requests[] = {{"TesKelYiJiControls.sendFuBenYiji", [] { SendEvent(Events::send_teskelyijifuben_info); }},
                             {"TesKelYiJiControls.sendTeskelXueLvl", [] { SendEvent(Events::send_teskelxueji_lvl); }}};
+const OfferAs steps[] = {
+    {"TesKelYiJiControls.skillDic", Told{[] {
+         auto all = std::make_shared<ScriptMap>();
+         for (const auto& [skill, levels] : session<TesKelYiJiControls>().skillDic)
+             all->set(std::to_string(skill), toScript(levels));
+         return ScriptValue(all);
+     }}},
+    {"TesKelYiJiControls.teskelmapId",
+     Told{[] { return std::vector(std::begin(teskelmapId), std::end(teskelmapId)); }}},
+};
 
 }  // namespace

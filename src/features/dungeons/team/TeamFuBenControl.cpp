@@ -12,6 +12,7 @@
 #include "screens/panels/buttons.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "script/ScriptDetails.h"
 #include "world/map/MapUtil.h"
@@ -121,5 +122,8 @@ const ScriptDetails places({"r_teamfuben_paimingInfo"}, [](const ScriptArgs& val
     ScriptDetails::each(
         values[1], [&](ScriptObject& team, int place) { team.set("index", place + 1), team.set("mapid", values[2]); });
 });
+
+const Offer<&TeamFuBenControl::FubenList, &TeamFuBenControl::isBaoMing> teamDungeons;
+const OfferAs sameList("TeamFuBenControl.teamDic", Told{[] { return session<TeamFuBenControl>().FubenList(); }});
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "screens/panels/events.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "session/MainSprite.h"
@@ -45,6 +46,7 @@ private:
 }  // namespace
 
 void showFloorNumber(int32_t floor) { session<TongTianTaJinRuView>().updatetime(floor); }
+static const OfferAs floorNumber("MainSprite.tongtiantaShow", showFloorNumber);
 
 FloorPanel::FloorPanel(int32_t tower, std::string_view document) : renwuyindao_tongtiantaUI(document), tower_(tower) {
     click(but_tuichu, [this] { leave(); });

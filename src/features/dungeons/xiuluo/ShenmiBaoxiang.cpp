@@ -1,5 +1,6 @@
 #include "baoxiangUI.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -9,6 +10,7 @@
 #include "screens/widgets/events.h"
 #include "screens/widgets/RunningLight.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "script/Offer.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -128,5 +130,15 @@ const NpcService chestKeeper(299, [](int32_t) {
     if (MapUtil::here() == MAP_XIULUO && !session<XiuluoChest>().isOpen()) AlertCode(Texts::chestIsClosed);
     else UIopenManager::Open({.type = key});
 });
+
+// For scripts, which have chests of their own.
+const OfferMember cellMembers[] = {
+    {"setItem",
+     [](ShenmiBaoxiangItem& cell, std::shared_ptr<const DragVO> item) {
+         if (item) cell.setItem(item->cid, static_cast<int32_t>(item->counts));
+     }},
+    {"getItemData", [](ShenmiBaoxiangItem& cell) { return cell.yuan.data(); }},
+    {"receiveAward", [](ShenmiBaoxiangItem& cell) { cell.receiveAward(); }},
+};
 
 }  // namespace

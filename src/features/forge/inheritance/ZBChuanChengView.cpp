@@ -8,6 +8,7 @@
 #include "net/ScriptRows.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "zb_chuancheng_listUI.h"
 #include "zb_chuanchengUI.h"
 
@@ -171,5 +172,15 @@ const Registered<ZBChuanChengView> xilianchuancheng("xilianchuancheng");
 // For scripts.
 const ScriptCommand<OwnSlot, int32_t> inheritWashingEvent("send_chuanchengdata", 100269);  // piece, part
 const ScriptCommand<OwnSlot, int32_t> inheritSpiritEvent("send_qiling_chuan", 101114);
+
+struct Awakened {
+    Equip data;
+    int32_t wei;  // 1 worn, 2 in the bag
+};
+const OfferAs awakenedOnes("QiLingData.listdataArrs", [] {
+    std::vector<Awakened> all;
+    for (const Equip& piece : awakened()) all.push_back({piece, SequenceUtil::isBodySeq(piece->id) ? 1 : 2});
+    return all;
+});
 
 }  // namespace

@@ -177,4 +177,52 @@ const Offer<&LongChengControl::s_lvlup, &LongChengControl::s_renming, &LongCheng
             &LongChengControl::canFaBu, &LongChengControl::showTaskTime>
     forScripts;
 
+struct ShownMember {
+    int64_t id;
+    std::string name;
+    int32_t type;  // his post
+};
+struct ShownCity {
+    int32_t lvl, money;
+    int64_t id;  // the lord's, as all up to his sex
+    std::string name;
+    int32_t fun, sex;
+    std::vector<CityOfficer> item;
+    std::vector<ShownMember> list;
+};
+std::optional<ShownCity> shownCity() {
+    const auto& data = city().dataObj;
+    if (!data) return {};
+    const CityOfficer& lord = data->lord;
+    ShownCity shown{data->lvl, data->money, lord.id, lord.name, lord.fun, lord.sex, data->item, {}};
+    for (const CityMember& member : data->list)
+        shown.list.push_back({member.id, member.name, city().canExe(member.id)});
+    return shown;
+}
+struct ShownShop {
+    int32_t longbi, money, lvl, num;
+    std::map<int32_t, int32_t> dic;  // bought, by the place of a row
+};
+ShownShop shownShop() {
+    const CityShop& shop = city().shopObj;
+    ShownShop shown{shop.longbi, shop.money, shop.lvl, static_cast<int32_t>(shop.bought.size()), {}};
+    for (const CityBought& ware : shop.bought) shown.dic[ware.index] = ware.count;
+    return shown;
+}
+const Offer<&LongChengControl::chengzhuobj, &LongChengControl::zhuanInfo, &LongChengControl::LongZhuId> kept;
+const OfferAs keptOfCity[] = {
+    {"LongChengControl.dataObj", Told{shownCity}},
+    {"LongChengControl.getData",
+     [] {
+         city().getData();
+         return shownCity();
+     }},
+    {"LongChengControl.shopObj", Told{shownShop}},
+    {"LongChengControl.fabuid", Told{[] { return city().liangcang.fabuid; }}},
+    {"LongChengControl.fabuTime", Told{[] { return city().liangcang.fabuTime; }}},
+    {"LongChengControl.jishanum", Told{[] { return city().liangcang.jishanum; }}},
+    {"LongChengControl.fabuTaskID", Told{[] { return city().fabuTaskID(); }}},
+    {"LongChengControl.maxnum", Told{[] { return city().maxnum(); }}},
+};
+
 }  // namespace

@@ -7,6 +7,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -24,6 +25,11 @@ std::string nameOf(int32_t building) {
     return languageList(1012482, static_cast<size_t>(building - 1));
 }
 
+std::vector<int32_t> kejiListrr() {
+    std::vector<int32_t> all;
+    for (const Value::Field& building : table("league_build").fields()) all.push_back(building.key.i());
+    return all;
+}
 // By its place in the table.
 int iconOf(int32_t building) {
     return indexOf(table("league_build").fields(), building, [](const auto& row) { return row.key.i(); });
@@ -50,9 +56,7 @@ struct HangHuiJianZhuNewList : hanghui_kejilistUI {
 class HangHuiJianZhuNew : public hanghui_kejiUI {
 public:
     HangHuiJianZhuNew() {
-        std::vector<int32_t> all;
-        for (const Value::Field& building : table("league_build").fields()) all.push_back(building.key.i());
-        list_chengjiu.array<HangHuiJianZhuNewList>(all);
+        list_chengjiu.array<HangHuiJianZhuNewList>(kejiListrr());
         list_chengjiu.selectHandler(then(&HangHuiJianZhuNew::showBuilding));
         list_chengjiu.selectedIndex(0);
         click(btn_sj, &HangHuiJianZhuNew::raise);
@@ -99,5 +103,20 @@ private:
 };
 
 const Registered<HangHuiJianZhuNew> hangHuiJianZhuNew;
+
+// For scripts.
+struct BuildingRow {
+    int32_t id, lvl, index;
+};
+const OfferAs buildingRows[] = {
+    {"XinHanhuiKeji.kejiListrr", Told{kejiListrr}},
+    {"XinHanhuiKeji.ListData", Told{[] {
+         std::vector<BuildingRow> all;
+         for (int32_t id : kejiListrr()) all.push_back({id, session<HanghuiNewControl>().levelOf(id), iconOf(id)});
+         return all;
+     }}},
+    {"XinHanhuiKeji.getData", [](int32_t id, int32_t level) { return table("league_build")[id][level]; }},
+    {"XinHanhuiKeji.getArrdata", [](int32_t place) { return table("league_build")[place + 1]; }},
+};
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/nameTip.h"
 #include "screens/widgets/PagedList.h"
+#include "script/Offer.h"
 #include "tishi_hanghuituijianUI.h"
 
 namespace {
@@ -229,5 +230,7 @@ const Registered<Hanghuituijian> tuijian("tuijian", BesideTheWorld);
 const ScriptCommand<> joinableEvent("s_hh_creat_list", 100581);
 const ScriptCommand<std::string> findEvent("s_hh_creat_cha", 100600);
 const ScriptCommand<GuildPageRequest> listEvent("s_h_list", 100559), recommendEvent("s_h_list_tui", 100559);
+
+const Offer<&HcreatView::setData1> foundingWindow;
 
 }  // namespace

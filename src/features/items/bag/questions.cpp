@@ -223,7 +223,6 @@ const Offer<getSkill_JN, getSkill_Arr, getSkill_num, getItemBaoshiGem, haveJie, 
             canhuiShou3, heroChibang, canhuaItem, userHeroRefineTishi, isShowTejieHechengTishi, getHeroYaoId,
             getSuiShenShopBuyCid, getShopVoByCid, getNYBagItem, isUserOver, useDrug, useMo, czreturn, regreturn>
     things("ItemDataManager");
-const Offer<&ZhanDouLi::equipZhanDouLi> power;
 const OfferAs questions[] = {
     {"ItemDataManager.userItem",
      [](Item item) {
