@@ -6,8 +6,8 @@
 //
 // Functions, and what stands in static members, under their own names: UrlManager.getIcon(3), GlobalConfig.isMobile.
 //   const Offer<&UrlManager::getIcon, &UrlManager::getUIaesst, &GlobalConfig::isMobile> forScripts;
-// What each object of a class has, such as a window, is called, or read, there: view.Show(1, row). LvlUpView.Show(1, row)
-// is the same of the session's one object.
+// What each object of a class has, such as a window, is called, or read, there: view.Show(1, row). LvlUpView.Show(1,
+// row) is the same of the session's one object.
 //   const Offer<&LvlUpView::Show, &LvlUpView::rows> forScripts;
 // Under another name, or with what the last parameters are when a script leaves them out:
 //   const OfferAs pays("MoneyUtil.haveMoenyByType", &MoneyUtil::haveMoenyByType, 0, true, true, true);
@@ -21,6 +21,8 @@
 // What they read and write there, where it is more than a text, which Properties take: slot.data = item.
 //   const OfferProperty thing("data", [](Basebox& slot) { ... }, [](Basebox& slot, Item item) { ... });
 //   const OfferProperty held("isCtrl", &Itembox::isCtrl);
+// What they only read:
+//   const OfferProperty place("CurrPoint", &Thing::CurrPoint);
 // A record that scripts make by its name, `new MenuParams("youjian", 1)`; what they leave out is as in the struct.
 //   const OfferRecord<MenuParams> params;
 
@@ -64,8 +66,10 @@ template <class F> Told(F) -> Told<F>;
 
 // What is made with arguments, as a row of a list is, can't be the session's one.
 template <class Thing> inline constexpr bool isOfSession = true;
-template <class C, class T> inline constexpr bool isOfSession<T C::*> =
-    std::is_default_constructible_v<C> && requires(Owner& object) { static_cast<C&>(object); };
+template <class C, class T>
+inline constexpr bool isOfSession<T C::*> = std::is_default_constructible_v<C>&& requires(Owner& object) {
+    static_cast<C&>(object);
+};
 
 struct ScriptOffers {
     struct Static {
@@ -174,7 +178,11 @@ struct OfferProperty {
         ScriptOffers::enter(name, ScriptOffers::onEach(get), ScriptOffers::Read);
         ScriptOffers::enter(name, ScriptOffers::onEach(set), ScriptOffers::Written);
     }
-    template <class C, class T> OfferProperty(std::string_view name, T C::*member)
+    template <class Get> OfferProperty(std::string_view name, Get get) {
+        ScriptOffers::enter(name, ScriptOffers::onEach(get), ScriptOffers::Read);
+    }
+    template <class C, class T>
+    requires std::is_object_v<T> OfferProperty(std::string_view name, T C::*member)
         : OfferProperty(
               name, [member](C& object) { return object.*member; },
               [member](C& object, T value) { object.*member = value; }) {}

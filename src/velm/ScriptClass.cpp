@@ -409,7 +409,7 @@ UIBase3D* CompiledObject::child(const std::string& name) const {
 
 // The rows "CLASS.NAME" are there for the session's one object as well, which scripts get by
 // getInstanceScript("CLASS").
-static ScriptValue offeredByClass(const Owner& object, const std::string& name) {
+ScriptValue offeredByClass(const Owner& object, const std::string& name) {
     using Statics = std::map<std::string, ScriptOffers::Static>;
     static std::unordered_map<std::type_index, const Statics*> known;
     auto [ofClass, isNew] = known.try_emplace(typeid(object));

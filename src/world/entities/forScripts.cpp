@@ -25,13 +25,6 @@ ThingKey keyOf(const std::string& id) {
     return {static_cast<AnKind::Type>(toInt(toNumber(id))), idFromText(std::string_view(id).substr(id.find('_') + 1))};
 }
 
-// What they read of each.
-struct OfferValue {
-    template <class F> OfferValue(std::string_view name, F f) {
-        ScriptOffers::enter(name, ScriptOffers::onEach(f), ScriptOffers::Read);
-    }
-};
-
 // What is drawn over somebody's head, as long as he is there.
 struct OverHead : Owner {
     explicit OverHead(Thing& thing) : thing(std::static_pointer_cast<Thing>(thing.shared_from_this())) {}
@@ -54,7 +47,7 @@ constexpr auto turn = [](Animal& animal) { return animal.Dir(); };
 constexpr auto action = [](Animal& animal) { return animal.Action(); };
 template <MulitBody::Slot slot> constexpr auto clip = [](Thing& thing) { return thing.body->getPart(slot); };
 
-const OfferValue whatTheyAre[] = {
+const OfferProperty whatTheyAre[] = {
     {"id", textOfKey},
     {"otherId", [](Thing& thing) { return thing.key.id; }},
     {"data", [](Thing& thing) -> const ThingData* { return &thing.data(); }},
@@ -193,7 +186,7 @@ constexpr auto addClientAnimal = [](ThingSprite& things, int32_t cid, Cell cell,
 
 // Those of one kind, wherever they stand.
 template <AnKind::Kind kind> constexpr auto all = [](ThingSprite&) { return ThingUtil::getThingsByKind(kind); };
-const OfferValue inTheScene[] = {
+const OfferProperty inTheScene[] = {
     {"thingList", &ThingSprite::thingList},
     {"exits", all<AnKind::EXIT>},
     {"shibeiArr", all<AnKind::SHIBEI>},
