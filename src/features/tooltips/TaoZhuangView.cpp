@@ -8,6 +8,7 @@
 #include "screens/panels/cheakOpenDay.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 #include "shenzhuang_taozhuangUI.h"
 #include "taozhuang_xiajiUI.h"
 #include "taozhuangUI.h"
@@ -169,5 +170,11 @@ const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind ki
     if (kind == LevelSuits::Divine) session<ShenZhuangMaxTips>().showView(player);
     else session<TaoZhuangView>().showText(player, kind);
 });
+
+// For scripts: what he wears himself.
+const OfferAs ownSets[] = {
+    {"ShenZhuangMaxTips.showView", [] { User_eq::showSet(myself(), LevelSuits::Divine); }},
+    {"QiLingTaoZhuangMaxTips.showView", [] { User_eq::showSet(myself(), LevelSuits::Awakened); }},
+};
 
 }  // namespace

@@ -35,4 +35,8 @@ struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
 const Answer suppression(User_eq::showSuppression,
                          [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); });
 
+const OfferAs suppressionOfScript("ZhiYeYaZhiTipsView.showText1", [](const AnData* one) {
+    if (auto* player = dynamic_cast<const UsData*>(one)) User_eq::showSuppression(*player);
+});
+
 }  // namespace
