@@ -4,6 +4,8 @@
 #include "script/Offer.h"
 #include "script/Script.h"
 
+#include <set>
+
 namespace {
 
 // The third number of an answer says how it went, 0 for well: message.getHeadData(2).

@@ -2,6 +2,7 @@
 #include "features/tooltips/Glance.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 
 namespace {
 
