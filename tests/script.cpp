@@ -74,6 +74,8 @@ const Program programs[] = {
     {"return [getVecUInt([-1, \"2.7\"]), getObjectKeys({a: 1, b: 2}), Int64(5), parseFloat(\"0x10\"), "
      "parseFloat(\"#ff\")];",
      "[[4294967295,2],[\"a\",\"b\"],5,0,NaN]"},
+    {"var id = new Int64(5, 2); return [id.toNumber(), id.low, id.high, id.isZero(), id.equal(Int64(5)), id is Int64];",
+     "[8589934597,5,2,false,false,true]"},
     {"return [parseInt(\"0x1F\"), parseInt(\"ff\", 16), isXMLName(\"a1\"), isXMLName(\"1a\")];", "[31,255,true,false]"},
     // Variables.
     {"var a:int; var b:String; var c:Vector.<int>=[1]; return [a, b, c.length];", "[0,,1]"},

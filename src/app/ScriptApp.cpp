@@ -79,7 +79,16 @@ template <ScriptValue (*run)(const std::string&, ScriptArgs)> ScriptValue snippe
     return args.empty() ? ScriptValue() : run(args[0].text(), {args.begin() + 1, args.end()});
 }
 const OfferAs snippets[] = {{"Script.eval", snippet<Script::eval>}, {"Script.execute", snippet<Script::execute>}};
-const Offer<&Script::encode, &Script::decode, &Script::declare, &Script::getFunc, &Script::getStaticFunc> host;
+const OfferAs made[] = {
+    {"Script.New",
+     [](const ScriptArgs& args) -> ScriptValue {
+         return args.empty() ? nullptr : Script::New(args[0].text(), {args.begin() + 1, args.end()});
+     }},
+    {"Script.LoadFromString", [](std::string text) { Script::LoadFromString(text); }},
+};
+const Offer<&Script::getDef, &Script::addAPI, &Script::hasScript, &Script::encode, &Script::decode, &Script::declare,
+            &Script::getFunc, &Script::getStaticFunc>
+    host;
 
 std::string classOfNode(const Node3D& node) {
     std::unique_ptr<char, void (*)(void*)> whole(abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, nullptr),

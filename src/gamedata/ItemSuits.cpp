@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
+#include "script/Offer.h"
 
 #include <ranges>
 
@@ -17,6 +18,9 @@ bool isSuit(const EquipVO& member, const EquipVO& worn) {
     bool isOutfit = EqConst::isShenZhuang(member.part) || EqConst::isHunZhuang(member.part);
     return isOutfit ? isAsGood : worn.cid == member.cid;
 }
+const OfferAs memberOfScript("TooTipsUtil.isSuit", [](int32_t member, std::shared_ptr<EquipVO> worn) {
+    return worn && isSuit(EquipVO(member), *worn);
+});
 
 }  // namespace
 

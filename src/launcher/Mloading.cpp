@@ -1,6 +1,7 @@
 #include "launcher/Mloading.h"
 
 #include "config/ServerConfig.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
@@ -44,3 +45,7 @@ void Mloading::updateLayout() {
     for (UILoader* part : {&frame_, &bar_}) part->x(middle - barWidth / 2), part->y(top);
     label_.x(middle - labelWidth / 2), label_.y(top - 30);
 }
+
+static const OfferAs loadingScreen("WebMain.gameLoaderIns", Told{&Mloading::shared});
+static const OfferMember onIt[] = {
+    {"setLables", &Mloading::setLables}, {"getText", &Mloading::getText}, {"setpercent", &Mloading::setpercent}};

@@ -12,6 +12,7 @@
 #include "login/messages.h"
 #include "platform/Application.h"
 #include "screens/alerts/SystemAlert.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 
 namespace {
@@ -66,3 +67,5 @@ bool AnUtil::parsePlayerData(std::string_view body) {
         App::addChild(make<SystemAlert>(language(215317), user.then([] { Application::exiting = true; })));
     return true;
 }
+
+static const Offer<&AnUtil::getMaxExp> neededExp;

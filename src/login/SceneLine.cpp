@@ -1,5 +1,7 @@
 #include "login/SceneLine.h"
 
+#include "script/Offer.h"
+
 namespace {
 
 constexpr int32_t crowded = 500;
@@ -29,3 +31,9 @@ int32_t SceneLine::getEnterLine() {
     if (chosen == lineData.end()) chosen = std::ranges::min_element(lineData, {}, &Line::num);
     return lastEnterLine = chosen == lineData.end() ? 1 : chosen->id;
 }
+
+static const OfferAs worldsLines[] = {
+    {"SceneLine.lineData", Told{[] { return SceneLine::getInstance().lineData; }}},
+    {"SceneLine.lastEnterLine", Told{[] { return SceneLine::getInstance().lastEnterLine; }}},
+    {"SceneLine.get", [](int32_t scene) { return SceneLine::getInstance().get(scene); }},
+};

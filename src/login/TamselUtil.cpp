@@ -211,6 +211,10 @@ void TamselUtil::err(const std::string& text) {
     App::addChild(alert);
 }
 
-static const Offer<&TamselUtil::canTalk, &TamselUtil::logout, &TamselUtil::openClient, &TamselUtil::openCM,
-                   &TamselUtil::openTiWen>
-    channelPages;
+static const Offer<&TamselUtil::canTalk, &TamselUtil::talkUrl, &TamselUtil::lastUpdate, &TamselUtil::setRoleData,
+                   &TamselUtil::SuperVip, &TamselUtil::err, &TamselUtil::logout, &TamselUtil::openClient,
+                   &TamselUtil::openCM, &TamselUtil::openTiWen, &DeviceUtils::isSimulator>
+    channelPages("TamselUtil");
+static const OfferAs chatPermission(
+    "TamselUtil.getTalkLevel", [](int32_t level, bool, std::string cause) { TamselUtil::getTalkLevel(level, cause); },
+    true, "enter");

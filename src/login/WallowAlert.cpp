@@ -9,6 +9,7 @@
 #include "screens/panels/room.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -76,3 +77,5 @@ void WallowAlert::act() {
     if (action_ == TakeAward) SendEvent(Events::s_wallow, ServerConfig::cm, 1);
     close({});
 }
+
+static const OfferAs limits("WallowAlert.alertText", [](std::string text) { session<WallowAlert>().alertText(text); });

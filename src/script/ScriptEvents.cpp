@@ -1,6 +1,7 @@
 #include "script/ScriptEvents.h"
 
 #include "base/Log.h"
+#include "base/text.h"
 #include "script/Script.h"
 #include "script/ScriptDetails.h"
 
@@ -59,6 +60,20 @@ ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
 ScriptValue removeName(const ScriptValue&, ScriptArgs& args) { return heard.erase(nameOf(args)), ScriptValue(); }
 ScriptValue removeAll(const ScriptValue&, ScriptArgs&) { return heard.clear(), ScriptValue(); }
 
+// EventControl.ENTERLINE is "enterline": constants are written otherwise, but no two events differ by that alone.
+struct Bus : ScriptMap {
+    ScriptValue get(const std::string& name) override {
+        if (has(name)) return ScriptMap::get(name);
+        static const auto constants = [] {
+            std::map<std::string, std::string_view> all;
+            for (const auto& [event, known] : events()) all[toLower(event)] = event;
+            return all;
+        }();
+        auto known = constants.find(toLower(name));
+        return known == constants.end() ? ScriptValue() : std::string(known->second);
+    }
+};
+
 }  // namespace
 
 const std::map<std::string_view, ScriptEvents::Known>& ScriptEvents::all() { return events(); }
@@ -96,7 +111,7 @@ ScriptArgs ScriptEvents::shown(std::string_view name, ScriptArgs values) {
 
 void ScriptEvents::define() {
     heard.clear();
-    auto bus = std::make_shared<ScriptMap>();
+    auto bus = std::make_shared<Bus>();
     bus->set("SendEvent", scriptFunction(sendEvent)), bus->set("pushMeagss", scriptFunction(addEvent));
     bus->set("removeEvent", scriptFunction(removeName)), bus->set("dispose", scriptFunction(removeAll));
     Script::define("EventControl", bus);

@@ -118,6 +118,27 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
     return scriptFunction([text, f = known->second](const ScriptValue&, ScriptArgs& args) { return f(text, args); });
 }
 
+// Scripts know ids and large amounts as Int64, which has members.
+ScriptValue numberMember(double number, const std::string& name) {
+    using Function = ScriptValue (*)(double number, ScriptArgs& args);
+    static const std::map<std::string_view, Function> functions = {
+        {"toNumber", [](double number, ScriptArgs&) -> ScriptValue { return number; }},
+        {"clone", [](double number, ScriptArgs&) -> ScriptValue { return number; }},
+        {"isZero", [](double number, ScriptArgs&) -> ScriptValue { return number == 0; }},
+        {"equal",
+         [](double number, ScriptArgs& args) -> ScriptValue {
+             return !args.empty() && !args[0].isNothing() && args[0].number() == number;
+         }},
+    };
+    constexpr double word = 4294967296.0;
+    if (name == "high") return std::floor(number / word);
+    if (name == "low") return number - std::floor(number / word) * word;
+    auto known = functions.find(name);
+    if (known == functions.end()) return {};
+    return scriptFunction(
+        [number, f = known->second](const ScriptValue&, ScriptArgs& args) { return f(number, args); });
+}
+
 }  // namespace
 
 bool isTooDeep() {
@@ -185,6 +206,7 @@ ScriptValue ScriptValue::get(const std::string& name) const {
     ScriptValue member;
     if (ScriptObject* object = this->object()) member = object->get(name);
     else if (isText()) member = textMember(std::get<std::string>(value_), name);
+    else if (isNumber()) member = numberMember(std::get<double>(value_), name);
     if (name != "toString" || isNothing() || !member.isUndefined()) return member;
     return scriptFunction([text = text()](const ScriptValue&, ScriptArgs&) -> ScriptValue { return text; });
 }

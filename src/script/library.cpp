@@ -29,6 +29,10 @@ struct BasicType : LibraryFunction {
     BasicType(Function convert, bool (*is)(const ScriptValue&)) : LibraryFunction(convert), is(is) {}
     ScriptValue construct(ScriptArgs& args) override { return args.empty() ? f(args) : call({}, args); }
     bool isInstance(const ScriptValue& value) override { return is(value); }
+    // Int64.numbertoInt64(5) is Int64(5).
+    ScriptValue get(const std::string& name) override {
+        return name == "numbertoInt64" ? ScriptValue(shared_from_this()) : ScriptValue();
+    }
     bool (*is)(const ScriptValue&);
 };
 
@@ -93,8 +97,11 @@ std::string className(const ScriptValue& value) {
     return value.isText() ? "String" : value.isFlag() ? "Boolean" : value.isNothing() ? "null" : "Object";
 }
 
-// Ids of the game: whole numbers. Scripts have no other ones.
+// Ids of the game: whole numbers. Scripts have no other ones. Two numbers are the halves of one.
 ScriptValue toInt64(ScriptArgs& args) {
+    if (args.empty()) return 0;
+    if (args.size() > 1)
+        return static_cast<double>(args[1].whole()) * 4294967296 + static_cast<uint32_t>(args[0].whole());
     if (args[0].isNothing() || isWhole(args[0])) return args[0];
     throw ScriptError(args[0].text() + " is no Int64");
 }
@@ -150,7 +157,6 @@ const std::pair<const char*, Function> functions[] = {
     {"encodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return encode(args[0].text(), marks); }},
     {"decodeURIComponent", [](ScriptArgs& args) -> ScriptValue { return urlDecode(args[0].text()); }},
     {"getQualifiedClassName", [](ScriptArgs& args) -> ScriptValue { return className(args[0]); }},
-    {"Int64", toInt64},
     {"getVecNumber", listOf<double>},
     {"getVecUInt", listOf<uint32_t>},
     {"getObjectKeys", getObjectKeys},
@@ -168,6 +174,7 @@ const Type types[] = {
     {"int", [](ScriptArgs& args) -> ScriptValue { return args.empty() ? 0 : args[0].whole(); }, isWhole},
     {"uint", [](ScriptArgs& args) -> ScriptValue { return args.empty() ? 0. : static_cast<uint32_t>(args[0].whole()); },
      [](const ScriptValue& value) { return isWhole(value) && value.number() >= 0; }},
+    {"Int64", toInt64, isWhole},
     {"Boolean", [](ScriptArgs& args) -> ScriptValue { return !args.empty() && args[0].truthy(); },
      [](const ScriptValue& value) { return value.isFlag(); }},
     {"String", [](ScriptArgs& args) -> ScriptValue { return args.empty() ? "" : args[0].text(); },

@@ -182,6 +182,17 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
             UIopenManager.getInstance().Open(new MenuParams("youjian", 0, MenuParams.OPEN));
         }
     })");
+    writeFile(package + "/assets/script/Postman.as", R"(class Postman extends BaseControl {
+        var mails = 0;
+        var answers = 0;
+        function Postman() { super(null); con.addEventListener(501201, came); asks(); }
+        function asks() { con.Send(new SimpleCmd(101201)); }
+        function came(message) {
+            if (message.getHeadData(2) == 0) mails = message.getSimpleMsg().readInt() + 1;
+            answers++;
+            con.removeEventListener(501201, came);
+        }
+    })");
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute("var stall = new Stall(); stall.show();");
     waitFor("greeting");
@@ -194,18 +205,18 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
     SendEvent(Events::return_hdawarddata, 1003, 2, true);
     EXPECT_EQ(Script::getStaticFunc("ScriptMain", "told").text(), "begins sold1x2 claimed1003true ");
 
-    Script::execute(R"(var mails = 0; var con = ConnectionManager.getConnection();
-        function came(message) { mails = message.getSimpleMsg().readInt() + 1; }
-        con.addEventListener(501201, came); con.Send(new SimpleCmd(101201));
+    Script::execute(R"(var postman = new Postman(); var con = ConnectionManager.getConnection();
         var said = ""; var speech = new SimpleCmd(401007); speech.writeStr("hello");
         function heard(message) { said = "heard"; }
         Server.CHAT.addEventListener(901007, heard); ConnectionManager.getConnection("chat").Send(speech);)");
-    until("the letters have come", [] { return Script::eval("mails").number() > 0; });
+    until("the letters have come", [] { return Script::eval("postman.mails").number() > 0; });
+    Script::execute("postman.asks();");
     Script::execute(R"(var why = 0; function refuses(message) { why = message.ErrorCode; }
         con.addEventListener(501202, refuses); var unknown = new SimpleCmd(101202); unknown.writeInt(99);
         con.Send(unknown);)");
     until("it hears why there is no such letter", [] { return Script::eval("why").number() != 0; });
     until("and what was said", [] { return Script::eval("said").text() == "heard"; });
+    EXPECT_EQ(Script::eval("postman.answers").number(), 1);
 }
 
 // Tables, dates, what ids stand for, and what a package keeps in the game.

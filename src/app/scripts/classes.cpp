@@ -4,6 +4,7 @@
 #include "config/Config.h"
 #include "config/DeviceLevel.h"
 #include "config/GlobalConfig.h"
+#include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
 #include "engine/core/OS.h"
 #include "gamedata/DateUtil.h"
@@ -98,10 +99,26 @@ const OfferMember growth[] = {
 template <auto field> auto today() {
     return Told{[] { return GlobalConfig::getDate().*field; }};
 }
+// GlobalConfig.getDate().getHours()
+ScriptValue dateNow() {
+    Calendar now = GlobalConfig::getDate();
+    const std::pair<const char*, double> parts[] = {
+        {"getFullYear", now.year},   {"getMonth", now.month - 1},
+        {"getDate", now.day},        {"getDay", now.weekDay},
+        {"getHours", now.hours},     {"getMinutes", now.minutes},
+        {"getSeconds", now.seconds}, {"getTime", static_cast<double>(GlobalConfig::serverTime())}};
+    auto date = std::make_shared<ScriptMap>();
+    for (auto [name, part] : parts)
+        date->set(name, scriptFunction([part](const ScriptValue&, ScriptArgs&) -> ScriptValue { return part; }));
+    return ScriptValue(std::move(date));
+}
 const OfferAs clock[] = {
+    {"GlobalConfig.getDate", dateNow},
     {"GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }}},
     {"GlobalConfig.zoneServerTime", Told{[] { return GlobalConfig::serverTime(); }}},
+    {"GlobalConfig.lastServerTime", Told{&GlobalConfig::cipherTime}},
     {"GlobalConfig.isMobile", Told{[] { return true; }}},
+    {"GlobalConfig.autoSize", Told{[] { return true; }}},
     {"GlobalConfig.isHasFlaot", &GlobalConfig::isHasFlaot},
     {"GlobalConfig.getFullYear", today<&Calendar::year>()},
     {"GlobalConfig.getMonth", Told{[] { return GlobalConfig::getDate().month - 1; }}},
@@ -142,15 +159,42 @@ const OfferAs sounds[] = {
      [](std::string url) { return NewSoundControl::getInstance().isPlayerRecord(url); }},
 };
 
-const Offer<&DeviceUtils::getMetris, &DeviceUtils::getTime, &DeviceLevel::getHardwareLevel> device;
-const Offer<&Config::GAME_FPS, &Config::resPath, &Config::platformType, &Config::isJingJianBan, &Config::isVostra,
-            &ServerConfig::userID, &ServerConfig::server, &ServerConfig::port, &ServerConfig::isp, &ServerConfig::pid,
-            &ServerConfig::res, &ServerConfig::map, &ServerConfig::icon, &ServerConfig::player>
+const Offer<&DeviceUtils::getMetris, &DeviceUtils::getTime, &DeviceUtils::getOperator, &DeviceUtils::getNetworkType,
+            &DeviceUtils::getOsType, &DeviceUtils::getModel, &DeviceUtils::isSimulator, &DeviceUtils::getBangHeight,
+            &DeviceUtils::openURL, &DeviceLevel::getHardwareLevel>
+    device;
+const Offer<&Config::GAME_FPS, &Config::MOVIE_INTERVAL, &Config::resPath, &Config::pngPathName, &Config::uiPath,
+            &Config::tipFollowMove, &Config::touchScrollEnable, &Config::mouseWheelEnable, &Config::platformType,
+            &Config::isJingJianBan, &Config::isVostra, &Config::invokeArguments, &URLConfig::chatFace,
+            &AgentConfig::banben, &ServerConfig::userID, &ServerConfig::server, &ServerConfig::port,
+            &ServerConfig::chatServer, &ServerConfig::chatPort, &ServerConfig::time, &ServerConfig::flag,
+            &ServerConfig::isp, &ServerConfig::vd, &ServerConfig::pid, &ServerConfig::cm, &ServerConfig::cmObj,
+            &ServerConfig::res, &ServerConfig::map, &ServerConfig::icon, &ServerConfig::player, &ServerConfig::effect,
+            &ServerConfig::serverErr, &ServerConfig::isWebMode, &ServerConfig::isJSSDK, &MobileConfig::config,
+            &MobileConfig::basePid, &MobileConfig::resize, &MobileConfig::cf, &MobileConfig::cnum, &MobileConfig::svip,
+            &MobileConfig::ischeck>
     whatIsSet;
+const OfferAs ofThisBuild[] = {
+    {"DebugParams.isDebug", &Config::isDebug},
+    {"MobileConfig.needloaderOther", Told{&MobileConfig::needloaderOther}},
+    {"MobileConfig.appid", Told{&MobileConfig::appid}},
+    {"MobileConfig.sdkKey", Told{&MobileConfig::sdkKey}},
+    {"MobileConfig.gameId", Told{&MobileConfig::gameId}},
+    {"MobileConfig.cpId", Told{&MobileConfig::cpId}},
+    {"MobileConfig.trackKey", Told{&MobileConfig::trackKey}},
+    {"MobileConfig.promoteAccount", Told{&MobileConfig::promoteAccount}},
+    {"MobileConfig.promoteId", Told{&MobileConfig::promoteId}},
+    {"MobileConfig.deAppid", Told{&MobileConfig::deAppid}},
+    {"MobileConfig.channel", Told{&MobileConfig::channel}},
+    {"MobileConfig.version", Told{&MobileConfig::version}},
+};
 const OfferAs platform[] = {
     {"OS.isIphone", [] { return OS::isIphone; }},
     {"OS.isAndroid", [] { return OS::isAndroid; }},
     {"OS.isMobile", [] { return true; }},
+    {"UDID.getUDID", &DeviceUtils::getUDID},
+    {"DeviceUtils.getIMEI", &DeviceUtils::getUDID},
+    {"GMControl.getDebugIPs", &DeviceUtils::getDebugIPs},
     {"DeviceLevel.level", Told{[] { return DeviceLevel::level(); }}},
     {"WIFI.isWifi", Told{[] { return DeviceUtils::getNetworkType() == "wifi"; }}},
     {"WIFI.mac", Told{&DeviceUtils::getMac}},

@@ -4,11 +4,21 @@
 #include "script/Offer.h"
 #include "script/Script.h"
 
+#include <set>
+
 namespace {
+
+// The third number of an answer says how it went, 0 for well: message.getHeadData(2).
+ScriptValue headOf(std::shared_ptr<ScriptObject> self, const int32_t (&head)[6]) {
+    return scriptFunction([self, &head](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+        auto place = args.empty() ? 0 : static_cast<size_t>(args[0].whole());
+        return place < std::size(head) ? head[place] : -1;
+    });
+}
 
 // con.Send(cmd) with: var cmd = new SimpleCmd(101202); cmd.writeInt(5);
 struct SimpleCmd : ScriptObject {
-    explicit SimpleCmd(int32_t id) : id(id) {}
+    explicit SimpleCmd(int32_t id) : head{id} {}
     ScriptValue get(const std::string& name) override {
         using Write = void (*)(Writer & to, const ScriptValue& value);
         static const std::map<std::string, Write> writes = {{"writeInt", put<int32_t>},
@@ -20,18 +30,25 @@ struct SimpleCmd : ScriptObject {
                                                                  if (value.isText()) put<std::string>(to, value);
                                                                  else put<int32_t>(to, value);
                                                              }}};
-        if (name == "TypeId") return id;
+        auto self = std::static_pointer_cast<SimpleCmd>(shared_from_this());
+        if (name == "TypeId") return head[0];
+        if (name == "getHeadData") return headOf(self, head);
+        if (name == "setHeadData")
+            return scriptFunction([self](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+                auto place = args.empty() ? 0 : static_cast<size_t>(args[0].whole());
+                if (place < std::size(self->head) && args.size() > 1) self->head[place] = args[1].whole();
+                return {};
+            });
         auto write = writes.find(name);
         if (write == writes.end()) return {};
-        return scriptFunction([self = std::static_pointer_cast<SimpleCmd>(shared_from_this()), write = write->second](
-                                  const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+        return scriptFunction([self, write = write->second](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
             for (const ScriptValue& value : args) write(self->body, value);
             return {};
         });
     }
     template <class T> static void put(Writer& to, const ScriptValue& value) { to.put(fromScript<T>(value)); }
 
-    const int32_t id;
+    int32_t head[6];
     Writer body;
 };
 
@@ -49,6 +66,7 @@ struct SimpleMsg : ScriptObject {
         auto self = std::static_pointer_cast<SimpleMsg>(shared_from_this());
         if (name == "getSimpleMsg")
             return scriptFunction([self](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });
+        if (name == "getHeadData") return headOf(self, message.head);
         auto read = reads.find(name);
         if (read == reads.end()) return {};
         return scriptFunction(
@@ -61,10 +79,17 @@ struct SimpleMsg : ScriptObject {
     Reader rest;
 };
 
-MessageListener heardBy(const ScriptValue& function) {
+// What scripts don't want to hear any more: messages, and the functions that took them.
+std::set<std::pair<int32_t, const ScriptObject*>> silenced;
+
+MessageListener heardBy(int32_t id, const ScriptValue& function) {
+    silenced.erase({id, function.object()});
     auto listener = ScriptListener::kept(function);
     return MessageListener::on<Outcome::Granted | Outcome::Refused>(
-        *listener, [to = listener.get()](const Message& message) { to->run({std::make_shared<SimpleMsg>(message)}); });
+        *listener, [to = listener.get()](const Message& message) {
+            if (!silenced.contains({message.id(), to->function.object()}))
+                to->run({std::make_shared<SimpleMsg>(message)});
+        });
 }
 
 Connection& gateServer() { return ConnectionManager::getConnection(); }
@@ -73,11 +98,24 @@ Connection& chatServer() { return ConnectionManager::getConnection("chat"); }
 template <Connection& (*to)()> void send(ScriptValue command) {
     auto* sent = dynamic_cast<SimpleCmd*>(command.object());
     if (!sent) throw ScriptError("a SimpleCmd is needed here");
-    to().Send(Message{{sent->id}, sent->body.bytes});
+    Message message{{}, sent->body.bytes};
+    std::ranges::copy(sent->head, message.head);
+    to().Send(message);
 }
-template <Connection& (*to)()> void listen(int32_t id, ScriptValue f) { to().addEventListener(id, heardBy(f)); }
+template <Connection& (*to)()> void listen(int32_t id, ScriptValue f) { to().addEventListener(id, heardBy(id, f)); }
+void silence(int32_t id, ScriptValue f) { silenced.insert({id, f.object()}); }
+template <Connection& (*to)()> bool isThere() { return to().IsConnect(); }
 
 ScriptValue connectionOf(std::string id) { return Script::getDef(id == "chat" ? "ChatConnection" : "Connection"); }
+
+// What a controller of a script extends: it has its connection and listens to events.
+ScriptValue baseControl(ScriptValue view) {
+    auto base = std::make_shared<ScriptMap>();
+    ScriptValue bus = Script::getDef("EventControl");
+    base->set("view", view), base->set("con", connectionOf("")), base->set("inited", true);
+    base->set("addEvent", bus.get("pushMeagss")), base->set("removeEvent", bus.get("removeEvent"));
+    return ScriptValue(std::move(base));
+}
 
 const OfferAs messages[] = {
     {"SimpleCmd.new", [](int32_t id) -> ScriptValue { return std::make_shared<SimpleCmd>(id); }, 0},
@@ -85,12 +123,17 @@ const OfferAs messages[] = {
     {"ConnectionManager.getManager", [] { return ConnectionManager::getManager().get(); }},
     {"Server.MAIN", Told{[] { return connectionOf(""); }}},
     {"Server.CHAT", Told{[] { return connectionOf("chat"); }}},
+    {"BaseControl.new", baseControl, nullptr},
     {"Connection.Send", send<gateServer>},
+    {"Connection.IsConnect", isThere<gateServer>},
     {"Connection.addEventListener", listen<gateServer>},
+    {"Connection.removeEventListener", silence},
     {"ChatConnection.Send", send<chatServer>},
+    {"ChatConnection.IsConnect", isThere<chatServer>},
     {"ChatConnection.addEventListener", listen<chatServer>},
+    {"ChatConnection.removeEventListener", silence},
     {"Connection.addScriptEventListerer",
-     [](int32_t id, ScriptValue f, bool override) { Connection::addScriptEventListerer(id, heardBy(f), override); },
+     [](int32_t id, ScriptValue f, bool override) { Connection::addScriptEventListerer(id, heardBy(id, f), override); },
      true},
 };
 const OfferMember login[] = {

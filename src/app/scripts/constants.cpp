@@ -131,6 +131,12 @@ const Constants constants[] = {
      "shengjierr regerr huishou close lvlup=shengji addhp die bodyclick=bodyClick attack eqClick proclick open "
      "hpclick tabclick taskClick=taskclick"},
     {"GLTouchEvent", "", "TOUCH_BEGIN=touchBegin TOUCH_TAB=touchTap TOUCH_END=touchEnd TOUCH_MOVE=touchMove"},
+    {"ChatUtil", "",
+     "All=0 WORLD=1 FAMILY=2 TEAM=3 NEAR=4 PRIVATE=5 ZHENGYING=6 ALLZHENYING=7 VOICE=8 "
+     "SendCmd=401000,401001,401003,401004,401007,401005,401006"},
+    {"ChatFaceUtil", "",
+     "Smileys_Names=/00,/01,/02,/03,/04,/05,/06,/07,/08,/09,/10,/11,/12,/13,/14,/15,/16,/17,/18,/19,/20,/21,/22,/23"},
+    {"TooTipsUtil", "", "zhenYingNameArr=无,朱雀,青龙"},
     {"ToolConst", "", "oneLevelWing=103201400 medal=103001401 achievementButton=100300"},
     {"AssetsName", "",
      "but_tip=png.comp.btn.btn_tips vScrollBarSkin=png.comp.vscroll.vscroll packitembgskin=png.comp.gezi_beibao1 "

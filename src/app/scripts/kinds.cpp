@@ -158,6 +158,10 @@ const OfferAs wordLists[] = {
     {"TipConst.EQPart", Told{wordsOf<10116>}},
     {"TipConst.sexArr", Told{wordsOf<10110, 10004, 10005>}},
     {"TipConst.Fanarr", Told{wordsOf<10110, 10072, 10073, 10074>}},
+    {"TooTipsUtil.eqdescArr", Told{wordsOf<1012481>}},
+    {"TooTipsUtil.needDesc", Told{wordsOf<10109, 10111, 10079, 10079, 10100, 10100, 10101, 10101, 10075, 10075, 10076,
+                                          10076, 10099, 10103, 10104, 10107, 10105, 10106, 101041, 101042>}},
+    {"ChatUtil.chatTypestrArr", Told{wordsOf<10187>}},
     {"TipConst.shenqiArr", Told{wordsOf<215528>}},
     {"ItemUtil.SuperItemNamearr", Told{wordsOf<10118>}},
 };

@@ -12,6 +12,18 @@
 
 namespace {
 
+// App.addStageEvent("resize", arrange); touches come from App.stage.
+void addStageEvent(std::string type, Callback hears) {
+    static const std::map<std::string_view, Input::Kind> kinds = {{"resize", Input::Resize},
+                                                                  {"activate", Input::Activate},
+                                                                  {"deactivate", Input::Deactivate},
+                                                                  {"keyDown", Input::KeyDown},
+                                                                  {"keyUp", Input::KeyUp}};
+    auto known = kinds.find(type);
+    if (known == kinds.end()) throw ScriptError("no event of the stage is called " + type);
+    App::addStageEvent(known->second, hears);
+}
+
 ScriptValue manager(const char* name) { return Script::getDef(name); }
 const OfferAs managers[] = {
     {"App.timer", Told{[] { return manager("TimerManager"); }}},
@@ -22,6 +34,7 @@ const OfferAs managers[] = {
     {"App.dialog", Told{[] { return App::dialog.get(); }}},
     {"App.main", Told{[] { return &UI3D::main(); }}},
     {"App.stage", Told{[] { return manager("UIMouseMgr").get("stage"); }}},
+    {"App.addStageEvent", addStageEvent},
     {"App.getBottom", [] { return &App::getBottom(); }},
     {"App.centerView",
      [](UIBase3D* view) {
@@ -72,6 +85,8 @@ const OfferAs tickers[] = {
     {"FrameTimerManager.getInstance", [](std::string name) { return &FrameTimerManager::getInstance(name); },
      "default"},
     {"FrameTimerManager.getTimer", [](std::string name) { return &FrameTimerManager::getTimer(name); }, "default"},
+    {"FrameTimerManager.freeInstance", &FrameTimerManager::freeInstance, "default"},
+    {"FrameTimerManager.freeTimer", &FrameTimerManager::freeTimer, "default"},
     {"FrameTimerManager.getAntiSleepTimer", [] { return &FrameTimerManager::getAntiSleepTimer(); }},
 };
 const OfferMember ticks[] = {
@@ -125,9 +140,11 @@ template <Log::Severity severity> ScriptValue say(const ScriptArgs& args) {
     return write<severity>({text});
 }
 const OfferAs log[] = {
-    {"LogManager.info", say<Log::Info>},    {"LogManager.echo", say<Log::Info>},   {"LogManager.debug", say<Log::Info>},
-    {"LogManager.warn", say<Log::Warning>}, {"LogManager.error", say<Log::Error>}, {"Log.log", write<Log::Info>},
-    {"Log.warn", write<Log::Warning>},      {"Log.error", write<Log::Error>},
+    {"LogManager.info", say<Log::Info>},   {"LogManager.echo", say<Log::Info>},
+    {"LogManager.debug", say<Log::Info>},  {"LogManager.warn", say<Log::Warning>},
+    {"LogManager.error", say<Log::Error>}, {"Log.log", write<Log::Info>},
+    {"Log.warn", write<Log::Warning>},     {"Log.error", write<Log::Error>},
+    {"Log.debug", write<Log::Info>},       {"Log.alert", Log::alert},
 };
 
 // App.lang.data = {lost: "{0} is lost"}, App.lang.getLang("lost", name). A code without a text stands for itself.

@@ -73,7 +73,8 @@ struct Settings : ScriptObject {
                                                               {"selfHp", &Setting::selfHp},
                                                               {"effect", &Setting::effect},
                                                               {"otherBody", &Setting::otherBody},
-                                                              {"loaded", &Setting::loaded}};
+                                                              {"loaded", &Setting::loaded},
+                                                              {"lineNum", &Setting::lineNum}};
         auto found = all.find(name);
         return found == all.end() ? nullptr : &found->second;
     }

@@ -90,6 +90,13 @@ const ScriptShape<std::shared_ptr<SkillVO>> skills(shown);
 const OfferAs anyThing[] = {
     {"MoreUtil.getVobycid", [](int32_t cid) -> std::shared_ptr<const DragVO> { return MoreUtil::getVobycid(cid); }},
     {"MoreUtil.zhulProperty", zhulProperty},
+    // As it was shown in the chat.
+    {"TooTipsUtil.getVobyStr",
+     [](int32_t cid, std::string state) -> std::shared_ptr<const DragVO> {
+         auto made = MoreUtil::getVobycid(cid);
+         if (auto* forged = dynamic_cast<ForgedVO*>(made.get())) forged->fromString(state);
+         return made;
+     }},
 };
 
 const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return slot.told; },

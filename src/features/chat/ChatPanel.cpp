@@ -1,6 +1,8 @@
 #include "features/chat/ChatPanel.h"
 
+#include "features/chat/ChatUtil.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 #include "velm/ScrollBar.h"
 
 namespace {
@@ -30,3 +32,25 @@ void ChatPanel::DeleteByName(const std::string& name) {
 bool ChatPanel::isAtEnd() const { return vScrollBar()->value() >= vScrollBar()->max() - 1; }
 
 void ChatPanel::toEnd() { scrollTo(0, vScrollBar()->max()); }
+
+// Scripts have lists of lines as well: new ChatPanel(300, 200).appendMessage(new ChatVO(1, "text")).
+static ScriptValue shownLine(ChatObjVO line) {
+    ScriptValue shown = toScript(line);
+    shown.object()->set("msg", ChatUtil::getChatstr(line).markup);
+    return shown;
+}
+static const OfferAs linesOfScripts[] = {
+    {"ChatUtil.getChatVo", shownLine},
+    {"ChatVO.new",
+     [](int32_t type, std::string text, bool, ScriptValue, std::optional<ChatObjVO> said) {
+         return shownLine(said.value_or(ChatObjVO{.type = type, .cont = text}));
+     },
+     true, nullptr, nullptr},
+    {"ChatPanel.new",
+     [](double width, double height) -> std::shared_ptr<Owner> { return make<ChatPanel>(width, height); }},
+};
+static const OfferMember listOfLines[] = {
+    {"appendMessage",
+     [](ChatPanel& list, ChatObjVO line) { list.appendMessage(std::make_shared<const ChatObjVO>(line)); }},
+    {"DeleteByName", &ChatPanel::DeleteByName},
+};

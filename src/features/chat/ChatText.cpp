@@ -1,11 +1,14 @@
 #include "features/chat/ChatText.h"
 
+#include "base/number.h"
 #include "base/Pattern.h"
+#include "base/text.h"
 #include "engine/text/TextField.h"
 #include "features/chat/ChatLinks.h"
 #include "features/chat/ChatUtil.h"
 #include "features/chat/ChatVoice.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 #include "velm/Image.h"
 
 namespace {
@@ -19,16 +22,21 @@ std::string badgeOf(const ChatObjVO& line) {
     return std::string("png.liaotian.") + badges[line.type <= ChatObjVO::Private ? line.type : 0];
 }
 
+// Of a sign like "/05".
+std::shared_ptr<Image> getFace(const std::string& code) {
+    auto face = make<Image>("png.liaotian.emotion." + std::to_string(toInt(toNumber(replaceAll(code, "/", "")))));
+    face->setSize(30, 30), face->offsetY(.15);  // in the middle of the line
+    return face;
+}
+const OfferAs faces("ChatFaceUtil.getFace", [](std::string code) -> std::shared_ptr<Owner> { return getFace(code); });
+
 // Pictures for the signs that stand for them: "/05" is a face, and "@ti" the arrow behind what is an improvement.
 std::string withPictures(const std::string& markup, TextField& field) {
     static const Pattern signs("/([01][0-9]|2[0-3])|@ti");
     int count = 0;
     return signs.replace(markup, [&](std::string_view sign) {
         bool isFace = sign[0] == '/';
-        auto picture =
-            make<Image>(isFace ? "png.liaotian.emotion." + std::to_string(std::stoi(std::string(sign.substr(1))))
-                               : "png.comp.tisheng");
-        if (isFace) picture->setSize(30, 30), picture->offsetY(.15);  // in the middle of the line
+        auto picture = isFace ? getFace(std::string(sign)) : make<Image>("png.comp.tisheng");
         std::string id = std::to_string(count++);
         field.addImgWithID(picture, id);
         return "<img src='" + id + "' width='" + (isFace ? "35" : "20") + "'/>";

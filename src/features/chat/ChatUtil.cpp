@@ -5,11 +5,13 @@
 #include "base/Pattern.h"
 #include "base/text.h"
 #include "config/GlobalConfig.h"
+#include "features/chat/events.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -187,3 +189,22 @@ std::optional<ChatUtil::Voice> ChatUtil::voiceOf(std::string_view text) {
     if (parts.size() < 4) return {};
     return Voice{std::string(parts[2]), toInt(std::ceil(toNumber(parts.back()) / 1000))};
 }
+
+// Markup of a line for scripts, which may have made it themselves.
+static const Offer<&ChatUtil::getZhenIndex, &ChatUtil::isShowZhen, &ChatUtil::meliaotime, &ChatUtil::setLiaoTime>
+    chatRules;
+static const OfferRecord<ChatObjVO> chatLine;
+static const OfferAs chatTexts[] = {
+    {"ChatUtil.getSendName", [](ChatObjVO line) { return ChatUtil::getSendName(line).markup; }},
+    {"ChatUtil.getChatTypeStr",
+     [](int32_t channel) { return ChatUtil::getChatTypeStr({.type = channel, .severType = 1}).markup; }},
+    {"ChatUtil.getZhenChatTypeStr",
+     [](int32_t camp) { return ChatUtil::getChatTypeStr({.type = ChatObjVO::Camp, .zhenIndex = camp}).markup; }},
+    {"ChatUtil.dingWeiStr",
+     [](std::string data, std::string text) { return hrefAndU(Html::of(text), data, placeColor).markup; }},
+    {"ChatUtil.SflauntVo", [](int32_t id) { SendEvent(Events::s_flauntinfo, id); }},
+    {"ChatUtil.TypeColor", Told{[] { return std::vector<std::string>(std::begin(typeColor), std::end(typeColor)); }}},
+    {"ChatUtil.ZhenColor", Told{[] { return std::vector<std::string>(std::begin(zhenColor), std::end(zhenColor)); }}},
+    {"ChatUtil.getZhenName",
+     [](int32_t camp) { return ChatUtil::channelName({.type = ChatObjVO::Camp, .zhenIndex = camp}); }},
+};

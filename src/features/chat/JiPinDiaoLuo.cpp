@@ -7,7 +7,7 @@
 #include "jipindiaoluoUI.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Basebox.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
@@ -84,3 +84,7 @@ private:
 void showRareDrop(const std::string& player, const std::string& scene, const std::string& monster, int32_t item) {
     session<JiPinDiaoLuo>().showData(player, scene, monster, item);
 }
+
+static const OfferAs dropOfScripts("JiPinDiaoLuo.showData", [](Value told) {
+    showRareDrop(told.s("pname"), told.s("sname"), told.s("mname"), told.i("icid"));
+});

@@ -41,7 +41,7 @@ constexpr int32_t rareDrop = 103, bossComes = 109, signUp = 309, castleWon = 313
                   newHero = 674, everybody = 678, bossSoon = 757;
 
 // What a notice has told of, for those who show more of it than its text.
-struct Told {
+struct Announced {
     std::string sname, mname, pname;  // scene, monster, player
     int32_t mid = 0, icid = 0;
     int32_t number = 0;  // the last one
@@ -54,10 +54,10 @@ using enum NoticeColour;
 
 struct Tag {
     std::string_view name;
-    Html (*render)(Reader& values, Told& told);
+    Html (*render)(Reader& values, Announced& told);
 };
 
-Html itemLink(Reader& values, Told& told) {
+Html itemLink(Reader& values, Announced& told) {
     constexpr int32_t placeOfEquipment = 843;
     int32_t cid = told.icid = values.get<int32_t>();
     if (told.notice == placeOfEquipment)
@@ -71,7 +71,7 @@ Html itemLink(Reader& values, Told& told) {
 }
 
 // A place to go to, by the scene that is told.
-Html routeTo(Reader& values, Told& told) {
+Html routeTo(Reader& values, Announced& told) {
     switch (told.notice == newHero ? told.scene : values.get<int32_t>()) {
         case MAP_CAMP: return "10200,800500484,164,90";
         case MAP_TOLVEK_B: return "10201,800500486,83,78";
@@ -80,26 +80,28 @@ Html routeTo(Reader& values, Told& told) {
     }
 }
 
-template <int32_t list> Html entryOf(Reader& values, Told&) { return languageList(list, values.get<int32_t>() - 1); }
-Html number(Reader& values, Told&) { return std::to_string(values.get<int32_t>()); }
-Html colouredNumber(Reader& values, Told& told) {
+template <int32_t list> Html entryOf(Reader& values, Announced&) {
+    return languageList(list, values.get<int32_t>() - 1);
+}
+Html number(Reader& values, Announced&) { return std::to_string(values.get<int32_t>()); }
+Html colouredNumber(Reader& values, Announced& told) {
     told.number = values.get<int32_t>();
     return inColour(Number, std::to_string(told.number));
 }
 
 const Tag tags[] = {
     {"scid",
-     [](Reader& values, Told& told) -> Html {
+     [](Reader& values, Announced& told) -> Html {
          told.sname = table("scene")[values.get<int32_t>()].s("name");
          return told.sname.empty() ? "" : inColour(Scene, told.sname);
      }},
     {"mcid",
-     [](Reader& values, Told& told) {
+     [](Reader& values, Announced& told) {
          told.mid = values.get<int32_t>();
          return inColour(Monster, told.mname = table("robot")[told.mid].s("name"));
      }},
     {"str",
-     [](Reader& values, Told& told) {
+     [](Reader& values, Announced& told) {
          if (told.notice != newHero) told.pname = values.get<std::string>();
          return inColour(Player, told.pname);
      }},
@@ -107,27 +109,29 @@ const Tag tags[] = {
     {"chuan", routeTo},
     {"int", colouredNumber},
     {"num", colouredNumber},
-    {"lingdi", [](Reader& values, Told&) -> Html { return language(215486 + values.get<int32_t>() - 1); }},
-    {"caiji", [](Reader& values, Told&) -> Html { return table("grass")[values.get<int32_t>()].s("name"); }},
+    {"lingdi", [](Reader& values, Announced&) -> Html { return language(215486 + values.get<int32_t>() - 1); }},
+    {"caiji", [](Reader& values, Announced&) -> Html { return table("grass")[values.get<int32_t>()].s("name"); }},
     {"tequan", entryOf<215405>},
     {"weiwang", colouredNumber},
-    {"paihang", [](Reader& values, Told& told) { return inColour(Plain, entryOf<10186>(values, told)); }},
+    {"paihang", [](Reader& values, Announced& told) { return inColour(Plain, entryOf<10186>(values, told)); }},
     {"tid", entryOf<170033>},
     {"chenghao",
-     [](Reader& values, Told&) -> Html { return table("title")["title"][values.get<int32_t>()].s("name"); }},
-    {"kcid", [](Reader& values, Told&) -> Html { return table("skill")[values.get<int32_t>()].s("name"); }},
+     [](Reader& values, Announced&) -> Html { return table("title")["title"][values.get<int32_t>()].s("name"); }},
+    {"kcid", [](Reader& values, Announced&) -> Html { return table("skill")[values.get<int32_t>()].s("name"); }},
     {"gongxun",
-     [](Reader& values, Told&) -> Html {
+     [](Reader& values, Announced&) -> Html {
          std::string names = table("title")["title"][values.get<int32_t>()].s("name");
          auto all = split(names, ',');
          auto place = static_cast<size_t>(values.get<int32_t>() - 1);
          return place < all.size() ? all[place] : "";
      }},
     {"chengjiuname",
-     [](Reader& values, Told&) { return inColour(Player, table("achievement")[values.get<int32_t>()].s("name")); }},
+     [](Reader& values, Announced&) {
+         return inColour(Player, table("achievement")[values.get<int32_t>()].s("name"));
+     }},
 };
 
-std::string checkSeverStr(const std::string& text, Reader& values, Told& told) {
+std::string checkSeverStr(const std::string& text, Reader& values, Announced& told) {
     static const Pattern tagged("\\{[a-zA-Z]+\\}");
     std::string filled = tagged.replace(text, [&](std::string_view found) {
         const Tag* tag = std::ranges::find(tags, found.substr(1, found.size() - 2), &Tag::name);
@@ -153,7 +157,7 @@ bool isIn(int32_t id, int32_t from, int32_t to) { return id >= from && id <= to;
 
 const ScriptEvent<> r_paodianclose("r_paodianclose");
 // Some events have windows of their own.
-void showEvent(const Told& told) {
+void showEvent(const Announced& told) {
     constexpr int32_t guildBoss = 632, guildGuard = 633, duelBoss = 645;
     int32_t id = told.notice;
     bool isOwnEscort = id == escort && told.guild && told.guild == myself().familyId;
@@ -175,7 +179,7 @@ void tellOthers(int32_t id) {
 }
 
 // Some notices name things that are not for their text. The castle's winner has one of its own.
-std::string readBefore(std::string text, Reader& values, Told& told) {
+std::string readBefore(std::string text, Reader& values, Announced& told) {
     if (told.notice == signUp) values.get<int32_t>();  // until when
     if (told.notice == escort) told.guild = values.get<int64_t>();
     if (told.notice == newHero) {
@@ -190,7 +194,7 @@ std::string readBefore(std::string text, Reader& values, Told& told) {
 }
 
 // For the year's beast, when it comes and when it has fallen.
-void playNianShou(const Told& told) {
+void playNianShou(const Announced& told) {
     constexpr int32_t yearBeast = 500911147;
     constexpr double pause = 5000;
     static double last = -pause;
@@ -233,7 +237,7 @@ void ChatControl::returnSeverchat(const Message& message) {
     if (id == 690 || (isIn(id, 749, 754) && myself().sceneId != MAP_PELMAR_WAR)) return;
     if (id == 753) alertView(Banner::WL_Boss, 200);
 
-    Told told{.notice = id};
+    Announced told{.notice = id};
     text = withRoutes(checkSeverStr(readBefore(text, values, told), values, told));
     showEvent(told);
     playNianShou(told);
@@ -250,7 +254,7 @@ void ChatControl::returnSeverchat(const Message& message) {
 void ChatControl::campNotice(const Message& message) {
     Reader values(message.body);
     auto scope = values.get<int32_t>();
-    Told told;
+    Announced told;
     const Value& row = table("language_client")[values.get<int32_t>()];
     ChatObjVO line = serverLine(checkSeverStr(row.s("str"), values, told));
     line.type = scope ? ChatObjVO::Camp : ChatObjVO::AllCamps;
@@ -259,6 +263,6 @@ void ChatControl::campNotice(const Message& message) {
 
 void ChatControl::diaoxiangtishi(const Message& message) {
     Reader values(message.body);
-    Told told;
+    Announced told;
     view_.returnChat(serverLine(withRoutes(checkSeverStr(table("language_client")[statue].s("str"), values, told))));
 }

@@ -189,4 +189,10 @@ const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind ki
     else session<TaoZhuangView>().showText(player, kind);
 });
 
+// For scripts: what he wears himself.
+const OfferAs ownSets[] = {
+    {"ShenZhuangMaxTips.showView", [] { User_eq::showSet(myself(), LevelSuits::Divine); }},
+    {"QiLingTaoZhuangMaxTips.showView", [] { User_eq::showSet(myself(), LevelSuits::Awakened); }},
+};
+
 }  // namespace

@@ -146,5 +146,6 @@ void showGiven(ScriptValue given, ScriptValue, bool buttons, std::string from) {
     tips.show(prize, false, "jiangpin");
 }
 const OfferAs tipOfScript("TipUIManager.show", showGiven, nullptr, true, "");
+const OfferAs noTip("TipUIManager.removeTips", [] { session<TipUIManager>().close(); });
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "features/tooltips/Glance.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -34,5 +35,9 @@ struct ZhiYeYaZhiTipsView : Glance<chakanzyqhUI> {
 
 const Answer suppression(User_eq::showSuppression,
                          [](const UsData& player) { session<ZhiYeYaZhiTipsView>().showText1(player); });
+
+const OfferAs suppressionOfScript("ZhiYeYaZhiTipsView.showText1", [](const AnData* one) {
+    if (auto* player = dynamic_cast<const UsData*>(one)) User_eq::showSuppression(*player);
+});
 
 }  // namespace

@@ -590,10 +590,9 @@ Text numberToZh(int32_t number) {
     Text word = wordOf<190014>(number);
     return word.empty() ? "null" : word;
 }
-Text getPkStateStr(int32_t result) {
-    constexpr const char* words[] = {"胜", "平", "负"};
-    return result >= 0 && result < 3 ? words[result] : "";
-}
+Text oneOf(const char* const (&words)[3], int32_t place) { return place >= 0 && place < 3 ? words[place] : ""; }
+Text getPkStateStr(int32_t result) { return oneOf({"胜", "平", "负"}, result); }
+Text getZhenyingName(int32_t camp) { return oneOf({"无", "朱雀", "青龙"}, camp); }
 Text getuserhpmp() {
     const PlayerData& me = myself();
     auto line = [](int32_t name, int64_t now, int64_t most) {
@@ -620,13 +619,14 @@ const Offer<getChenghaoProView, get_PartProper, TipsgetwenziHeArr, Tipsgetshuxin
             getVipTips, getAllEqMianDengji, isDouble, getJiejiArr, newTaoZhuangTips, isTipTools, isShuwei,
             get_MobileEqRegarr, getMobileEqReg, getMobileEqReg1, getEqRegArr, getMobilezhu, getGemShuXing, getXinAllPro,
             getGaojitip, getChongzhu, getAllrry, zongArrPro, xingChenTaoZhuang, tranLvlToStr, getlvlStr, numberToZh,
-            getPkStateStr, getuserhpmp, RechColor, sortKey>
+            getPkStateStr, getZhenyingName, getuserhpmp, RechColor, sortKey>
     texts("TooTipsUtil");
 const OfferAs words[] = {
     {"TooTipsUtil.getZhuanShengName", zhuanHuan},
     {"TooTipsUtil.getAllEqlvl", zhuanHuan},
     {"TooTipsUtil.getZhuanShengStr", wordOf<21492>},
     {"TooTipsUtil.getzhuanColorStr", wordOf<215507>},
+    {"TooTipsUtil.getLCzyName", [](int32_t camp) { return language(215486 + camp); }},
     {"TooTipsUtil.getTequanStr", [](int32_t level) { return wordOf<215405>(level - 1); }},
     {"TooTipsUtil.getStringNum", [](int32_t number) { return std::to_string(number); }},
 };

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "screens/widgets/attributes.h"
+#include "script/Offer.h"
 
 // The server hears of them only when he washes.
 static void keepLocks(const std::vector<WashRow>& before, std::vector<WashRow>& now) {
@@ -73,5 +74,15 @@ ItemDataManager::Items XiLianMange::chuanXilianListrr() {
 namespace {
 
 const Controller<XiLianMange> xiLianMange;
+
+struct WashedLine {
+    std::string name, value;
+};
+const OfferAs washedLines("TooTipsUtil.getXiLianPartValue", [](std::vector<Washed> washed) {
+    std::vector<WashedLine> lines;
+    for (const Washed& one : washed)
+        lines.push_back({XiLianMange::nameOf(one.part) + ":", XiLianMange::valueOf(one.part, one.value)});
+    return lines;
+});
 
 }  // namespace
