@@ -16,6 +16,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "world/entities/events.h"
@@ -54,9 +55,7 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
         if (lives.kind == BossLives::World) return;
         allBossrrd_[lives.kind] = lives.bosses;
         if (lives.kind == BossLives::Island) SendEvent(Events::refresh_birnalbossdata);
-        auto& all = allBossrrd_;
-        SendEvent(Events::refreshBossTiaoZhanBossData,
-                  {all[BossLives::Ordinary], all[BossLives::Foreign], all[BossLives::Island]}, lives.kind);
+        SendEvent(Events::refreshBossTiaoZhanBossData, allBossrrd(), lives.kind);
     });
     reply(500133, [this](const std::vector<int32_t>& bosses) {
         bossTixing = bosses;
@@ -137,6 +136,13 @@ bool BossTiaoZhanMangeS::isKnown(int32_t boss) const {
     return any(allBossrrd_, [boss](const auto& kind) {
         return any(kind.second, [boss](const BossLife& life) { return life.id == boss; });
     });
+}
+
+std::vector<std::vector<BossLife>> BossTiaoZhanMangeS::allBossrrd() const {
+    std::vector<std::vector<BossLife>> all;
+    for (int32_t kind : {BossLives::Ordinary, BossLives::Foreign, BossLives::Island})
+        all.push_back(valueIn(allBossrrd_, kind));
+    return all;
 }
 
 bool BossTiaoZhanMangeS::walk(int32_t scene, int32_t boss) {
@@ -240,3 +246,10 @@ const Value& dropsToday(const Value& days, const Value& drops) {
     if (!days.size()) return drops;
     return drops[std::max(MoreUtil::rankOf(days, DateUtil::kfDayNum() + 1), 0)];
 }
+
+static const Offer<&BossTiaoZhanMangeS::bossTixing> onBlackboard("GlobalVar");
+static const OfferAs moreOnBlackboard[] = {
+    {"GlobalVar.allBossrrd", Told{[] { return session<BossTiaoZhanMangeS>().allBossrrd(); }}},
+    {"GlobalVar.kfBossIndex", &BossTiaoZhanMangeS::kfBossIndex},
+    {"GlobalVar.kfBossIndex=", [](int page) { session<BossTiaoZhanMangeS>().kfBossIndex = page; }},
+};

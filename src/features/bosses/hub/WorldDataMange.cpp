@@ -12,6 +12,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "velm/UILabel.h"
 #include "world/replication/FlyControl.h"
@@ -72,7 +73,7 @@ const Answer scrolls(MoneyUtil::bossScrolls, [] { return int64_t{session<WorldDa
 WorldDataMange::WorldDataMange() {
     reply(500194, [this](const BossLives& lives) {
         if (lives.kind != BossLives::World) return;
-        shijieBossrr_ = lives.groups;
+        shijieBossrr = lives.groups;
         scrolls_ = lives.itemnum, timenum_ = lives.timenum;
         SendEvent(Events::bossjuanzhou_info);
     });
@@ -116,7 +117,7 @@ std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group,
         } else if (!reachLvl(lvl)) {
             place.gobool = TooLow;
         }
-        for (const WorldBosses& known : shijieBossrr_)
+        for (const WorldBosses& known : shijieBossrr)
             for (const WorldBosses::Place& one : known.data)
                 if (known.type == group && one.scenId == scene) place.num = std::max(one.num, 0);
         all.push_back(std::move(place));
@@ -167,3 +168,9 @@ static const OnFight counted(23, [](PlayerData&, int32_t, int32_t, int32_t count
     SendEvent(Events::refreshshijie_boss, count);
 });
 static const Controller<WorldDataMange> registered;
+static const OfferAs worldOnBlackboard[] = {
+    {"GlobalVar.shijieBossrr", &WorldDataMange::shijieBossrr},
+    {"GlobalVar.bossdataObj", Told{[] {
+         return Value::object({{"itemnum", session<WorldDataMange>().juanNum()}});
+     }}},
+};

@@ -49,7 +49,8 @@ public:
     // Tells on a page how many there are, and when the next one comes.
     static void setbossnums(UIBase3D& page, UILabel& count, UILabel& next);
 
+    std::vector<WorldBosses> shijieBossrr;  // how many of them are there
+
 private:
-    std::vector<WorldBosses> shijieBossrr_;
     int32_t scrolls_ = 0, timenum_ = -1;
 };

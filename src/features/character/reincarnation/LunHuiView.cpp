@@ -13,6 +13,7 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TapAway.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"
@@ -204,5 +205,9 @@ struct LunHuiView : juese_lunhuiUI {
 };
 
 const Registered<LunHuiView> lunHuiView;
+struct AgainstClasses {
+    std::vector<int32_t> yzhirr, dkuanrr;
+};
+const OfferAs onBlackboard("GlobalVar.lunHuiObj", Told{[] { return AgainstClasses{myself().zhiyz, myself().zhidk}; }});
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/List.h"
 #include "VIP_tequanUI.h"
@@ -107,3 +108,5 @@ static const RedDot dots[] = {
     {"quanli", 0, [] { return session<Privileges>().hasPrivilegeReward(); }},
     {"quanli", 1, [] { return session<Privileges>().hasVipReward() || session<Privileges>().hasGift(); }},
 };
+static const OfferAs onBlackboard("GlobalVar.chongzhiDatarr",
+                                  Told{[] { return session<Privileges>().privilege.chongzhiDatarr; }});
