@@ -10,10 +10,12 @@
 #include "config/Setting.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/Mall.h"
 #include "gamedata/OwnTitles.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "gamedata/UserData.h"
@@ -232,7 +234,15 @@ const OfferMember screen[] = {
     {"setShowSceneEff", asks<&DisplaySettings::setShowSceneEff>()},
     {"changeRun_num", asks<&DisplaySettings::changeRun_num>()},
     {"setFps", asks<&DisplaySettings::setFps>()},
+    {"getOff", asks<&UILayout::getOff>()},
     {"iS_Teshu", asks<&MapUtil::iS_Teshu>()},
+    {"isArrId", [](MainSprite&) { return rowIds(table("loop_boss")); }},
+    {"isMapId",
+     [](MainSprite&) {
+         std::vector<int32_t> scenes;
+         for (int32_t id : rowIds(table("loop_boss"))) scenes.push_back(table("loop_boss")[id].i("enter_id"));
+         return scenes;
+     }},
     {"jingJianMoShi", tells(Events::MobileJingJianMoShi)},
     {"showLiaotian", tells(Events::s_liaotianshow)},
     {"openChat", tells(Events::s_liaotianshow_bool)},

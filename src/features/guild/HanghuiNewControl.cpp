@@ -22,6 +22,7 @@
 #include "script/Offer.h"
 #include "script/session.h"
 #include "session/hud/events.h"
+#include "session/MainSprite.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -335,5 +336,8 @@ const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105})
 const Offer<&HanghuiSeccess::setHuiname> setHuiname;
 const OfferAs packets("NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; });
 const OfferAs onBlackboard("GlobalVar.OnLineTime", Told{[] { return session<HanghuiNewControl>().OnLineTime(); }});
+const OfferMember terms("hanghuishuju", [](MainSprite&, HanghuiNewControl::Terms id) -> Value {
+    return HanghuiNewControl::hanghuishuju(id);
+});
 
 }  // namespace

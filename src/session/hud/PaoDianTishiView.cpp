@@ -42,3 +42,5 @@ static const OnFight rate(19, [](PlayerData&, int32_t times) {
     tip.upDateText();
 });
 static const OfferAs onBlackboard("GlobalVar.isMobai", Told{[] { return *session<PaoDianTishiView>().isMobai; }});
+static const Offer<&PaoDianTishiView::upDateText> worship;
+static const OfferProperty gainsBy("beishu", &PaoDianTishiView::beishu);

@@ -4,6 +4,8 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/ItemRecord.h"
+#include "gamedata/OwnSlot.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -169,6 +171,14 @@ const OfferAs grounds[] = {
     {"MapUtil.isMult", Told{isFought<MAP_DUOBAO>}},
     {"MapUtil.isWu", Told{isFought<MAP_ZHENGFENG>}},
     {"MapUtil.isZhen", Told{isFought<MAP_BENZHEN>}},
+    // The siege has a bag and clothes of its own.
+    {"MapUtil.getBagSeq", usualSlot},
+    {"MapUtil.getAddSeq", [](int32_t seq) { return OwnSlot(seq).told; }},
+    {"MapUtil.getCanAttackDir",
+     [](int direction) {
+         auto all = MapUtil::getCanAttackDir(direction);
+         return std::vector<int>(all.begin(), all.end());
+     }},
     {"MapUtil.getADDBodyFunSeq",
      [](int32_t seq) { return MapUtil::getADDBodyFunSeq(seq, myself().faction, session<UserData>().funArr); }},
     {"MapUtil.GetMapOffPoint",

@@ -1,9 +1,10 @@
 // What scripts ask of the player's own figure, as in GlobalVar.player.moveTo(cell), and of what it picks up.
-#include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "script/Offer.h"
+#include "velm/TextInput.h"
 #include "world/map/MapUtil.h"
+#include "world/player/KeyboardControl.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
 #include "world/player/ThingPickControl.h"
@@ -64,14 +65,20 @@ Banner::Mode modeOf(const std::string& name) { return name == "zhandou" ? Banner
 const OfferAs others[] = {
     {"ZiDongZhanDou3DView.alertRoot", [](std::string mode) { session<Banner>().alertRoot(modeOf(mode)); }},
     {"ZiDongZhanDou3DView.hideRoot", [](std::string mode) { session<Banner>().hideRoot(modeOf(mode)); }},
+    {"KeyboardControl.isExe", [] { return !TextInput::focused(); }},
+    {"KeyboardControl.addUiClickEvent",
+     [](UIBase3D* part, int32_t key) {
+         if (part) session<KeyboardControl>().addUiClickEvent(*part, Key{key}, std::string(1, static_cast<char>(key)));
+     }},
     {"ThingPickControl.clearPickId", &ThingPickControl::tryAll},
     {"ThingPickControl.arrLvl", Told{[] {
          constexpr int32_t levels = 215389;
          std::vector<int32_t> all;
-         for (std::string_view level : split(language(levels), ',')) all.push_back(Value(std::string(level)).i());
+         for (size_t i = 0; !languageList(levels, i).empty(); ++i)
+             all.push_back(std::atoi(languageList(levels, i).c_str()));
          return all;
      }}},
 };
-const Offer<&ThingPickControl::canPickType> wanted;
+const Offer<&ThingPickControl::canPickType, &KeyboardControl::CheakMoveDir> wanted;
 
 }  // namespace
