@@ -195,6 +195,7 @@ const OfferAs grounds[] = {
     {"MapData.findPath", [](Cell to, Cell from, int maxStep) { return ground().findPath(from, to, maxStep); }, 0},
     {"MapData.petFindPath", [](Cell to, Cell from) { return ground().petFindPath(from, to); }},
     {"MapSprite.mousePoint", &MapSprite::mousePoint},
+    {"MapSprite.getMousePoint", [] { return session<MapSprite>().mousePoint; }},
     {"MapSprite.mapMove", Told{[] { return Script::getDef("MapMove"); }}},
     {"MapSprite.maplayer2", Told{[] { return Script::getDef("MapLayer"); }}},
     {"MapMove.adjust", [](MapPoint place, bool rides) { session<MapSprite>().mapMove.adjust(place, rides); }, false},

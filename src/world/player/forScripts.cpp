@@ -4,6 +4,7 @@
 #include "script/Offer.h"
 #include "velm/TextInput.h"
 #include "world/map/MapUtil.h"
+#include "world/player/events.h"
 #include "world/player/KeyboardControl.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
@@ -39,6 +40,8 @@ const OfferMember figure[] = {
      [](Player& player, Thing* thing) {
          if (thing) player.clickThing(*thing);
      }},
+    {"produce", [](Player&, int64_t thing) { fight().produce(thing); }},
+    {"pickAllItem", [](Player&) { SendEvent(Events::s_pickallthing); }},
     {"moveToMap", [](Player&, AutoRouteVO goal) { route().moveToMap(goal); }},
     {"setMoveAuto", [](Player&, AutoRouteVO goal) { route().moveToMap(goal); }},
     {"exeAutoMove", [](Player&, AutoRouteVO goal, std::optional<int>, std::optional<bool> isTrues,
@@ -48,6 +51,7 @@ const OfferMember figure[] = {
 };
 const OfferProperty states[] = {
     {"stopAction", &Player::stopAction},
+    {"isDartMove", [](Player&) { return route().isDartMove; }, [](Player&, bool on) { route().isDartMove = on; }},
     {"onAutoing", [](Player&) { return route().isGoing(); }, [](Player&, bool on) { route().onAutoing(on); }},
     {"lastMoveAuto", [](Player&) { return route().goal(); },
      [](Player&, std::optional<AutoRouteVO> goal) { goal ? route().moveToMap(*goal) : route().forget(); }},
