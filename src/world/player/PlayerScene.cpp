@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
