@@ -4,6 +4,7 @@
 #include "gamedata/Scenes.h"
 #include "screens/Column.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "world/map/MapUtil.h"
 
@@ -22,3 +23,4 @@ void ProduceingView::close() {
     for (const char* panel : {"vipwakuang", "wakuang"})
         if (UIopenManager::isOpen(panel)) UIopenManager::closeDialog(panel);
 }
+static const Offer<&ProduceingView::upDate, &ProduceingView::close> gatheringBar;

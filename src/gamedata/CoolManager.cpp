@@ -4,6 +4,7 @@
 #include "base/maps.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
+#include "script/Offer.h"
 
 int32_t CoolManager::keyOf(int32_t cid) { return SkillConst::isHeJi(cid) ? SkillConst::ZhenBaoSkill : cid; }
 
@@ -46,3 +47,7 @@ void CoolManager::step() {
     if (running_.empty()) clearTimer(&CoolManager::step);
     for (const auto& [cooling, part] : shown) cooling.draw(part);
 }
+
+static const Offer<&CoolManager::StartCool, &CoolManager::isCool, &CoolManager::isCool1, &CoolManager::clearCool,
+                   &CoolManager::timeover>
+    coolingThings;

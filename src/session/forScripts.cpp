@@ -1,24 +1,50 @@
 // What scripts hear of the player and of the scene that he is in, behind what the game hears itself; and what they read
 // of the session by the names that they know.
+#include "base/maps.h"
+#include "combat/events.h"
+#include "combat/FightControl.h"
+#include "combat/Gathering.h"
+#include "combat/HookDataControl.h"
 #include "config/GlobalVar.h"
+#include "config/ServerConfig.h"
+#include "config/Setting.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUses.h"
+#include "gamedata/Mall.h"
+#include "gamedata/OwnTitles.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/SequenceUtil.h"
+#include "gamedata/Tower.h"
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "session/hud/events.h"
 #include "session/hud/HudModes.h"
+#include "session/hud/NpcPkdaojishi.h"
+#include "session/MainControl.h"
 #include "session/MainSprite.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
+#include "velm/UILayout.h"
+#include "world/DisplaySettings.h"
 #include "world/entities/events.h"
+#include "world/entities/FightPlay.h"
+#include "world/entities/SceneEffect.h"
+#include "world/entities/ThingSprite.h"
+#include "world/entities/User.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/events.h"
+#include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -44,15 +70,210 @@ const ScriptNews<std::vector<BattleRank>> contest(
         return list.ranks;
     });
 
+// The blackboard: what is kept all over the game, by the names that stand there. Features have rows of it as well.
+void offer(std::string_view name, auto shown) { OfferAs("GlobalVar." + std::string(name), shown); }
+// What a script writes there counts for the game.
+template <auto place> void offerBoth() {
+    auto at = []() -> auto& {
+        if constexpr (std::is_member_pointer_v<decltype(place)>) return ScriptOffers::objectOf(place).*place;
+        else return *place;
+    };
+    using T = std::remove_cvref_t<decltype(at())>;
+    offer(nameOf<place>(), place);
+    offer(std::string(nameOf<place>()) + "=", [at](T value) { at() = value; });
+}
+
+constexpr std::pair<std::string_view, const char*> stores[] = {
+    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},        {"thingSprite", "ThingSprite"},
+    {"fight", "FightControl"},      {"fightPlay", "FightPlay"},        {"itemManagr", "ItemDataManager"},
+    {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"}, {"tolvek", "TolVeK"},
+};
+constexpr std::pair<std::string_view, std::string_view> parts[] = {
+    {"mainSprite", "MainSprite"}, {"zhukong", "MZhuKong3D"}, {"mskill3Ds", "MSkill3D"}};
+using Fuzhu = FuzhuDatacontrol;
+constexpr std::pair<std::string_view, Fuzhu::Sight> sights[] = {
+    {"otherBody", Fuzhu::others},    {"isFimely", Fuzhu::guildMates},   {"isShowMosters", Fuzhu::monsters},
+    {"isShowChibang", Fuzhu::wings}, {"isTejie", Fuzhu::effects},       {"ZhenPing", Fuzhu::shaking},
+    {"isCheng", Fuzhu::titles},      {"isShowPets", Fuzhu::companions},
+};
+using Slots = SequenceUtil;
+constexpr std::pair<std::string_view, Slots::Container> containers[] = {
+    {"arrGem", Slots::sZhenbao},  {"arrhun", Slots::hunshi},     {"arrhun_ny", Slots::nybaoshi},
+    {"arrShi", Slots::shizhuang}, {"arrYuanBag", Slots::YuanXQ}, {"arrBaozang", Slots::sbaozang},
+};
+const bool areOffered = [] {
+    for (auto [name, store] : stores) offer(name, Told{[store] { return Script::getDef(store); }});
+    for (auto [name, part] : parts) offer(name, Told{[part] { return session().getInstanceScript(part); }});
+    for (auto [name, what] : sights) {
+        offer(name, Told{[what] { return Fuzhu::isShown(what); }});
+        offer(std::string(name) + "=", [what](bool on) { Fuzhu::show(what, on); });
+    }
+    for (auto [name, container] : containers)
+        offer(name, Told{[container] { return session<ItemDataManager>().getContainer(container); }});
+    offerBoth<&GlobalVar::returnRole>(), offerBoth<&GlobalVar::returnXuanFu>();
+    offerBoth<&SceneEffect::isSeteff>(), offerBoth<&ThingSprite::thingSpvis>(), offerBoth<&FightPlay::isShowSkill>();
+    offerBoth<&HookDataControl::shenweiBoss>(), offerBoth<&GameStatic::hongbaoIndex>();
+    return true;
+}();
+
+ItemUses::Drunk drunk(ItemUses::Bottle type) { return valueIn(*session<ItemUses>().drunk, type); }
+bool isNew(ItemUses::Bottle type) { return !session<ItemUses>().drunk->contains(type); }
+// One that isn't there is an empty record.
+template <auto bottle> ScriptValue full() {
+    const auto& there = session<ItemUses>().*bottle;
+    return there ? toScript(there) : ScriptValue(std::make_shared<ScriptMap>());
+}
+const OfferAs bottles[] = {
+    {"GlobalVar.exp_ci", Told{[] { return drunk(ItemUses::Experience).times; }}},
+    {"GlobalVar.exp_vipci", Told{[] { return drunk(ItemUses::Experience).paid; }}},
+    {"GlobalVar.exp_First", Told{[] { return isNew(ItemUses::Experience); }}},
+    {"GlobalVar.nei_ci", Told{[] { return drunk(ItemUses::Inner).times; }}},
+    {"GlobalVar.nei_vipci", Told{[] { return drunk(ItemUses::Inner).paid; }}},
+    {"GlobalVar.nei_first", Told{[] { return isNew(ItemUses::Inner); }}},
+    {"GlobalVar.zhi_ci", Told{[] {
+         const auto& uses = session<ItemUses>();
+         return uses.zhishengGVo ? uses.today(*uses.zhishengGVo) : 0;
+     }}},
+    {"GlobalVar.zhi_first", Told{[] { return isNew(ItemUses::ZhiShen); }}},
+    {"GlobalVar.chaojiVo", Told{full<&ItemUses::chaojiVo>}},
+    {"GlobalVar.chaojiNeiGVo", Told{full<&ItemUses::chaojiNeiGVo>}},
+    {"GlobalVar.zhishengGVo", Told{full<&ItemUses::zhishengGVo>}},
+    {"GlobalVar.zhisheTishi", Told{full<&ItemUses::zhishengGVo>}},
+};
+
 const OfferAs blackboard[] = {
+    {"GlobalVar.top", Told{[] { return &App::dialog->getTopBox(); }}},
+    {"GlobalVar.player", Told{[]() -> User* { return session<ThingSprite>().player(); }}},
+    {"GlobalVar.isLvl", Told{[] { return myself().lvl; }}},
+    {"GlobalVar.caiji", Told{[] { return session<Gathering>().isOn(); }}},
+    {"GlobalVar.dir", Told{[] {
+         int32_t aimed = session<FightControl>().aimedDir;
+         return aimed ? aimed : -1;
+     }}},
+
     {"GlobalVar.isOpenModule", Told{&UIopenManager::isOpenModule}},
     {"GlobalVar.isJingJian", Told{[] { return session<HudModes>().mode().isJingJian; }}},
+    {"GlobalVar.isIntoFuBen", Told{[] { return session<HudModes>().mode().isIntoFuBen; }}},
     {"GlobalVar.isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
-    {"GlobalVar.definitions", Told{[] { return Script::getDef("Definitions"); }}},
-    {"GlobalVar.itemManagr", Told{[] { return Script::getDef("ItemDataManager"); }}},
-    {"GlobalVar.mainSprite", Told{[] { return &session<MainSprite>(); }}},
-    {"GlobalVar.top", Told{[] { return &App::dialog->getTopBox(); }}},
+    {"GlobalVar.isDifferentiateTeam", Told{[] { return MapUtil::here() == Map_SangShi1; }}},
+    {"GlobalVar.tongtiantaLvl", Told{[] { return MapUtil::getScene(MAP_TONGTIAN).i("lvl", 90); }}},
+
+    {"GlobalVar.FPSmodel", Told{&DisplaySettings::getFps}},
+    {"GlobalVar.FPSmodel=", &DisplaySettings::setFps},
+    {"GlobalVar.isShowScene", &ThingSprite::isShowScene},
+    {"GlobalVar.isShowScene=", &DisplaySettings::setShowSceneEff},
+    {"GlobalVar.JiaoYiBoo", Told{[] { return Setting::deal == 1; }}},
+    {"GlobalVar.JiaoYiBoo=",
+     [](bool on) {
+         Setting::deal = on;
+         SendEvent(Events::s_xitong);
+     }},
+
+    {"GlobalVar.zhanChangObj", Told{[] {
+         const auto& battle = session<Battlefield>();
+         return battle.isTold() ? std::optional(battle.phase) : std::nullopt;
+     }}},
+    {"GlobalVar.zhanchangArr", &Battlefield::ranks},
+    {"GlobalVar.lcgongxianArr", &Battlefield::contributions},
+    {"GlobalVar.tongguan", Told{[] {
+         const auto& tower = session<Tower>();
+         return TowerState{session<MapData>().dangguan, tower.maxGuan, tower.jointime, tower.guaiwu, tower.saodang};
+     }}},
+
+    {"GlobalVar.NYEquiptPart", &ItemDataManager::heroPartArr},
+    {"GlobalVar.TeJieDatarr", Told{[] {
+         std::vector<int32_t> ids;
+         for (const OwnTitle& title : session<OwnTitles>().all) ids.push_back(title.id);
+         return ids;
+     }}},
+    {"GlobalVar.TeJieTimeData", &OwnTitles::all},
+    {"GlobalVar.shangGanBoo", &Mall::wasThere},
+    {"GlobalVar.xianshiArr", Told{[] {
+         Value left = Value::list();
+         for (auto [cid, count] : session<Mall>().limited) left.push(Value::object({{"cid", cid}, {"num", count}}));
+         return left;
+     }}},
 };
-const Offer<&GlobalVar::severObj, &MapData::sceneReady> others("GlobalVar");
+const Offer<&GlobalVar::severObj, &MapData::sceneReady, &ThingSprite::showRange, &ThingSprite::disposeRange,
+            &ServerConfig::connetNum, &MainControl::JingYingMoster, &Battlefield::shaluIntegral,
+            &GameStatic::chongzhiNum, &ItemDataManager::EquptPartArr>
+    others("GlobalVar");
+
+// The main screen, as in GlobalVar.mainSprite.newYouShan.
+constexpr std::pair<std::string_view, std::string_view> screenParts[] = {
+    {"menu", "MZhuKong3D"},
+    {"minmap", "MinMap3d"},
+    {"newYouShan", "NewYouShangView"},
+    {"mobileSkill", "MSkill3D"},
+    {"task", "MobileTaskView"},
+    {"taskView", "MobileTaskView"},
+    {"bagOpen", "BagOpenView"},
+    {"menuLiao", "MenuLiaotianView"},
+    {"gamepid", "GamePidView"},
+    {"bossView", "MbossShow3DView"},
+    {"otherView", "Mother3DView"},
+    {"pkdaojishi", "NpcPkdaojishi"},
+    {"map", "MapSprite"},
+    {"control", "MainControl"},
+};
+const bool areParts = [] {
+    for (auto [name, part] : screenParts)
+        ScriptOffers::enter(name,
+                            ScriptOffers::onEach([part](MainSprite&) { return session().getInstanceScript(part); }),
+                            ScriptOffers::Read);
+    return true;
+}();
+template <class... T> auto tells(EventOf<T...> event) {
+    return [event](MainSprite&, T... values) { SendEvent(event, values...); };
+}
+template <auto f> auto asks() {
+    return []<class R, class... A>(R (*)(A...)) { return [](MainSprite&, A... args) { return f(args...); }; }(f);
+}
+const OfferMember screen[] = {
+    {"getPidIndex", asks<&DisplaySettings::getPidIndex>()},
+    {"setPidIndex", asks<&DisplaySettings::setPidIndex>()},
+    {"getShowSceneEff", asks<&DisplaySettings::getShowSceneEff>()},
+    {"setShowSceneEff", asks<&DisplaySettings::setShowSceneEff>()},
+    {"changeRun_num", asks<&DisplaySettings::changeRun_num>()},
+    {"setFps", asks<&DisplaySettings::setFps>()},
+    {"getOff", asks<&UILayout::getOff>()},
+    {"iS_Teshu", asks<&MapUtil::iS_Teshu>()},
+    {"isArrId", [](MainSprite&) { return rowIds(table("loop_boss")); }},
+    {"isMapId",
+     [](MainSprite&) {
+         std::vector<int32_t> scenes;
+         for (int32_t id : rowIds(table("loop_boss"))) scenes.push_back(table("loop_boss")[id].i("enter_id"));
+         return scenes;
+     }},
+    {"jingJianMoShi", tells(Events::MobileJingJianMoShi)},
+    {"showLiaotian", tells(Events::s_liaotianshow)},
+    {"openChat", tells(Events::s_liaotianshow_bool)},
+    {"setotherViewdata", tells(Events::Click_other)},
+    {"setBossViewData", tells(Events::Click_Boss)},
+    {"showZhuKongTiShi", tells(Events::update_huodongtishi)},
+    {"pkdaojishiisShow",
+     [](MainSprite&, int seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); }, 0},
+    {"pkdaojishiisClose", [](MainSprite&) { session<NpcPkdaojishi>().close(); }},
+};
+const OfferAs notch("MainSprite.getOff", &UILayout::getOff);
+const Offer<&MapUtil::iS_Teshu> hunt("MainSprite");
+
+// Only scripts read and write these. So each session begins.
+struct Blackboard : Owner {
+    Blackboard() {
+        ScriptValue board = Script::getDef("GlobalVar");
+        if (board.object())
+            for (const Value::Field& field : begin->fields())
+                board.object()->set(field.key.s(), fromValue(field.value));
+    }
+    static inline const auto begin = parseJson(
+        R"({"bossShaArr": [], "diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1, "arrhunpart": 1,
+            "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "xiuluoBossKill": 0, "MoFangTime": 0, "paodianType": 0,
+            "Hangjieshu": 0, "lvlgiftTime": 0, "heroLvlgift": 0, "isDatEff": false, "BossXian": false,
+            "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "chuanghui": false, "ishanghui": false,
+            "hongbao": false, "CZIsfist": false, "Qianhong": false, "ischonzhi": false, "isYong": false,
+            "isShengwang": false, "isTiSheng": false, "suoDing": false, "isHeti": false, "user_skBook": false})");
+};
+const Controller<Blackboard> atStart;
 
 }  // namespace

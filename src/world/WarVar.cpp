@@ -2,6 +2,7 @@
 
 #include "base/maps.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
@@ -55,3 +56,5 @@ void WarVar::clear() {
 }
 
 static const Controller<WarVar> warVar;
+static const Offer<&WarVar::myCamp, &WarVar::getCamp, &WarVar::inMyCamp, &WarVar::clear> camps;
+static const OfferAs ownCamp("WarVar.myCamp=", [](int32_t camp) { session<WarVar>().myCamp = camp; });

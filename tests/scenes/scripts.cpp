@@ -22,7 +22,9 @@
 #include "script/ScriptEvents.h"
 #include "velm/UIButton.h"
 #include "velm/UIMouseMgr.h"
+#include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 #include <filesystem>
 
@@ -298,6 +300,27 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
     seconds(1);
     EXPECT_EQ(Script::eval("beats").text(), "2");
+}
+
+// What a script writes there the game goes by, and what only scripts know begins anew with each session.
+TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(
+        "GlobalVar.isCheng = false; GlobalVar.thingSpvis = false; GlobalVar.hunItemPart += 3;"
+        "GlobalVar.player.moveTo(MapData.getWalkRandom());");
+    EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::titles));
+    EXPECT_FALSE(session<ThingSprite>().thingSpvis);
+    constexpr std::pair<const char*, const char*> all[] = {
+        {"GlobalVar.isCheng + '' + GlobalVar.isShowPets", "falsetrue"},
+        {"GlobalVar.hunItemPart + GlobalVar.arrhunpart + GlobalVar.yaoyiyao", "3"},
+        {"GlobalVar.isLvl == UserData.data.lvl && GlobalVar.chaojiVo.cid == null", "true"},
+        {"GlobalVar.mainSprite.menu == GlobalVar.zhukong && GlobalVar.mainSprite.getPidIndex() > 0", "true"},
+        {"GlobalVar.player.pendingPath.length > 0", "true"},
+    };
+    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    stop();
+    enterGame("test1", Value::object({{"package", package}}));
+    EXPECT_EQ(Script::eval("GlobalVar.hunItemPart").text(), "0");
 }
 
 // What components can do besides: events, fields, tips, lists of items, and timers that don't replace each other.

@@ -190,6 +190,7 @@ const OfferAs ownRecord[] = {
     {"UserData.allMoney", Told{[] { return myself().gift + myself().money; }}},
     {"UserData.vipNum", Told{[] { return session<UserData>().vipNum(); }}},
     {"UserData.getFunIndex", [] { return indexOf(session<UserData>().funArr, myself().faction, std::identity()); }},
+    {"UserData.setPk", [](int32_t mode) { myself().fightState = mode; }},
     {"UserData.getLongChengIndex", [] { return myself().getLongChengIndex(); }},
 };
 const Offer<&UserData::line, &UserData::funArr, &UserData::hcData, &UserData::fangAwardState, &UserData::getBaseFun,

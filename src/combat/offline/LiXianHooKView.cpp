@@ -10,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ShuziGunDong.h"
+#include "script/Offer.h"
 #include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -99,25 +100,26 @@ struct LiXianHookControl : BaseControl {
             std::vector<int32_t> ids = rowIds(table("offline"));
             const Value& first = table("offline")[ids.empty() ? 0 : ids[0]];
             if (first.isNull() || away.seconds < first.i("min_sec") || myself().lvl <= first.i("base_level")) return;
-            away_ = away;
+            last = away;
             offer();
         });
         reply(502704, [] { myself().hook = 0; });
     }
 
+    OfflineHook last{};
+
 private:
     // Whoever hasn't taken it when the link is lost is told of it again.
     void offer() {
         if (UIopenManager::isOpen("offline") || !isTurn(Turn::Offer, then(&LiXianHookControl::offer))) return;
-        UIopenManager::Open({.type = "offline", .action = MenuParams::OPEN, .tag = away_});
+        UIopenManager::Open({.type = "offline", .action = MenuParams::OPEN, .tag = last});
     }
-
-    OfflineHook away_{};
 };
 
 const Registered<LiXianHooKView> offline("offline");
 const GMWord hook(
     "hook", [](const Value&) { UIopenManager::Open({"offline"}); }, GMOrder::OtherEditions);
 const Controller<LiXianHookControl> liXianHookControl;
+const OfferAs onBlackboard("GlobalVar.hookTime", Told{[] { return session<LiXianHookControl>().last.seconds; }});
 
 }  // namespace

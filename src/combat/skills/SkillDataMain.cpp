@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "screens/Goal.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 SkillDataMain::SkillDataMain() {
@@ -18,7 +19,7 @@ SkillDataMain::SkillDataMain() {
     request(Events::send_jinengtupo, 100205);
     reply(502506, *this, &SkillDataMain::groupsCame);
     reply(800910, [this](int32_t skill, int32_t condition, int32_t progress) {
-        done_[skill][condition] = progress;
+        done[skill][condition] = progress;
         SendEvent(Events::skill_tupo_showgan), SendEvent(Events::return_jinengtupo);
     });
     reply(500205, [] { SendEvent(Events::return_jinengtupo); });
@@ -26,8 +27,8 @@ SkillDataMain::SkillDataMain() {
 
 void SkillDataMain::groupsCame(const std::vector<BreakGroup>& groups) {
     for (const BreakGroup& group : groups) {
-        done_[group.skill].clear();
-        for (const BreakDone& done : group.done) done_[group.skill][done.condition] = done.progress;
+        done[group.skill].clear();
+        for (const BreakDone& one : group.done) done[group.skill][one.condition] = one.progress;
     }
     SendEvent(Events::skill_tupo_showgan), SendEvent(Events::return_jinengtupo);
 }
@@ -70,7 +71,7 @@ std::vector<Value> SkillDataMain::conditions(int32_t skill) {
 }
 
 int64_t SkillDataMain::progress(int32_t skill, int32_t condition) const {
-    return valueIn(valueIn(done_, skill), condition);
+    return valueIn(valueIn(done, skill), condition);
 }
 
 bool SkillDataMain::SingeMijiBoo(int32_t skill) const {
@@ -94,3 +95,13 @@ static std::optional<GoalState> isLeft() {
     return GoalState{.state = TaskTrackItemVO::ACCEPT};
 }
 static const Goal learn(TaskDataManager::Task_skill, isLeft), breakThrough(TaskDataManager::Task_tupo, isLeft);
+static const OfferAs onBlackboard("GlobalVar.MiJinengDate", Told{[] {
+                                      Value all = Value::object();
+                                      for (const auto& [skill, conditions] : session<SkillDataMain>().done) {
+                                          Value list = Value::list();
+                                          for (auto [cid, num] : conditions)
+                                              list.push(Value::object({{"cid", cid}, {"num", num}}));
+                                          all.set(std::to_string(skill), std::move(list));
+                                      }
+                                      return all;
+                                  }});

@@ -28,8 +28,8 @@ public:
     // What to do for a skill: rows of the table "skill_up", as they are for the present class.
     static std::vector<Value> conditions(int32_t skill);
 
+    std::map<int32_t, std::map<int32_t, int64_t>> done;  // the same for all of them
+
 private:
     void groupsCame(const std::vector<BreakGroup>& groups);
-
-    std::map<int32_t, std::map<int32_t, int64_t>> done_;
 };

@@ -236,3 +236,4 @@ static std::string getCloseStr() {
     return language(leftToday, dungeons, demons, rounds(TaskTrackItemVO::T_routine), rounds(TaskTrackItemVO::T_loop));
 }
 static const Offer<getCloseStr> leftToday("TaskUtil");
+static const OfferAs onBlackboard("GlobalVar.dupHang", Told{[] { return *session<FubenDataControl>().dupHang; }});

@@ -23,6 +23,7 @@
 #include "script/Offer.h"
 #include "script/session.h"
 #include "session/hud/events.h"
+#include "session/MainSprite.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -309,10 +310,14 @@ bool HanghuiNewControl::canRaiseAny() const {
            any(table("league_build").fields(), [&](const Value::Field& row) { return canRaise(row.key.i()); });
 }
 
+int32_t HanghuiNewControl::OnLineTime() const {
+    return online_ + static_cast<int32_t>((CacheTimer::time - onlineSince_) / 1000);
+}
+
 HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
     if (!myself().familyId) return {};
     const Value& windows = hanghuishuju(Shakes)["update"];
-    int32_t now = online_ + static_cast<int32_t>((CacheTimer::time - onlineSince_) / 1000), due = 0, wait = 0;
+    int32_t now = OnLineTime(), due = 0, wait = 0;
     for (const Value& window : windows.items()) {
         if (now < window["time"][0].i()) break;
         due = window.i("count"), wait = std::max(0, window["time"][1].i() + 1 - now);  // its last second counts
@@ -354,5 +359,9 @@ const OfferAs ofPosts("Hconst.StateName", Told{names<10146>}), ofRelations("Hcon
 const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
 const Offer<&HanghuiSeccess::setHuiname> setHuiname;
 const OfferAs packets("NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; });
+const OfferAs onBlackboard("GlobalVar.OnLineTime", Told{[] { return session<HanghuiNewControl>().OnLineTime(); }});
+const OfferMember terms("hanghuishuju", [](MainSprite&, HanghuiNewControl::Terms id) -> Value {
+    return HanghuiNewControl::hanghuishuju(id);
+});
 
 }  // namespace

@@ -28,6 +28,7 @@ public:
         int32_t left = 0, wait = 0;
     };
     Due yaotimes() const;
+    int32_t OnLineTime() const;  // seconds today
 
     std::vector<GuildBuilding> buildings;
     std::vector<GuildPacket> packets;  // whose share the player hasn't taken yet

@@ -1,5 +1,6 @@
 #include "screens/widgets/ShuziGunDong.h"
 
+#include "script/Offer.h"
 #include "velm/Clip.h"
 
 namespace {
@@ -43,3 +44,5 @@ void ShuziGunDong::chongzhi() {
     clearTimer(&ShuziGunDong::next);
     for (Cell& cell : cells_) cell.clip->visible(false), cell.clip->gotoAndStop(0);
 }
+static const OfferMember rollingDigits[] = {{"creatStar", &ShuziGunDong::creatStar, 100, 24.},
+                                            {"chongzhi", &ShuziGunDong::chongzhi}};

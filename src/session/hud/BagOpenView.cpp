@@ -11,6 +11,7 @@
 #include "screens/widgets/EffectFly.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
@@ -33,12 +34,13 @@ constexpr double buffsX = -222, buffsY = 156;  // below what he has just got
 
 // What is gained in a special way flies into the bag.
 struct BagControl : BaseControl {
-    explicit BagControl(const UIBase3D& bag) {
-        reply(800604, [to = &bag] {
-            EffectFly({StageObj::startWidth / 2, StageObj::startHeight / 2},
-                      StageObj::toUI(to->devicePlace(to->width() / 2, to->height() / 2)));
-        });
+    explicit BagControl(const UIBase3D& bag) : bag_(bag) {
+        reply(800604, [this] { EffectFly({StageObj::startWidth / 2, StageObj::startHeight / 2}, getBagpoint()); });
     }
+    UIPoint getBagpoint() const { return StageObj::toUI(bag_.devicePlace(bag_.width() / 2, bag_.height() / 2)); }
+
+private:
+    const UIBase3D& bag_;
 };
 
 // Some of the player's states are worth a large icon beside his hand. They begin at the red packets.
@@ -114,6 +116,7 @@ public:
         followTishi(btn_boss, btn_boss.width() - 22, -4, [] { return RedDot::isOn(bosses); });
         followTishi(but_bb, but_bb.width() - 22, -4, [] { return RedDot::isOn("beibao"); });
     }
+    UIPoint getBagpoint() const { return control_.getBagpoint(); }
 
 private:
     // In his first dungeons somebody new is shown how to fight.
@@ -137,5 +140,7 @@ private:
 };
 
 const Registered<BagOpenView> cluster;
+// Whichever part of the main screen they ask: it is where things fly to.
+const OfferMember flyTo("getBagpoint", [](UIBase3D&) { return session<BagOpenView>().getBagpoint(); });
 
 }  // namespace

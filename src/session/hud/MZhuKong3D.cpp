@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "screens/Column.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "session/hud/events.h"
 #include "session/hud/MenuDots.h"
@@ -183,6 +184,11 @@ public:
         layOut();
         closePopups();
     }
+    void sheButVis(bool open) { menu_.sheButVis(open); }
+    // He may need his skills there.
+    void backToWorld() {
+        if (menu_.isOpen()) sheButVis(false);
+    }
 
 private:
     // It stands in the middle, and its lowest parts reach from edge to edge.
@@ -202,10 +208,6 @@ private:
         menu_.panelShown(on);
         closePopups();
     }
-    // He may need his skills there.
-    void backToWorld() {
-        if (menu_.isOpen()) menu_.sheButVis(false);
-    }
     void closePopups() { pk_.removeMoshi(), states_->close(); }
 
     Orb orb_{*this};
@@ -218,5 +220,11 @@ private:
 };
 
 const Registered<MZhuKong3D> panel;
+const OfferMember panelMembers[] = {
+    {"sheButVis", &MZhuKong3D::sheButVis},
+    {"ishuanyuan", &MZhuKong3D::backToWorld},
+    {"tishi", [](MZhuKong3D&, int32_t type) { SendEvent(Events::zhutishi, type, std::nullopt); }},
+    {"guantishi", [](MZhuKong3D&, int32_t type) { SendEvent(Events::guanzhutishi, type); }},
+};
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "session/hud/HudModes.h"
 #include "session/hud/NewYouShangView.h"
@@ -90,3 +91,5 @@ void MinMap3d::showRightView(bool expand, bool remember) {
 }
 
 static const Registered<MinMap3d> minMap3d;
+static const OfferMember folds("showRightView", &MinMap3d::showRightView, true);
+static const Offer<&MinMap3d::autoThis> unfolds;

@@ -2,6 +2,7 @@
 #include "gamedata/Prompts.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
@@ -44,5 +45,6 @@ private:
 
 const Registered<MobileReceivePromptView> mobileReceivePromptView;
 const Answer told(Prompts::received, [](const std::string& text) { session<MobileReceivePromptView>().push(text); });
+const OfferMember said[] = {{"push", &MobileReceivePromptView::push}, {"pushTextStr", &MobileReceivePromptView::push}};
 
 }  // namespace

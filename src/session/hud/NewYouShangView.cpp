@@ -14,6 +14,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "session/hud/barButtons.h"
 #include "session/hud/events.h"
 #include "world/replication/events.h"
@@ -319,3 +320,12 @@ static const Registered<NewYouShangView> newYouShangView;
 static const Answer isThere(Hooks::isHaveOpenBut,
                             [](const std::string& key) { return !bar() || bar()->isHaveOpenBut(key); });
 static const Answer isOver(Hooks::buttonOver, [](const std::string& key) { return bar() && bar()->buttonOver(key); });
+static const Offer<&NewYouShangView::isHaveOpenBut, &NewYouShangView::buttonOver, &NewYouShangView::isHaveRedPrompt>
+    asked;
+static const OfferMember barMembers[] = {
+    {"showBtn",
+     [](NewYouShangView&, std::string name, int32_t type) { SendEvent(Events::showyoushangbut, type, name); }, 0},
+    {"removeBtn", [](NewYouShangView&, std::string name) { SendEvent(Events::removeyoushangbut, name); }},
+    {"changeButtonSkin",
+     [](NewYouShangView&, std::string name, std::string skin) { SendEvent(Events::changebuttonskin, name, skin); }},
+};

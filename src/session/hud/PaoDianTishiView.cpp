@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/Column.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/App.h"
 #include "world/events.h"
@@ -40,3 +41,6 @@ static const OnFight rate(19, [](PlayerData&, int32_t times) {
     tip.beishu = times;
     tip.upDateText();
 });
+static const OfferAs onBlackboard("GlobalVar.isMobai", Told{[] { return *session<PaoDianTishiView>().isMobai; }});
+static const Offer<&PaoDianTishiView::upDateText> worship;
+static const OfferProperty gainsBy("beishu", &PaoDianTishiView::beishu);

@@ -13,7 +13,7 @@
 namespace {
 
 // What scripts hear of dots and buttons, each when it comes or goes. The game's own screens follow the rules.
-struct Told {
+struct Heard {
     Event event;
     bool (*isOn)();
 };
@@ -21,7 +21,7 @@ bool isSiege() { return DateUtil::GongChengState() == DateUtil::Running; }
 
 const ScriptEvent<bool> named[] = {ScriptEvent<bool>("updateShengLingHongDian"),
                                    ScriptEvent<bool>("DUOBAO_STATE_CHANGE"), ScriptEvent<bool>("r_chengjiu")};
-constexpr Told all[] = {
+constexpr Heard all[] = {
     {Events::up_tolvek_state, isSiege},
     {Events::up_gongchengzhaoji_btn, isSiege},
     {Events::update_shijiebosssstime, [] { return DateUtil::OpenTimeStart(table("activity")[2]); }},
@@ -51,7 +51,7 @@ constexpr Told all[] = {
 
 struct ForScripts : Owner {
     ForScripts() {
-        for (const Told& row : all)
+        for (const Heard& row : all)
             follow(*this, [told = &row] { return isHeard(told->event) && told->isOn(); }).tell([told = &row](bool on) {
                 const void* const values[] = {&on, nullptr};  // some carry it
                 raiseEvent(told->event, values);

@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "gamedata/Definitions.h"
 #include "launcher/Mloading.h"
+#include "script/Offer.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
@@ -73,3 +74,4 @@ void ScenceLoading::updateLayout() {
     textlab_.setPosition((StageObj::startWidth - tipWidth) / 2, StageObj::startHeight - 80);
     if (clip_) clip_->setPosition(StageObj::startWidth / 2, StageObj::startHeight / 2);
 }
+static const Offer<&ScenceLoading::showProgress2, &ScenceLoading::getlables> loadingScreen;

@@ -1,14 +1,20 @@
 // What only scripts ask about scenes.
 #include "base/lists.h"
+#include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/ItemRecord.h"
+#include "gamedata/OwnSlot.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "world/map/Grid.h"
+#include "world/map/MapData.h"
+#include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -155,6 +161,50 @@ const OfferAs rules[] = {
     {"MapUtil.same_side", [](double x, double y) { return (x > 0 && y > 0) || (x < 0 && y < 0); }},
     {"MapUtil.MapNodeToPoint", corners},
 };
+// The phases of three battles, by their scenes: fought, or not yet.
+template <int32_t scene> bool isFought() {
+    const auto& battle = session<Battlefield>();
+    return MapUtil::here() == scene && battle.isTold() && battle.phase.type == 0;
+}
+MapData& ground() { return session<MapData>(); }
+const OfferAs grounds[] = {
+    {"MapUtil.isMult", Told{isFought<MAP_DUOBAO>}},
+    {"MapUtil.isWu", Told{isFought<MAP_ZHENGFENG>}},
+    {"MapUtil.isZhen", Told{isFought<MAP_BENZHEN>}},
+    // The siege has a bag and clothes of its own.
+    {"MapUtil.getBagSeq", usualSlot},
+    {"MapUtil.getAddSeq", [](int32_t seq) { return OwnSlot(seq).told; }},
+    {"MapUtil.getCanAttackDir",
+     [](int direction) {
+         auto all = MapUtil::getCanAttackDir(direction);
+         return std::vector<int>(all.begin(), all.end());
+     }},
+    {"MapUtil.getADDBodyFunSeq",
+     [](int32_t seq) { return MapUtil::getADDBodyFunSeq(seq, myself().faction, session<UserData>().funArr); }},
+    {"MapUtil.GetMapOffPoint",
+     [](double width, double height, double x, double y, double viewWidth, double viewHeight) {
+         return MapUtil::GetMapOffPoint({width, height}, {x, y}, {viewWidth, viewHeight});
+     }},
+    {"MapData.cellWidth", Told{[] { return Grid::cellWidth; }}},
+    {"MapData.cellHeight", Told{[] { return Grid::cellHeight; }}},
+    {"MapData.xLen", Told{[] { return ground().grid().xLen; }}},
+    {"MapData.yLen", Told{[] { return ground().grid().yLen; }}},
+    {"MapData.getFlag", [](Cell cell) { return ground().grid().flag(cell); }},
+    {"MapData.contains", [](Cell cell) { return ground().grid().contains(cell); }},
+    {"MapData.isWalkBy", [](MapPoint place) { return ground().isWalk(MapUtil::getPosition(place)); }},
+    {"MapData.findPath", [](Cell to, Cell from, int maxStep) { return ground().findPath(from, to, maxStep); }, 0},
+    {"MapData.petFindPath", [](Cell to, Cell from) { return ground().petFindPath(from, to); }},
+    {"MapSprite.mousePoint", &MapSprite::mousePoint},
+    {"MapSprite.getMousePoint", [] { return session<MapSprite>().mousePoint; }},
+    {"MapSprite.mapMove", Told{[] { return Script::getDef("MapMove"); }}},
+    {"MapSprite.maplayer2", Told{[] { return Script::getDef("MapLayer"); }}},
+    {"MapMove.adjust", [](MapPoint place, bool rides) { session<MapSprite>().mapMove.adjust(place, rides); }, false},
+    {"MapMove.MapDou", [] { session<MapSprite>().mapMove.MapDou(); }},
+    {"MapLayer.restId", [](int32_t map) { session<MapSprite>().maplayer2.restId(map); }},
+};
+const Offer<&MapData::isWalkData, &MapData::isWalk, &MapData::isAlpha, &MapData::getWalkRandom, &MapData::currSceneId,
+            &MapData::currPoint>
+    places;
 const Offer<isShowLight, getDUPExitPoint, heroReacLvl, gotoBoo, MoveToAuto> others("MapUtil");
 const Offer<getMonstersId, getMonstersName> monsters("ThingUtil");
 

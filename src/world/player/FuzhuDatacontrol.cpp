@@ -16,11 +16,11 @@ constexpr int32_t everything = 0xFFFFFF;
 constexpr int32_t leastChosen = 2;  // of what is shown
 
 // What scripts hear when something else is hidden, and when the settings have come.
-struct Told {
+struct Noted {
     FuzhuDatacontrol::Sight what;
     ScriptEvent<> event;
 };
-const Told told[] = {
+const Noted told[] = {
     {FuzhuDatacontrol::others, ScriptEvent<>("show_userVis")},
     {FuzhuDatacontrol::guildMates, ScriptEvent<>("showfactionplayer")},
     {FuzhuDatacontrol::monsters, ScriptEvent<>("showmoster")},
@@ -86,7 +86,7 @@ void FuzhuDatacontrol::show(Sight what, bool on) {
     int32_t& shown = arr[xianDuixiang];
     if (shown < leastChosen) shown = everything;
     shown = on ? shown | 1 << what : shown & ~(1 << what);
-    for (const Told& one : told)
+    for (const Noted& one : told)
         if (one.what == what) SendEvent(one.event);
 }
 

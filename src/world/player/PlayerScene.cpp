@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
@@ -6,6 +7,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/NewSoundControl.h"
 #include "screens/TaskDataManager.h"
+#include "script/Offer.h"
 #include "world/entities/SceneEffect.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -41,6 +43,17 @@ constexpr Battle battles[] = {
      MAP_DRAVECUN},
 };
 
+// A script may close the ways out of the places to which the main task leads.
+struct WaysOut : Owner {
+    bool isChumo = true;
+    bool isClosed() const {
+        return !isChumo && any(table("loop_boss").fields(),
+                               [](const Value::Field& row) { return row.value.i("enter_id") == MapUtil::here(); });
+    }
+};
+const OfferAs waysOut[] = {{"GlobalVar.isChumo", &WaysOut::isChumo},
+                           {"GlobalVar.isChumo=", [](bool on) { session<WaysOut>().isChumo = on; }}};
+
 }  // namespace
 
 // Whoever stops in a way out leaves the scene.
@@ -51,6 +64,7 @@ bool Player::cheakToExit() {
         auto* exit = found ? nullptr : dynamic_cast<SceneExit*>(&thing);
         if (exit && exit->visible && exit->outline.contains(x() - exit->x(), y() - exit->y())) found = exit;
     });
+    if (found && session<WaysOut>().isClosed()) return false;
     auto& control = session<PlayerControl>();
     if (found && found->isOfMaze()) return control.sceneChangeMofang(found->target() - MAP_MOFANG), true;
     if (!found || !MapUtil::canEnterScence(found->target(), true)) return false;

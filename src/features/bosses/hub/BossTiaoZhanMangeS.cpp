@@ -55,9 +55,7 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
         if (lives.kind == BossLives::World) return;
         allBossrrd_[lives.kind] = lives.bosses;
         if (lives.kind == BossLives::Island) SendEvent(Events::refresh_birnalbossdata);
-        auto& all = allBossrrd_;
-        SendEvent(Events::refreshBossTiaoZhanBossData,
-                  {all[BossLives::Ordinary], all[BossLives::Foreign], all[BossLives::Island]}, lives.kind);
+        SendEvent(Events::refreshBossTiaoZhanBossData, allBossrrd(), lives.kind);
     });
     reply(500133, [this](const std::vector<int32_t>& bosses) {
         bossTixing = bosses;
@@ -138,6 +136,13 @@ bool BossTiaoZhanMangeS::isKnown(int32_t boss) const {
     return any(allBossrrd_, [boss](const auto& kind) {
         return any(kind.second, [boss](const BossLife& life) { return life.id == boss; });
     });
+}
+
+std::vector<std::vector<BossLife>> BossTiaoZhanMangeS::allBossrrd() const {
+    std::vector<std::vector<BossLife>> all;
+    for (int32_t kind : {BossLives::Ordinary, BossLives::Foreign, BossLives::Island})
+        all.push_back(valueIn(allBossrrd_, kind));
+    return all;
 }
 
 bool BossTiaoZhanMangeS::walk(int32_t scene, int32_t boss) {
@@ -251,3 +256,9 @@ static const OfferAs heroRoad("ScriptViewUtil.openYongZhe", [](std::string tab, 
     const std::string_view link[] = {"yongzhezhilu", tab, feature, page};
     session<BossTiaoZhanMangeS>().openYongZhe(link);
 });
+static const Offer<&BossTiaoZhanMangeS::bossTixing> onBlackboard("GlobalVar");
+static const OfferAs moreOnBlackboard[] = {
+    {"GlobalVar.allBossrrd", Told{[] { return session<BossTiaoZhanMangeS>().allBossrrd(); }}},
+    {"GlobalVar.kfBossIndex", &BossTiaoZhanMangeS::kfBossIndex},
+    {"GlobalVar.kfBossIndex=", [](int page) { session<BossTiaoZhanMangeS>().kfBossIndex = page; }},
+};

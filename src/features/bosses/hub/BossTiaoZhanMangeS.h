@@ -35,6 +35,8 @@ public:
     // Seconds until the scene is open to anybody; 0 when it is.
     static int64_t openTime(int32_t scene);
     bool isKnown(int32_t boss) const;  // the server has told of it
+    // Those of the open world, of other servers and of the island, as the server has told of them.
+    std::vector<std::vector<BossLife>> allBossrrd() const;
     // 0 while nobody knows: ask with "sendanimerxing_lvl", and "upanimer_xinglvldata" tells.
     int32_t starsOf(int32_t boss, int32_t scene) const;
     std::map<int32_t, int32_t> bossXingObj() const;  // all, by the sum of both

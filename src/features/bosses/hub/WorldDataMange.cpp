@@ -74,7 +74,7 @@ const Answer scrolls(MoneyUtil::bossScrolls, [] { return int64_t{session<WorldDa
 WorldDataMange::WorldDataMange() {
     reply(500194, [this](const BossLives& lives) {
         if (lives.kind != BossLives::World) return;
-        shijieBossrr_ = lives.groups;
+        shijieBossrr = lives.groups;
         scrolls_ = lives.itemnum, timenum_ = lives.timenum;
         SendEvent(Events::bossjuanzhou_info);
     });
@@ -118,7 +118,7 @@ std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group,
         } else if (!reachLvl(lvl)) {
             place.gobool = TooLow;
         }
-        for (const WorldBosses& known : shijieBossrr_)
+        for (const WorldBosses& known : shijieBossrr)
             for (const WorldBosses::Place& one : known.data)
                 if (known.type == group && one.scenId == scene) place.num = std::max(one.num, 0);
         all.push_back(std::move(place));
@@ -172,3 +172,9 @@ static const OnFight counted(23, [](PlayerData&, int32_t, int32_t, int32_t count
     SendEvent(Events::refreshshijie_boss, count);
 });
 static const Controller<WorldDataMange> registered;
+static const OfferAs worldOnBlackboard[] = {
+    {"GlobalVar.shijieBossrr", &WorldDataMange::shijieBossrr},
+    {"GlobalVar.bossdataObj", Told{[] {
+         return Value::object({{"itemnum", session<WorldDataMange>().juanNum()}});
+     }}},
+};

@@ -49,7 +49,8 @@ public:
     static void setbossnums(UILabel& count);
     static void setbosstimenums(UILabel& next);
 
+    std::vector<WorldBosses> shijieBossrr;  // how many of them are there
+
 private:
-    std::vector<WorldBosses> shijieBossrr_;
     int32_t scrolls_ = 0, timenum_ = -1;
 };

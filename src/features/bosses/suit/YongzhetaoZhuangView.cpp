@@ -13,6 +13,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/replication/updates.h"
@@ -187,5 +188,6 @@ const RedDot waits("bossjifen", 0,
 // For scripts.
 const ScriptRecord suitPointsEvent({"upshengshi_jifendata"}, {"jifen"});
 const ScriptCommand<int32_t> raiseSuitEvent("s_yongzhelvlup", 101116);  // what is worn
+const OfferAs onBlackboard("GlobalVar.BossJiFen", &BossJiFen::jifen);
 
 }  // namespace

@@ -206,6 +206,10 @@ struct LunHuiView : juese_lunhuiUI {
 };
 
 const Registered<LunHuiView> lunHuiView;
+struct AgainstClasses {
+    std::vector<int32_t> yzhirr, dkuanrr;
+};
+const OfferAs onBlackboard("GlobalVar.lunHuiObj", Told{[] { return AgainstClasses{myself().zhiyz, myself().zhidk}; }});
 
 // For scripts.
 const Offer<&LunHuiView::reLunhuiDatas, &LunHuiView::setDatas> shownAnew;

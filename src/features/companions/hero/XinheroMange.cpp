@@ -290,5 +290,11 @@ const OfferAs others[] = {{"XinheroMange.IsCanChuzhan", &XinheroMange::IsCanChuz
                           {"XinheroMange.brackItemId", Told{&XinheroMange::ZhanItemId}}};
 // The call to battle and the button of the skill that he and his heroes share follow all this by themselves.
 const ScriptEvent<> up_herochuastates("up_herochuastates"), r_chenge_hero_zs_level("r_chenge_hero_zs_level");
+// The one that is with him.
+const OfferAs onBlackboard("GlobalVar.heroData", Told{[]() -> std::shared_ptr<PetData> {
+                               for (int slot = 0; slot < XinheroMange::slots; ++slot)
+                                   if (auto hero = XinheroMange::heroAt(slot); hero && hero->gjstate == 1) return hero;
+                               return nullptr;
+                           }});
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 
@@ -80,3 +81,4 @@ static const Answer lords(User::holdsCastle, holdsCastle);
 static const RedDot calls("wangchengzhengba", [] {
     return DateUtil::GongChengState() == DateUtil::Running || session<WangchengGan>().youshangGanBoo();
 });
+static const OfferAs onBlackboard("GlobalVar.istolvekjiangli", &TolVeK::isReceive);

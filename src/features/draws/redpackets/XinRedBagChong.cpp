@@ -13,6 +13,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "script/session.h"
 
 namespace {
@@ -130,5 +131,6 @@ const Registered<XinRedBagChong> redbag("redbag");
 // For scripts.
 const ScriptCommand<> poolEvent("send_chongzhi_redbaginfo", 103401);
 const ScriptCommand<> packetsEvent("send_chongzhi_redbagmyself", 103402);
+const OfferAs onBlackboard("GlobalVar.CZredbagArr", &XinRedBagControl::own);
 
 }  // namespace

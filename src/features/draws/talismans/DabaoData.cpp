@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -70,3 +71,5 @@ std::optional<std::pair<int32_t, int32_t>> DabaoData::ingots() const {
 }
 
 static const Controller<DabaoData> dabaoData;
+
+static const Offer<&DabaoData::XingDabao> onBlackboard("GlobalVar");

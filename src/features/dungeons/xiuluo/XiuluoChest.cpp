@@ -9,6 +9,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "script/session.h"
 #include "world/notices/events.h"
@@ -42,3 +43,5 @@ static const RedDot isBack("yongzhezhilu", 4, [] {
     const Value& scene = table("scene")[MAP_XIULUO];
     return !scene.isNull() && reachLvl(scene.i("lvl")) && !session<XiuluoChest>().isOpen();
 });
+
+static const Offer<&XiuluoChest::xiuluoBaozang_time> onBlackboard("GlobalVar");

@@ -10,6 +10,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "shouhun_listUI.h"
 #include "shouhunUI.h"
 #include "velm/ScrollBar.h"
@@ -37,7 +38,7 @@ struct BeastSoulControl : BaseControl {
         request(Events::S_GetBeastSoulData, 101109);
         request(Events::S_UseBeastKernel, 101111);
         reply(501109, [this](const std::vector<int32_t>& values) {
-            lianjinValue_ = values;
+            lianjinValue = values;
             SendEvent(Events::S_BeastSoulIsTrue, isLianJinGan());
         });
         reply(501111, [this] { start(); });  // it doesn't say what they have become
@@ -55,7 +56,7 @@ struct BeastSoulControl : BaseControl {
 
     int32_t valueOf(int32_t attribute) const {
         auto place = static_cast<size_t>(attribute);
-        return place < lianjinValue_.size() ? lianjinValue_[place] : 0;
+        return place < lianjinValue.size() ? lianjinValue[place] : 0;
     }
     bool isFull(int32_t attribute) const {
         int32_t limit = limitOf(attribute);
@@ -66,8 +67,7 @@ struct BeastSoulControl : BaseControl {
         return any(kernels, [this](const Kernel& kernel) { return canUse(kernel); });
     }
 
-private:
-    std::vector<int32_t> lianjinValue_;
+    std::vector<int32_t> lianjinValue;  // by attribute
 };
 
 int32_t power() {
@@ -178,5 +178,6 @@ private:
 };
 
 const Registered<ShouHunView> shouHunView;
+const Offer<&BeastSoulControl::lianjinValue> onBlackboard("GlobalVar");
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/TeJieStage.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -117,5 +118,6 @@ const Answer lent(SkillStore::getTeJieSkill, getTeJieSkill);
 
 const RedDot canRise("tejie", 0, [] { return TejieControl::tejieupBooGan(); });
 const RedDot canRefine("tejie", 1, [] { return session<TejieControl>().tejieDaMoboo(); });
+const OfferAs onBlackboard("GlobalVar.arrTejie", Told{[] { return session<TejieControl>().tejieArr(); }});
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/EffectFly.h"
+#include "script/Offer.h"
 #include "velm/Tween.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
@@ -214,5 +215,11 @@ const Registered<MobileZuoShangTiShi3DView> bar;
 
 // For scripts.
 const ScriptNews<> starsWake("jihuobaowu", 502953, [](Asked<int32_t> goal) { return has(constellations, goal.value); });
+
+const OfferAs onBlackboard("GlobalVar.zuoShangArr", Told{[] {
+                               std::vector<JionPanel::Feature> goals;
+                               for (const auto& [id, goal] : session<JionPanel>().all()) goals.push_back(goal);
+                               return goals;
+                           }});
 
 }  // namespace

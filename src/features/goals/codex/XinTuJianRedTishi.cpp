@@ -7,6 +7,7 @@
 #include "screens/panels/events.h"
 #include "screens/panels/RedPacketView.h"
 #include "screens/panels/SystemOpen.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -46,11 +47,11 @@ public:
         });
     }
     int32_t waiting() const { return std::min(TujianredNum, ishaveTujianRedNum()); }
+    int32_t TujianredNum = 0;
     int32_t TujianItem = 0;  // what was in the last one
 
 private:
     void tell() { SendEvent(Events::showred_tujianredbag, GongnengIsOpen::isYijingkaiqi("yuanshen") ? waiting() : 0); }
-    int32_t TujianredNum = 0;
 };
 const Controller<TujianRedControl> codexControl;
 // They call on the main screen: on the activity's page there is nothing to take.
@@ -81,5 +82,6 @@ private:
     }
 };
 const Registered<XinTuJianRedTishi> xinTuJianRedTishi;
+const Offer<&TujianRedControl::TujianItem, &TujianRedControl::TujianredNum> onBlackboard("GlobalVar");
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/updates.h"
@@ -196,5 +197,6 @@ private:
 };
 
 const Registered<ZhanLingView> zhanLingView;
+const OfferAs onBlackboard("GlobalVar.ZhanObj", &ZhanLingControl::now);
 
 }  // namespace

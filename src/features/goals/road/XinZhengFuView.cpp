@@ -9,6 +9,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/showReward.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -28,11 +29,11 @@ public:
     XinZhengFuMange() {
         request(Events::send_zhengfu_infos, 102501);
         request(Events::send_zhengfu_award, 102502);
-        reply(502501, [this](const RoadState& state) { zhenfuDate_ = state, changed(); });
+        reply(502501, [this](const RoadState& state) { zhenfuDate = state, changed(); });
         reply(502502, [this] { start(); });
         reply(800905, [this](int32_t id, int64_t progress) {
-            auto task = std::ranges::find(zhenfuDate_.info, id, &RoadTask::id);
-            if (task == zhenfuDate_.info.end()) zhenfuDate_.info.push_back({id, progress, Open});
+            auto task = std::ranges::find(zhenfuDate.info, id, &RoadTask::id);
+            if (task == zhenfuDate.info.end()) zhenfuDate.info.push_back({id, progress, Open});
             else task->num = progress;
             changed();
             // What can be taken by now only the whole list tells.
@@ -40,24 +41,25 @@ public:
         });
     }
     void start() override { con.Send(102501); }
+    RoadState zhenfuDate;
 
     // Rows of the player's stage; none before the server has told of it.
-    const Value& getListRen() const { return table("goal_award")["info"][zhenfuDate_.danwei]; }
-    const Value& getListAwrd() const { return table("goal_award")["award"][zhenfuDate_.danwei]; }
+    const Value& getListRen() const { return table("goal_award")["info"][zhenfuDate.danwei]; }
+    const Value& getListAwrd() const { return table("goal_award")["award"][zhenfuDate.danwei]; }
     static bool hasDayCome(const Value& task) { return task.i("open_day") <= DateUtil::kfDayNum() + 1; }
     RoadTask single(const Value& task) const {
-        for (const RoadTask& known : zhenfuDate_.info)
+        for (const RoadTask& known : zhenfuDate.info)
             if (known.id == task.i("child"))
                 return {known.id, known.num < 0 ? task.i("amount") : known.num, known.state};
         return {task.i("child"), 0, Open};
     }
     bool isReached(const Value& task) const { return single(task).num >= task.i("amount"); }
     int32_t single2(const Value& prize) const {
-        return fieldOf(zhenfuDate_.award, prize.i("num"), &RoadPrize::id, &RoadPrize::state, Open);
+        return fieldOf(zhenfuDate.award, prize.i("num"), &RoadPrize::id, &RoadPrize::state, Open);
     }
 
     bool ZhenFuZhiluOver() const {
-        bool isLast = table("goal_award")["info"][zhenfuDate_.danwei + 1].isNull();
+        bool isLast = table("goal_award")["info"][zhenfuDate.danwei + 1].isNull();
         return isLast && !any(getListRen().items(), [this](auto& task) { return single(task).state < Taken; }) &&
                !any(getListAwrd().items(), [this](auto& prize) { return single2(prize) < Taken; });
     }
@@ -80,8 +82,6 @@ private:
         SendEvent(Events::updata_zhengfu_infos);
         if (!ZhenFuZhiluOver()) SendEvent(Events::up_zhengfuzhilu_botton, skin());
     }
-
-    RoadState zhenfuDate_;
 };
 
 const Controller<XinZhengFuMange> xinZhengFuMange;
@@ -182,5 +182,6 @@ private:
     Image& picture_ = add<Image>();
 };
 const Registered<XinZhengFuView> zhengfuzhilu("zhengfuzhilu");
+const Offer<&XinZhengFuMange::zhenfuDate> onBlackboard("GlobalVar");
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -66,5 +67,15 @@ struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
 
 const Registered<TaskBirNaMiJingView> taskBirNaMiJingView;
 const RedDot bosses("birnalmijing", [] { return any(getListArr(), livingBehind); });
+const Offer<getListArr> doors("BirNalMiJing");
+const OfferAs realm[] = {
+    {"BirNalMiJing.isHaveBoo", [] { return any(getListArr(), livingBehind); }},
+    {"BirNalMiJing.MosterBoo",
+     [](int32_t boss) {
+         return any(getListArr(), [boss](const Door& door) {
+             return has(door.moster, boss) && session<BossTiaoZhanMangeS>().getDieTimeNum(boss, door.mapid);
+         });
+     }},
+};
 
 }  // namespace

@@ -1,9 +1,11 @@
 #include "base/lists.h"
+#include "base/maps.h"
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/Scenes.h"
 #include "screens/panels/events.h"
 #include "screens/panels/Here.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "velm/Box.h"
 #include "velm/Tween.h"
@@ -117,5 +119,26 @@ private:
 };
 
 const Registered<NpcYouDi> npcYouDi;
+// What scripts keep for a scene, and the panel that is shown there.
+struct SceneNotes : Owner {
+    std::map<int32_t, ScriptValue> all;
+};
+const OfferAs panelTable[] = {
+    {"FuBenTaskControl.getkeyByMapId", getkeyByMapId},
+    {"FuBenTaskControl.getViewByMapID",
+     [](int32_t key) -> UIBase3D* {
+         const auto* row = std::ranges::find(panels, key, [](const auto& one) { return one.scene; });
+         return row == std::end(panels) ? nullptr : &row->panel.shared();
+     }},
+    {"FuBenTaskControl.getMapObj",
+     [](int32_t scene) {
+         ScriptValue& note = session<SceneNotes>().all[scene];
+         if (!note.truthy()) note = std::make_shared<ScriptMap>();
+         return note;
+     }},
+    {"FuBenTaskControl.setMapObj", [](int32_t scene, ScriptValue note) { session<SceneNotes>().all[scene] = note; }},
+    {"FuBenTaskControl.hasMapObj",
+     [](int32_t scene) { return !valueIn(session<SceneNotes>().all, scene).isNothing(); }},
+};
 
 }  // namespace

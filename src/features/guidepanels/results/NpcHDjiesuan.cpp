@@ -6,6 +6,7 @@
 #include "hd_jiesuanUI.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/notices/WayOut.h"
@@ -81,5 +82,12 @@ struct EventResults : BaseControl {
     }
 };
 const Controller<EventResults> eventResults;
+// The second number is 0 for who has won.
+const OfferAs results("NpcHDjiesuan.updataReadyTimer", [](int32_t kind, int32_t variant, Value data) {
+    constexpr int32_t ofBattle = 2, ofCastle = 3;
+    auto& view = session<NpcHDjiesuan>();
+    if (kind == ofCastle) view.showCastle(data.s("HuiZname"), data.s("name"));
+    else if (kind == ofBattle) variant ? view.showDefeat() : view.showWinner(data.s("name"));
+});
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "features/items/bag/messages.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/ItemDataManager.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 BoughtToUse::BoughtToUse() {
@@ -22,3 +23,7 @@ void BoughtToUse::came(int32_t cid) {
 }
 
 static const Controller<BoughtToUse> boughtToUse;
+static const OfferAs onBlackboard[] = {
+    {"GlobalVar.isBuyCId", &BoughtToUse::isBuyCId},
+    {"GlobalVar.isBuyCId=", [](std::optional<int32_t> cid) { session<BoughtToUse>().isBuyCId = cid.value_or(0); }},
+};

@@ -114,3 +114,5 @@ static const OfferAs forScripts[] = {
     {"QuanLiTishi.tequanBoo", [] { return session<Privileges>().hasPrivilegeReward(); }},
     {"XinHuoDongCotrol.isVipCanBuy", [](int32_t index) { return session<Privileges>().isVipCanBuy(index + 1); }},
 };
+static const OfferAs onBlackboard("GlobalVar.chongzhiDatarr",
+                                  Told{[] { return session<Privileges>().privilege.chongzhiDatarr; }});

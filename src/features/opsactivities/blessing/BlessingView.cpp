@@ -230,5 +230,7 @@ const ActivityKind<ActivityType14View> goddessPage(63);
 const ActivityKind<ActivityType15View> treePage(64);
 const ActivityRule blessingRules[] = {ActivityRule(XinHuoDongGanS::NVShenCiFuId, goddessWaits),
                                       ActivityRule(XinHuoDongGanS::YAOQIANSHUId, treeWaits)};
+const OfferAs blessingsOnBlackboard[] = {{"GlobalVar.YaoQianS", Told{[] { return stateOf(NvShengVo::Tree); }}},
+                                         {"GlobalVar.Nvsheng", Told{[] { return stateOf(NvShengVo::Goddess); }}}};
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "screens/panels/ActivityMenu.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -102,5 +103,6 @@ private:
 const Controller<XinYiJieBaoZangData> treasureData;
 const ActivityKind<XinYiJieBaoZangView> xinYiJieBaoZangView(68);
 const ActivityRule rule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
+const Offer<&XinYiJieBaoZangData::YiJieData> onBlackboard("GlobalVar");
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -193,5 +194,6 @@ const ScriptCommand<> huntEvent("send_bossshoulie_info", 103003);
 const ScriptEvent<> hosts[] = {ScriptEvent<>("re_bossshoulie_info2"), ScriptEvent<>("re_bossshoulie_info2_hefu"),
                                ScriptEvent<>("re_bosssing_award2"),   ScriptEvent<>("re_bosssing_award2_hefu"),
                                ScriptEvent<>("re_bossboxs_award2"),   ScriptEvent<>("re_bossboxs_award2_hefu")};
+const Offer<&BossHunt::BossShouLie> onBlackboard("GlobalVar");
 
 }  // namespace

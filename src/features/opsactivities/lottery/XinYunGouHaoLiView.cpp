@@ -10,6 +10,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "velm/Tween.h"
 #include "yungouhaoliUI.h"
 
@@ -129,5 +130,6 @@ const ActivityRule sharesRule(XinHuoDongGanS::YunGouHaoLiId,
 const ScriptCommand<> lotteryEvent("send_yunhaoli_info", 103002);
 const ScriptEvent<> hosts[] = {ScriptEvent<>("return_yunhaoli_info2"), ScriptEvent<>("return_yunhaoli_info2_hefu"),
                                ScriptEvent<>("return_yunhaoli_award2"), ScriptEvent<>("return_yunhaoli_award2_hefu")};
+const Offer<&Shares::HaoLiObj> onBlackboard("GlobalVar");
 
 }  // namespace

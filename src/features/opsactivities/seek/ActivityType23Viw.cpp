@@ -9,6 +9,7 @@
 #include "screens/hooks.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "xunzhao_listUI.h"
 #include "xunzhaobaozangUI.h"
 
@@ -155,5 +156,6 @@ const ActivityTab<ActivityType23Viw> activityType23Viw(ActivityVO::Seek);
 
 // For scripts.
 const ScriptCommand<> seekingEvent("send_xunzhao_info", 103010);
+const Offer<&SeekControl::BaoZangObj> seekOnBlackboard("GlobalVar");
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
 #include "screens/widgets/Basebox.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "xzbzjilu_listUI.h"
 
@@ -88,5 +89,6 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
 const Controller<RiseControl> riseControl;
 const ActivityTab<ActivityType24View> activityType24View(ActivityVO::Rise,
                                                          [](const ActivityVO&) { return rise().draws() > 0; });
+const Offer<&RiseControl::GaoSheng> riseOnBlackboard("GlobalVar");
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -145,3 +146,5 @@ const RedDot dots[] = {{"yuanshen", 0, [] { return rules().isChuanDai(); }},
                        {"yuanshen", 3, [] { return rules().chuanChenGanBo(); }}};
 
 }  // namespace
+
+static const Offer<&NewYuanShenGan::arrYuanData> onBlackboard("GlobalVar");

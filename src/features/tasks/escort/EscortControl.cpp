@@ -14,6 +14,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "session/events.h"
 #include "session/messages.h"
 #include "world/entities/Animal.h"
@@ -232,5 +233,18 @@ const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> 
     if (left <= 0 || myself().lvl < escortRules().i("level")) return {};
     return GoalState{.name = language(runsOf, most - left, most), .type = language(kind), .npc = stables};
 });
+
+OwnDart& own() { return session<OwnDart>(); }
+const OfferAs onBlackboard[] = {
+    {"GlobalVar.typeDart", &OwnDart::typeDart},
+    {"GlobalVar.timeDart", Told{[] { return std::max(GlobalConfig::daojishi(own().safeUntil), 0); }}},
+    {"GlobalVar.isBaoxian", Told{[] { return int{own().isBaoxian}; }}},
+    {"GlobalVar.yabianTime", &OwnDart::began},
+    {"GlobalVar.playerDart", Told{[]() -> const AnData* { return &own().data; }}},
+    {"GlobalVar.DartJIEQU", &OwnDart::robber},
+    {"GlobalVar.HangDartJIEQU", Told{[] {
+         return Value::object({{"dataname", own().guild}, {"failname", own().failedName}});
+     }}},
+};
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -78,5 +79,7 @@ const Controller<PrayControlData> prayControlData;
 const ActivityKind<PrayView> view(32);
 const ActivityRule prayerRule(XinHuoDongGanS::qifuId, [] { return prayers().ISqifu(); });
 const ScriptNews<> prayerChanged("qifugantanhao_show", {501800, 501801});
+const OfferAs onBlackboard[] = {{"GlobalVar.PRAYOBJ", Told{[] { return *prayers().PRAYOBJ; }}},
+                                {"GlobalVar.ISqifu", Told{[] { return prayers().ISqifu(); }}}};
 
 }  // namespace

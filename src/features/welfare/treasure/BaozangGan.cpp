@@ -15,6 +15,7 @@
 #include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 BaozangGan::BaozangGan() {
@@ -120,5 +121,7 @@ const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 // For scripts.
 const ScriptNews<> secretsCame("upmibao_btnsdatas", {502606});
+const Offer<&BaozangGan::mibaoOBJ> onBlackboard("GlobalVar");
+const OfferAs hasNews("GlobalVar.isBaozhang", Told{&BaozangGan::isCangBoo});
 
 }  // namespace

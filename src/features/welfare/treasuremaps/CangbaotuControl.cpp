@@ -159,3 +159,4 @@ static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>(
 const ScriptCommand<TreasureDig> digEvent("S_EnterCangbaotu", 100334);
 const Offer<&CangbaotuControl::isCanUser, &CangbaotuControl::isShowBtn, &CangbaotuControl::priceBoo> mapRules;
 const OfferAs usesMap("CangbaotuControl.sendUserItem", &ItemUses::useTreasureMap);
+static const OfferAs onBlackboard("GlobalVar.CangBaoData", Told{[] { return session<CangbaotuControl>().place(); }});

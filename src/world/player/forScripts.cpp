@@ -1,0 +1,88 @@
+// What scripts ask of the player's own figure, as in GlobalVar.player.moveTo(cell), and of what it picks up.
+#include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "script/Offer.h"
+#include "velm/TextInput.h"
+#include "world/map/MapUtil.h"
+#include "world/player/events.h"
+#include "world/player/KeyboardControl.h"
+#include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
+#include "world/player/ThingPickControl.h"
+#include "world/player/ZiDongZhanDou3DView.h"
+
+namespace {
+
+PlayerRoute& route() { return session<PlayerRoute>(); }
+
+// A thing, or a place.
+Player::Target targetOf(const ScriptValue& given) {
+    auto there = given.object() ? given.object()->behind() : nullptr;
+    if (auto* thing = dynamic_cast<Thing*>(there.get())) return thing->key;
+    return fromScript<Cell>(given);
+}
+const OfferMember figure[] = {
+    {"moveTo", [](Player& player, Cell goal) { player.moveTo(goal); }},
+    {"moveToObject",
+     [](Player& player, ScriptValue target, Player::Errand errand) { player.moveToObject(targetOf(target), errand); },
+     Player::ACTION_AUTO},
+    {"playerGo", [](Player& player, Cell goal) { player.playerGo(MapUtil::getRealPosition(goal), false); }},
+    {"moveBydir",
+     [](Player& player, int direction) {
+         if (direction > 0 && direction < std::ssize(MapUtil::STEPS)) player.moveBydir(direction);
+     }},
+    {"clearAllMove", &Player::stand},
+    {"cancelAllPath", &Player::cancelAllPath},
+    {"goPosauto", &Player::goPosauto},
+    {"isIntoNpcArea", &Player::isIntoNpcArea},
+    {"upDateMusic", &Player::upDateMusic},
+    {"clickThing",
+     [](Player& player, Thing* thing) {
+         if (thing) player.clickThing(*thing);
+     }},
+    {"produce", [](Player&, int64_t thing) { fight().produce(thing); }},
+    {"pickAllItem", [](Player&) { SendEvent(Events::s_pickallthing); }},
+    {"moveToMap", [](Player&, AutoRouteVO goal) { route().moveToMap(goal); }},
+    {"setMoveAuto", [](Player&, AutoRouteVO goal) { route().moveToMap(goal); }},
+    {"exeAutoMove", [](Player&, AutoRouteVO goal, std::optional<int>, std::optional<bool> isTrues,
+                       std::optional<bool> flies) { route().exeAutoMove(goal, isTrues, flies); }},
+    {"exechangpos", [](Player&) { route().resume(); }},
+    {"exeFly", [](Player&) { route().exeFly(); }},
+};
+const OfferProperty states[] = {
+    {"stopAction", &Player::stopAction},
+    {"isDartMove", [](Player&) { return route().isDartMove; }, [](Player&, bool on) { route().isDartMove = on; }},
+    {"onAutoing", [](Player&) { return route().isGoing(); }, [](Player&, bool on) { route().onAutoing(on); }},
+    {"lastMoveAuto", [](Player&) { return route().goal(); },
+     [](Player&, std::optional<AutoRouteVO> goal) { goal ? route().moveToMap(*goal) : route().forget(); }},
+};
+const bool showsPath = [] {
+    auto path = [](Player& player) {
+        return std::vector<Cell>(player.pendingPath().begin(), player.pendingPath().end());
+    };
+    ScriptOffers::enter("pendingPath", ScriptOffers::onEach(path), ScriptOffers::Read);
+    return true;
+}();
+
+using Banner = ZiDongZhanDou3DView;
+Banner::Mode modeOf(const std::string& name) { return name == "zhandou" ? Banner::zhandou : Banner::xunlu; }
+const OfferAs others[] = {
+    {"ZiDongZhanDou3DView.alertRoot", [](std::string mode) { session<Banner>().alertRoot(modeOf(mode)); }},
+    {"ZiDongZhanDou3DView.hideRoot", [](std::string mode) { session<Banner>().hideRoot(modeOf(mode)); }},
+    {"KeyboardControl.isExe", [] { return !TextInput::focused(); }},
+    {"KeyboardControl.addUiClickEvent",
+     [](UIBase3D* part, int32_t key) {
+         if (part) session<KeyboardControl>().addUiClickEvent(*part, Key{key}, std::string(1, static_cast<char>(key)));
+     }},
+    {"ThingPickControl.clearPickId", &ThingPickControl::tryAll},
+    {"ThingPickControl.arrLvl", Told{[] {
+         constexpr int32_t levels = 215389;
+         std::vector<int32_t> all;
+         for (size_t i = 0; !languageList(levels, i).empty(); ++i)
+             all.push_back(std::atoi(languageList(levels, i).c_str()));
+         return all;
+     }}},
+};
+const Offer<&ThingPickControl::canPickType, &KeyboardControl::CheakMoveDir> wanted;
+
+}  // namespace
