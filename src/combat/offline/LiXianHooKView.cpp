@@ -10,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ShuziGunDong.h"
+#include "script/Offer.h"
 #include "velm/anew.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -86,9 +87,10 @@ struct LiXianHooKView : lixianjingyanUI {
         btn_chongzhi.y(foot + 12);
         height(foot + 98), di.height(foot + 98);
     }
+    static void getHookAward() { ConnectionManager::getConnection().Send(102704); }
     void close(const std::string& type) override {
         if (type != "closeThis") return;
-        ConnectionManager::getConnection().Send(102704);
+        getHookAward();
         lixianjingyanUI::close(type);
     }
 };
@@ -119,5 +121,6 @@ const Registered<LiXianHooKView> offline("offline");
 const GMWord hook(
     "hook", [](const Value&) { UIopenManager::Open({"offline"}); }, GMOrder::OtherEditions);
 const Controller<LiXianHookControl> liXianHookControl;
+const Offer<&LiXianHooKView::getHookAward> hookAward("LiXianHookControl");
 
 }  // namespace

@@ -27,6 +27,7 @@ public:
     int64_t progress(int32_t skill, int32_t condition) const;
     // What to do for a skill: rows of the table "skill_up", as they are for the present class.
     static std::vector<Value> conditions(int32_t skill);
+    static Value ofPresentClass(Value condition);
 
 private:
     void groupsCame(const std::vector<BreakGroup>& groups);
