@@ -199,6 +199,12 @@ const OfferAs wardrobe[] = {
     {"YiChuControl.getZuoQishiArr", [] { return YiChuControl::outfits(isMount); }},
     {"YiChuControl.getJiaoYin",
      [] { return YiChuControl::outfits([](int32_t type) { return type == YiChuControl::Steps; }); }},
+    {"YiChuControl.getChiBangArr",
+     [](int32_t type) {
+         std::vector<int32_t> all = YiChuControl::outfits([](int32_t) { return true; });
+         drop(all, [type](int32_t cid) { return table("item")[cid].i("type") != type; });
+         return all;
+     }},
     {"YiChuControl.getChuanJob",
      [](int32_t cid, std::optional<int32_t>) { return session<YiChuControl>().getChuanJob(EquipVO(cid)); }},
     {"YiChuControl.shiZhuangTishi", Told{[] { return YiChuControl::isWaiting(areClothes); }}},

@@ -158,4 +158,12 @@ static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>(
 // For scripts.
 const ScriptCommand<TreasureDig> digEvent("S_EnterCangbaotu", 100334);
 const Offer<&CangbaotuControl::isCanUser, &CangbaotuControl::isShowBtn, &CangbaotuControl::priceBoo> mapRules;
-const OfferAs usesMap("CangbaotuControl.sendUserItem", &ItemUses::useTreasureMap);
+Asking mayCost(double amount, int32_t currency, const Order& yes) { return {"", yes, {amount, currency}}; }
+const OfferAs chestsAndMaps[] = {
+    {"CangbaotuControl.sendUserItem", &ItemUses::useTreasureMap},
+    {"NpcTalkUtil.m_nOpenedNum", Told{[] { return session<CangbaotuControl>().opened(); }}},
+    {"KaiqiQueRenKuang.alertText",
+     [](double amount, int32_t currency, Order yes) {
+         session<KaiqiQueRenKuang>().ask({mayCost, amount, currency, yes});
+     }},
+};
