@@ -288,10 +288,12 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
 }
 
 TEST_F(Fights, AScriptStrikesAsAFingerDoes) {
-    enterAs(1, 40);
+    enterAs(2, 40);
+    role().get<demo::Skills>().learnByLevel();
     goTo(MAP_WOOD, {12, 14});
+    until("he can cast", [] { return session<FightControl>().BaseID == SkillConst::LEIDIAN; });
     demo::Monster& monster = meet();
-    int64_t before = monster.hp;
+    int64_t before = monster.hp = 100000;  // one blow isn't enough
     Script::execute("FightConfig.selectID = " + std::to_string(monster.id) + R"(;
         if (SkillUtil.tMonseter(SkillUtil.getType(FightControl.BaseID))) FightControl.useSkill(FightControl.BaseID);)");
     until(
