@@ -1,4 +1,5 @@
 // What scripts ask about a fight, and set going in it.
+#include "base/number.h"
 #include "combat/attackRules.h"
 #include "combat/ComState.h"
 #include "combat/FightConfig.h"
