@@ -161,9 +161,15 @@ struct ChiyaoControl : BaseControl {
 
 const Controller<ChiyaoControl> chiyaoControl;
 
-// For scripts: whether one can't be drunk as long as the other cools.
-const OfferAs coolsWith("ChiyaoControl.autoHuifu", [](int32_t one, int32_t other) {
-    return effectOf(one) == "blood_magic" && effectOf(other) == "blood_magic";
-});
+const OfferAs forScripts[] = {
+    // Whether one can't be drunk as long as the other cools.
+    {"ChiyaoControl.autoHuifu",
+     [](int32_t one, int32_t other) { return effectOf(one) == "blood_magic" && effectOf(other) == "blood_magic"; }},
+    {"ChiyaoControl.getYao",
+     [](std::string effect) {
+         Item best = bestOf(effect);
+         return best ? std::vector{best} : std::vector<Item>();
+     }},
+};
 
 }  // namespace

@@ -33,6 +33,13 @@ std::vector<std::string> getDemonsValue(double value) {
     return {tier->bonus, tier->least >= fromHereOn ? "," + language(keepsAll) : "", ""};
 }
 const Offer<getDemonsValue> demonValues("UserStateUtil");
+const OfferAs made(
+    "ComState.new",
+    [](StateVO state, bool isLarge) -> std::shared_ptr<Owner> {
+        return make<ComState>(state, isLarge ? ComState::Large : ComState::Small);
+    },
+    false);
+const Offer<&ComState::upStates> renewed;
 
 std::string vipText(const std::string& text) {
     const Value& rows = table("VIP")["vip_item"];

@@ -30,7 +30,9 @@ public:
     int32_t stateId = 0;
     int32_t aimedDir = 0;  // where the charge leads to, 0 for straight on
     void setAttSpd(double factor) { attTimeRatio_ = factor; }
+    int interval() const;  // from blow to blow, in milliseconds
     bool canAttTime(int more = 0) const;
+    Animal* targetAnimal() const;
 
     // A finger on a skill.
     void setAttackSkill(const SkillVO& skill);
@@ -82,8 +84,6 @@ private:
         int32_t skill;
     };
     std::optional<Next> intent() const;
-    int interval() const;
-    Animal* targetAnimal() const;
 
     void queue(int32_t id);
     void readyAttacktarget(int32_t id, bool isPreset);

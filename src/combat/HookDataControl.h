@@ -33,6 +33,7 @@ public:
     void gathered(int64_t ore);
     bool isDigging() const;  // or on its way there
 
+    bool selectAnimers();  // goes for the best target; false when there is none
     // Goes to the best target for a skill, or chooses the skill as well. False when there is none.
     bool attranmomAnim(int32_t skill = 0);
     void setMuitskill(const Animal& goal);
@@ -50,7 +51,6 @@ private:
     void pickStep();
     bool goToDrop();
     bool goToOre();
-    bool selectAnimers();
     bool keepTarget();
     Animal* getTarget() const;
     Animal* chooseTarget();

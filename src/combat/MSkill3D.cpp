@@ -19,6 +19,7 @@
 #include "screens/widgets/events.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "suodingUI.h"
 #include "velm/App.h"
@@ -251,6 +252,16 @@ struct MSkill3D : mobileSkillUI {
 };
 
 const Registered<MSkill3D> mSkill3D;
+const Offer<&MSkill3D::setSelect, &MSkill3D::setSuoDing, &MSkill3D::setSkillVisible, &MSkill3D::fujinList,
+            &MSkillItem3D::getSkillid>
+    skillBar;
+const OfferAs skillBarToo[] = {
+    {"MSkill3D.clearSuoding", [] { session<MSkill3D>().setSuoDing(false); }},
+    {"MSkill3D.getBtnPoint",
+     [](int32_t index) {
+         return index >= 0 && index < SkillStore::perClass ? std::optional(getBtnPoint(index)) : std::nullopt;
+     }},
+};
 
 // Who misses a skill by a little doesn't walk there.
 const TouchGuard betweenSkills([](const UIPoint& place) {

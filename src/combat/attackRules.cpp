@@ -11,6 +11,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 #include "world/entities/Pet.h"
 #include "world/entities/User.h"
 #include "world/map/MapData.h"
@@ -103,6 +104,12 @@ bool isEnemy(const UsData& other) {
 bool isSafe(const Thing& other) {
     return MapUtil::issafety(session<MapData>().currPoint) || MapUtil::issafety(other.pathPosition);
 }
+
+const Offer<PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu> modes("PkUtil");
+const OfferAs isMeant("PkUtil.Canattack", [](const Thing* other) {
+    const UsData* user = other ? playerOf(*other) : nullptr;
+    return user && isEnemy(*user);
+});
 
 }  // namespace
 

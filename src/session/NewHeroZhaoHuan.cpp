@@ -88,4 +88,7 @@ static const OfferAs waiting[] = {
          session<NewHeroZhaoHuan>().showView(action, kind, steps, ending);
      },
      0, 3, 1},
-    {"NewHeroZhaoHuan.closeView", [](bool force) { session<NewHeroZhaoHuan>().closeView(force); }, false}};
+    {"NewHeroZhaoHuan.closeView", [](bool force) { session<NewHeroZhaoHuan>().closeView(force); }, false},
+    {"NewHeroZhaoHuan.isShow", Told{[] { return session<NewHeroZhaoHuan>().parent() != nullptr; }}},
+    {"NewHeroZhaoHuan.needSend", &NewHeroZhaoHuan::needSend},
+    {"NewHeroZhaoHuan.needSend=", [](bool on) { session<NewHeroZhaoHuan>().needSend = on; }}};

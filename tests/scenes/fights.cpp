@@ -29,6 +29,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Script.h"
 #include "session/hud/MZhuTishi3DS.h"
 #include "Skills.h"
 #include "Tasks.h"
@@ -284,6 +285,24 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
         "poison hurts as well", [&] { return monster.hp < before; }, 2);
     until(
         "it is ready again", [&] { return session<FightControl>().canuseSkill(skill) == 1; }, 4);
+}
+
+TEST_F(Fights, AScriptStrikesAsAFingerDoes) {
+    enterAs(2, 40);
+    role().get<demo::Skills>().learnByLevel();
+    goTo(MAP_WOOD, {12, 14});
+    until("he can cast", [] { return session<FightControl>().BaseID == SkillConst::LEIDIAN; });
+    demo::Monster& monster = meet();
+    int64_t before = monster.hp = 100000;  // one blow isn't enough
+    Script::execute("FightConfig.selectID = " + std::to_string(monster.id) + R"(;
+        if (SkillUtil.tMonseter(SkillUtil.getType(FightControl.BaseID))) FightControl.useSkill(FightControl.BaseID);)");
+    until(
+        "it hurts", [&] { return monster.hp < before; }, 5);
+    EXPECT_EQ(Script::eval("FightControl.canAttack(FightControl.target)").text(), "true");
+    Cell at = monster.cell();
+    Script::execute("var hit = [7]; FightConfig.getCanattanimal({x: " + std::to_string(at.x) +
+                    ", y: " + std::to_string(at.y) + "}, FightControl.currSkill, hit, 2);");
+    EXPECT_EQ(Script::eval("hit").text(), "7," + std::to_string(monster.id));
 }
 
 TEST_F(Fights, WhoLightsHisBladeStaysWhereHeIs) {

@@ -1,6 +1,7 @@
 // How scripts see what has no plain fields: items, skills, players and orders.
 #include "base/lists.h"
 #include "base/order.h"
+#include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
@@ -85,7 +86,12 @@ const ScriptShape<std::shared_ptr<const DragVO>> anything(shown, shownThing);
 const ScriptShape<Item> items(shown, itemOf);
 const ScriptShape<std::shared_ptr<EquipVO>> equipment(shown, thingOf<EquipVO>);
 const ScriptShape<std::shared_ptr<GemVO>> gems(shown, thingOf<GemVO>);
-const ScriptShape<std::shared_ptr<SkillVO>> skills(shown);
+// One of the player's, by its id or its record.
+const ScriptShape<std::shared_ptr<SkillVO>> skills(shown, [](const ScriptValue& given) {
+    auto skill = session<SkillStore>().getSkillVoByAll(fromScript<int32_t>(given.object() ? given.get("id") : given));
+    if (!skill) throw ScriptError("none of his classes has this skill");
+    return skill;
+});
 
 const OfferAs anyThing[] = {
     {"MoreUtil.getVobycid", [](int32_t cid) -> std::shared_ptr<const DragVO> { return MoreUtil::getVobycid(cid); }},

@@ -87,9 +87,10 @@ struct LiXianHooKView : lixianjingyanUI {
         btn_chongzhi.y(foot + 12);
         height(foot + 98), di.height(foot + 98);
     }
+    static void getHookAward() { ConnectionManager::getConnection().Send(102704); }
     void close(const std::string& type) override {
         if (type != "closeThis") return;
-        ConnectionManager::getConnection().Send(102704);
+        getHookAward();
         lixianjingyanUI::close(type);
     }
 };
@@ -121,5 +122,6 @@ const GMWord hook(
     "hook", [](const Value&) { UIopenManager::Open({"offline"}); }, GMOrder::OtherEditions);
 const Controller<LiXianHookControl> liXianHookControl;
 const OfferAs onBlackboard("GlobalVar.hookTime", Told{[] { return session<LiXianHookControl>().last.seconds; }});
+const Offer<&LiXianHooKView::getHookAward> hookAward("LiXianHookControl");
 
 }  // namespace

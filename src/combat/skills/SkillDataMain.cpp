@@ -57,16 +57,16 @@ bool SkillDataMain::isCantup(int32_t book) const {
            hasReached(table("skill")[book].i("realm_level"));
 }
 
+Value SkillDataMain::ofPresentClass(Value condition) {
+    if (myself().faction != session<UserData>().getBaseFun())
+        for (const char* field : {"child", "amount", "desc", "qianwang"})
+            if (Value other = condition[std::string(field) + "_ex"]; !other.isNull()) condition.set(field, other);
+    return condition;
+}
+
 std::vector<Value> SkillDataMain::conditions(int32_t skill) {
-    bool isOther = myself().faction != session<UserData>().getBaseFun();
     std::vector<Value> all;
-    for (const Value& row : table("skill_up")[skill].items()) {
-        Value condition = row;
-        if (isOther)
-            for (const char* field : {"child", "amount", "desc", "qianwang"})
-                if (const Value& other = row[std::string(field) + "_ex"]; !other.isNull()) condition.set(field, other);
-        all.push_back(condition);
-    }
+    for (const Value& row : table("skill_up")[skill].items()) all.push_back(ofPresentClass(row));
     return all;
 }
 
@@ -89,6 +89,28 @@ bool SkillDataMain::isTuPoOver() const {
 }
 
 static const Controller<SkillDataMain> skillDataMain;
+
+static const Offer<&SkillDataMain::getmijiArr, &SkillDataMain::isCantup, &SkillDataMain::SingeMijiBoo,
+                   &SkillDataMain::istupoGan, &SkillDataMain::isTuPoOver>
+    books;
+static const OfferAs moreOfBooks[] = {
+    {"SkillDataMain.isMijis", [](int32_t id) { return has(session<SkillDataMain>().getmijiArr(), id); }},
+    {"SkillDataMain.getmijivo", [](int32_t id) { return session<SkillStore>().getSkillvo(id); }},
+    {"SkillDataMain.iszhuanbei", [](int32_t id) { return has(session<SkillStore>().getHotKey(), id); }},
+    {"SkillDataMain.getTuPoData", [](int32_t skill) -> Value { return table("skill_up")[skill]; }},
+    {"SkillDataMain.getDataVo", &SkillDataMain::ofPresentClass},
+    {"SkillDataMain.getSeverData",
+     [](int32_t skill, int32_t condition) {
+         return Value::object({{"cid", condition}, {"num", session<SkillDataMain>().progress(skill, condition)}});
+     }},
+    {"SkillDataMain.getSingObj",
+     [](int32_t skill, int32_t condition) {
+         for (const Value& row : SkillDataMain::conditions(skill))
+             if (row.i("child") == condition) return row;
+         return Value();
+     }},
+};
+
 // A goal as long as there is something left to learn.
 static std::optional<GoalState> isLeft() {
     if (session<SkillDataMain>().isTuPoOver()) return {};

@@ -27,6 +27,7 @@ public:
     int64_t progress(int32_t skill, int32_t condition) const;
     // What to do for a skill: rows of the table "skill_up", as they are for the present class.
     static std::vector<Value> conditions(int32_t skill);
+    static Value ofPresentClass(Value condition);
 
     std::map<int32_t, std::map<int32_t, int64_t>> done;  // the same for all of them
 

@@ -10,6 +10,7 @@ public:
     SkillLookView();
     void showHero();
     void setData(int32_t skill);
+    void showSkill();  // once more
     bool isPlaying() const { return skill_ != 0; }
 
     void removedFromStage() override;
@@ -18,7 +19,6 @@ private:
     animalUI& addFigure(const UIBase3D& place);
     void dress();
     void replay();
-    void showSkill();
     void showHit();
     void play(const std::string& name, UIPoint place, bool isTurned = false);
     void playClip(const char* category, const char* name, UIPoint place);

@@ -8,11 +8,11 @@ class SkillShuoMingPanel : public jineng_shuomingUI {
 public:
     SkillShuoMingPanel();
     void setdata(std::shared_ptr<SkillVO> skill);
+    void SendSkillLevel();  // makes it better
 
 private:
     void showLevel(const Value& row);
     void showActions();
-    void SendSkillLevel();
 
     std::shared_ptr<SkillVO> skill_;
 };

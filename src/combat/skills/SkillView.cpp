@@ -23,6 +23,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "skill_itemUI.h"
 #include "skill_tupoUI.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -263,6 +264,18 @@ struct SkillView : jinengUI {
 };
 
 const Registered<SkillView> jineng("jineng");
+const Offer<&SkillView::setTabindex, &SkillShuoMingPanel::setdata, &SkillShuoMingPanel::SendSkillLevel,
+            &SkillSheZhiPanel::shezhis, &SkillSetView::setListArr, &JinengPanelView::showJiNengArr>
+    skillWindow;
+const OfferMember skillWindowToo[] = {
+    {"selecetap", [](SkillView& view, int32_t tab) { view.tabs.setindex(tab); }},
+    {"isshezhi", [](SkillView& view) { view.panel.isshezhi(!view.panel.shezhi.visible()); }},
+    {"setdata", [](SkillSheZhiPanel& places, std::optional<Skill> skill) { places.choose(skill.value_or(nullptr)); }},
+};
+const OfferAs shownTab("SkillDataMain.indexType", Told{[] {
+                           auto* view = session().find<SkillView>();
+                           return view ? view->tabs.index() : 0;
+                       }});
 const RedDot raises("jineng", 0,
                     [] { return any(shownSkills(), [](const Skill& skill) { return canRaise(*skill); }); });
 const RedDot breaksThrough("jineng", 1, [] { return session<SkillDataMain>().istupoGan(); });

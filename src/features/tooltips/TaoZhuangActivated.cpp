@@ -6,6 +6,7 @@
 #include "screens/panels/room.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/attributes.h"
+#include "script/Offer.h"
 #include "shenzhuangtaoUI.h"
 #include "tishi_shenghzuangtaoUI.h"
 #include "tishi_taozhuangtao1UI.h"
@@ -93,12 +94,13 @@ struct SetNotices : BaseControl {
         follow(*this, [] { return isInFight(); }).tell([this](bool on) {
             if (on && !waiting.empty() && waiting.front()->isPopup()) waiting.front()->close("other");
         });
-        reply(800310, [this](int32_t type, int32_t value) {
-            if (type != SpiritSet) add<TaoZhuangActivated>()->setData(type, value);
-            else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
-                add<ShengLingTaoZhuangActivated>()->refreshView(value);
-            next();
-        });
+        reply(800310, *this, &SetNotices::tell);
+    }
+    void tell(int32_t type, int32_t value) {
+        if (type != SpiritSet) add<TaoZhuangActivated>()->setData(type, value);
+        else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
+            add<ShengLingTaoZhuangActivated>()->refreshView(value);
+        next();
     }
     template <class Set> std::shared_ptr<Set> add() {
         auto notice = make<Set>();
@@ -118,5 +120,9 @@ struct SetNotices : BaseControl {
 };
 
 const Controller<SetNotices> setNotices;
+const OfferAs setNoticesByHand[] = {
+    {"TaoZhuangActivated.setData", &SetNotices::tell},
+    {"ShengLingTaoZhuangActivated.refreshView", [](int32_t level) { session<SetNotices>().tell(SpiritSet, level); }},
+};
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -151,6 +152,59 @@ void TaskUtil::openTab(const std::string& key, int tab) {
 static const Answer follows(Prompts::exeStr, [](const std::string& text) { TaskUtil::exeStr(text); });
 
 // For scripts.
-static const Offer<&TaskUtil::getStrName> leadsTo;
-static const OfferAs taskLinks[] = {{"TaskUtil.exeStr", [](std::string text) { TaskUtil::exeStr(text); }},
-                                    {"TaskUtil.RegTrakName", &TaskUtil::RegTrakName, true}};
+static const Offer<&TaskUtil::getStrName, &TaskUtil::getTaskHeadtext, &TaskUtil::GREEN> leadsTo;
+static const Offer<&getThingVo, &getAutoVobyTaskStr> routes("TaskUtil");
+static const OfferAs taskLinks[] = {
+    {"TaskUtil.exeStr", [](std::string text) { TaskUtil::exeStr(text); }},
+    {"TaskUtil.exeOpenParams", [](std::string text) { TaskUtil::exeOpenParams(text); }},
+    {"TaskUtil.flyByauto", [](std::optional<AutoRouteVO> route) { TaskUtil::flyByauto(route); }},
+    {"TaskUtil.RegTrakName", &TaskUtil::RegTrakName, true},
+    {"TaskUtil.getThingpos",
+     [](int32_t scene, int32_t thing) {
+         return linkTo({scene, thing});
+     }},
+    {"TaskUtil.getAutoVoByid",
+     [](int32_t scene, int32_t thing) {
+         return RouteTarget{scene, thing}.route();
+     }},
+    {"TaskUtil.getexeName",
+     [](int32_t thing) {
+         return RouteTarget{0, thing}.name();
+     }},
+    {"TaskUtil.getLongChengAutoVo",
+     [](int32_t thing) {
+         return RouteTarget{MAP_LONGCHENG, thing}.route();
+     }},
+    {"TaskUtil.getLongChengNpcPos",
+     [](int32_t thing) {
+         auto route = RouteTarget{MAP_LONGCHENG, thing}.route();
+         return route ? route->cell : std::nullopt;
+     }},
+    // Key and tab of each panel, one after the other.
+    {"TaskUtil.getOpenVo",
+     [](std::string text) {
+         std::vector<std::string> all;
+         for (const TaskUtil::OpenVo& panel : TaskUtil::getOpenVo(text))
+             all.insert(all.end(), {panel.key, std::to_string(panel.index)});
+         return all;
+     }},
+    {"TaskUtil.regTaskCompTarget",
+     [](std::string text, int32_t npc) {
+         return replaceParts(text, RouteTarget::in(text), [npc](const RouteTarget& at) {
+             return "(" + std::to_string(at.scene) + "," + std::to_string(npc) + "," + std::to_string(at.x) + "," +
+                    std::to_string(at.y) + ")";
+         });
+     }},
+    {"TaskUtil.equalTaskVo",
+     [](ScriptValue one, ScriptValue other) {
+         return one.truthy() && other.truthy() && one.get("tID").looselyEquals(other.get("tID"));
+     }},
+    {"TaskUtil.isSuperTask", [](int32_t id, std::string kind) { return TaskTrackItemVO{.tID = id}.isSuperTask(kind); }},
+    {"TaskUtil.getScenceEnterPos",
+     [](int32_t scene) {
+         const Value& row = table("cszb")[scene];
+         return row.isNull() ? std::nullopt : std::optional(Cell{row.i("postx"), row.i("posty")});
+     }},
+    {"TaskUtil.isShowOtherEff", [] { return table("fight_sundry")[23].truthy(); }},
+    {"TaskUtil.isShowZhanli", [] { return table("fight_sundry")[24].i() == 9999; }},
+};

@@ -13,6 +13,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -46,6 +47,13 @@ public:
                        XinheroMange::IsCanChuzhan(false) && !session<CoolManager>().isCool(SkillConst::ZhenBaoSkill);
         return isReady && goal.data().kind != AnKind::USER ? worn() : 0;
     }
+    // Uses it, or only tells which one could strike now whom he has chosen, 0 for none.
+    static int32_t useZhenBaoSkill(bool isAuto) {
+        const Animal* chosen = ThingUtil::getAnimalById(session<FightConfig>().selectID());
+        int32_t skill = chosen ? comboFor(*chosen) : 0;
+        if (!isAuto) session<MobileZhenBao3DView>().use();
+        return skill;
+    }
 
 private:
     // It is meant for bosses.
@@ -77,5 +85,7 @@ private:
 
 const Registered<MobileZhenBao3DView> mobileZhenBao3DView;
 const Answer combo(HookDataControl::comboFor, MobileZhenBao3DView::comboFor);
+const Offer<&MobileZhenBao3DView::useZhenBaoSkill> treasureSkill;
+const OfferAs onTheBar("MSkill3D.autoZhenBaoSkill", &MobileZhenBao3DView::useZhenBaoSkill);
 
 }  // namespace

@@ -283,11 +283,19 @@ const Answer clothes(Pet::pethudun, XinheroMange::pethudun);
 const Offer<&XinheroMange::herodata, &XinheroMange::zhuantai, &XinheroMange::isState, &XinheroMange::isCanChuZhanBoo,
             &XinheroMange::isZhaoHuanBoo, &XinheroMange::isCanTishi, &XinheroMange::isZidongZhaoHuan,
             &XinheroMange::MaxZhNum, &XinheroMange::haveMaxNum, &XinheroMange::JNmaxLvl, &XinheroMange::singlePetBoo,
-            &XinheroMange::jingmaiBoo, &XinheroMange::zhanqiJie>
+            &XinheroMange::jingmaiBoo, &XinheroMange::zhanqiJie, &XinheroMange::sendChuZhanData,
+            &XinheroMange::isDiesZidongZhaoh, &XinheroMange::cheakTishi>
     questions;
-const OfferAs others[] = {{"XinheroMange.IsCanChuzhan", &XinheroMange::IsCanChuzhan, true},
-                          {"XinheroMange.ZhanItemId", Told{&XinheroMange::ZhanItemId}},
-                          {"XinheroMange.brackItemId", Told{&XinheroMange::ZhanItemId}}};
+const OfferAs others[] = {
+    {"XinheroMange.IsCanChuzhan", &XinheroMange::IsCanChuzhan, true},
+    {"XinheroMange.ZhanItemId", Told{&XinheroMange::ZhanItemId}},
+    {"XinheroMange.brackItemId", Told{&XinheroMange::ZhanItemId}},
+    {"XinheroMange.pethudun", [](int32_t wing, int32_t gender, int32_t faction,
+                                 std::optional<bool>) { return XinheroMange::pethudun(wing, gender, faction); }},
+    {"NheroGan.isheroboo", [] { return RedDot::isOn("hero"); }},
+    {"NheroGan.isNskillboo", &XinheroMange::jingmaiBoo},
+    {"NheroGan.isChiboo", [] { return RedDot::isOn("hero", 2); }},
+};
 // The call to battle and the button of the skill that he and his heroes share follow all this by themselves.
 const ScriptEvent<> up_herochuastates("up_herochuastates"), r_chenge_hero_zs_level("r_chenge_hero_zs_level");
 // The one that is with him.

@@ -46,6 +46,7 @@ public:
 
     int32_t dieNum = 1;  // so many must have fallen, as the player chose last
     void offer();
+    void sendChuZhanData();  // calls them; what it costs is asked before
     // They are called by themselves, when enough have fallen and the player wants that.
     static bool isZidong();
     void isDiesZidongZhaoh();
@@ -58,5 +59,4 @@ private:
     void ask();
     void begin();
     void call();
-    void sendChuZhanData();
 };

@@ -6,6 +6,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
+#include "script/Offer.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
@@ -78,6 +79,16 @@ const OnFight peace(11, [](PlayerData& me, int32_t isFighting) {
 
 const RedDot mountsWait("zuoqi", 0, [] { return Tiers::mounts.canTrain() || Tiers::mounts.canBegin(); });
 const Controller<MountsControl> control;
+
+const OfferAs forScripts[] = {
+    {"MountsControl.s_data", [] { session<MountsControl>().con.Send(100672); }},
+    {"MountsControl.sendMountsUpLvl", [](std::optional<int32_t>) { session<MountsControl>().con.Send(100676); }},
+    {"MountsControl.s_Zhuangbeimaju",
+     [](int32_t gear, int32_t takesOff) { SendEvent(Events::s_zhuangbeimaju, gear, takesOff); }},
+    {"MountsControl.getUptishi", [] { return RedDot::isOn("zuoqi", 0); }},
+    {"MountsControl.maxNum", Told{[] { return Tiers::mounts.ids().size(); }}},
+};
+
 const Registered<ZuoQiView> zuoqi("zuoqi");
 
 }  // namespace

@@ -113,13 +113,16 @@ bool YiChuControl::canUpOrJIhuo(int32_t cid) {
     return levels[0].i("show") != 1 && !isTop && Needed(levels[owned->reglvl]).isThere();
 }
 
-bool YiChuControl::isWaiting(bool (*isOfKind)(int32_t type)) {
-    return any(rows().fields(), [&](const Value::Field& field) {
+std::vector<int32_t> YiChuControl::outfits(bool (*isOfKind)(int32_t type)) {
+    std::vector<int32_t> all;
+    for (const Value::Field& field : rows().fields()) {
         const Value& item = table("item")[field.key.s()];
         bool isFor = !item.i("sex") || item.i("sex") == myself().gender;
-        return isFor && isOfKind(item.i("type")) && canUpOrJIhuo(field.key.i());
-    });
+        if (isFor && isOfKind(item.i("type"))) all.push_back(field.key.i());
+    }
+    return all;
 }
+bool YiChuControl::isWaiting(bool (*isOfKind)(int32_t type)) { return any(outfits(isOfKind), canUpOrJIhuo); }
 
 void YiChuControl::leveled(int32_t level, Asked<int32_t> seq) {
     auto fashion = asEquip(session<ItemDataManager>().getVobyseq(seq));
@@ -180,8 +183,33 @@ const Controller<YiChuControl> yiChuControl;
 // For scripts.
 const Offer<&YiChuControl::getSkill_CoolValue, &YiChuControl::getAllSkillTip, &YiChuControl::hejiBuyOver,
             &YiChuControl::canUpOrJIhuo, &YiChuControl::chuanSkill, &YiChuControl::buySkill, &YiChuControl::s_lvlUp,
-            &YiChuControl::shizhuangchuan>
+            &YiChuControl::shizhuangchuan, &YiChuControl::getListData, &YiChuControl::getBodyShiZhuang,
+            &YiChuControl::getSkillList>
     forScripts;
-const OfferAs combo("YiChuControl.ChuanSkill", Told{[] { return session<YiChuControl>().ChuanSkill(); }});
+bool areClothes(int32_t type) { return type == YiChuControl::Clothes; }
+const OfferAs wardrobe[] = {
+    {"YiChuControl.ChuanSkill", Told{[] { return session<YiChuControl>().ChuanSkill(); }}},
+    {"YiChuControl.bodyShiZhuang", Told{[] {
+         std::vector<int32_t> all;
+         for (size_t who = 0; who < 4; ++who) all.push_back(session<YiChuControl>().bodyShiZhuang(who));
+         return all;
+     }}},
+    {"YiChuControl.getJsonObj", []() -> Value { return table("sz_dazao"); }},
+    {"YiChuControl.getShiZhuangArr", [] { return YiChuControl::outfits(areClothes); }},
+    {"YiChuControl.getZuoQishiArr", [] { return YiChuControl::outfits(isMount); }},
+    {"YiChuControl.getJiaoYin",
+     [] { return YiChuControl::outfits([](int32_t type) { return type == YiChuControl::Steps; }); }},
+    {"YiChuControl.getChiBangArr",
+     [](int32_t type) {
+         std::vector<int32_t> all = YiChuControl::outfits([](int32_t) { return true; });
+         drop(all, [type](int32_t cid) { return table("item")[cid].i("type") != type; });
+         return all;
+     }},
+    {"YiChuControl.getChuanJob",
+     [](int32_t cid, std::optional<int32_t>) { return session<YiChuControl>().getChuanJob(EquipVO(cid)); }},
+    {"YiChuControl.shiZhuangTishi", Told{[] { return YiChuControl::isWaiting(areClothes); }}},
+    {"YiChuControl.zuoQiTishi", Told{[] { return YiChuControl::isWaiting(isMount); }}},
+    {"YiChuControl.getTishi", [] { return RedDot::isOn("yichu"); }},
+};
 
 }  // namespace

@@ -36,7 +36,8 @@ public:
     void setChuanJob(int32_t cid, size_t who);
     int32_t bodyShiZhuang(size_t who) const { return wears_[who]; }
     static bool canUpOrJIhuo(int32_t cid);
-    static bool isWaiting(bool (*isOfKind)(int32_t type));  // one of them can be had or made better
+    static std::vector<int32_t> outfits(bool (*isOfKind)(int32_t type));  // that he may wear, also those he hasn't got
+    static bool isWaiting(bool (*isOfKind)(int32_t type));                // one of them can be had or made better
 
     void s_lvlUp(int32_t seq) { con.Send(100353, seq); }
     void shizhuangchuan(int32_t seq, int32_t who) { con.Send(101110, seq, who); }

@@ -83,7 +83,28 @@ const Controller<ShenBingControl> shenBingControl;
 const Offer<&ShenBingControl::getEfferName, &ShenBingControl::isCanShow, &ShenBingControl::ShenXingGan,
             &ShenBingControl::sendInfo, &ShenBingControl::sendJihuo, &ShenBingControl::sendShengX,
             &ShenBingControl::sendShengJ, &ShenBingControl::sendChuanDai, &ShenBingControl::dataIdrr,
-            &ShenBingControl::shenbingId>
+            &ShenBingControl::shenbingId, &ShenBingControl::SigleShenBing, &ShenBingControl::SigleShenBingJie>
     forScripts;
+const OfferAs more[] = {
+    {"ShenBingControl.getShenData", []() -> Value { return table("shenqi"); }},
+    {"ShenBingControl.dataDic", Told{[] { return session<ShenBingControl>().record(); }}},
+    {"ShenBingControl.haveShen",
+     [](int32_t id) {
+         const DivineWeapon* weapon = session<ShenBingControl>().haveShen(id);
+         return weapon ? std::optional(*weapon) : std::nullopt;
+     }},
+    {"ShenBingControl.getJihuo",
+     [](int32_t id) {
+         const WeaponProgress* progress = findIn(session<ShenBingControl>().record().list2, id, &WeaponProgress::id);
+         return progress ? std::optional(*progress) : std::nullopt;
+     }},
+    {"ShenBingControl.isMaxXingBoo",
+     [](std::optional<ScriptValue>, int32_t id) { return session<ShenBingControl>().isMaxXingBoo(id); }},
+    {"ShenBingControl.isCanjihuo",
+     [] {
+         auto& weapons = session<ShenBingControl>();
+         return any(weapons.dataIdrr, [&](int32_t id) { return !weapons.haveShen(id) && weapons.isCanShow(id); });
+     }},
+};
 
 }  // namespace

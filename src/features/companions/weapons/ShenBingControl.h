@@ -15,6 +15,7 @@ public:
     static const Value& tierRow(int32_t id, int32_t tier) { return table()["class"][id][tier]; }
     static std::string getEfferName(int32_t id) { return tierRow(id, 1).s("effect"); }
 
+    const WeaponRecord& record() const { return record_; }
     const DivineWeapon* haveShen(int32_t id) const;
     bool isMaxXingBoo(int32_t id) const;  // no star is left
     // The bag holds what the next star or tier takes, and the tier allows it.

@@ -17,6 +17,7 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -161,5 +162,7 @@ private:
 
 const RedDot heroWingsWait("hero", 2, canTrain);
 const Registered<NChiBangView> nChiBangView;
+const OfferAs heroWings("HeroWingControl.sendWingRaise",
+                        [](int32_t mode) { ConnectionManager::getConnection().Send(100620, mode); });
 
 }  // namespace

@@ -15,6 +15,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/NewbieControl.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -92,6 +93,10 @@ const Controller<WingControl> wingControl;
 // For scripts.
 const ScriptCommand<> blessingEvent("wingLucky_data", 101112);
 const ScriptCommand<> trainEvent("wing_guard", 101113);
+const OfferAs training[] = {
+    {"WingControl.sendWingLuckyData", [] { session<WingControl>().con.Send(101112); }},
+    {"WingControl.sendWingRaise", [] { session<WingControl>().con.Send(101113); }},
+};
 const ScriptNews<> wingsTrained("updataWingTishi", {501113}), wingsKnown("upchibanglvl", {501112});
 
 }  // namespace

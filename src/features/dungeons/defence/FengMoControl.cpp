@@ -97,12 +97,13 @@ int64_t FengMoControl::scaled(int64_t amount) {
                                 Period::rate(terms()["double"], terms()["kaifuday"], DateUtil::Mydays()));
 }
 
-int64_t FengMoControl::fragmentsFor(int32_t kills, int32_t rate) {
+int32_t FengMoControl::getAwardNum(int32_t kills) {
     int32_t count = 0;
     for (int i = 0; i < static_cast<int>(terms()["kill_num"].size()); ++i)
         if (kills >= terms()["kill_num"][i].i()) count = terms()["item_num"][i].i();
-    return scaled(int64_t{count} * rate);
+    return count;
 }
+int64_t FengMoControl::fragmentsFor(int32_t kills, int32_t rate) { return scaled(int64_t{getAwardNum(kills)} * rate); }
 
 int64_t FengMoControl::maxExp() {
     const Value& first = table("new_tafang_yindao")["other"];

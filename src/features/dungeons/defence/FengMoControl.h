@@ -15,6 +15,7 @@ public:
     static const Value& terms() { return table("new_tafang")["other"]; }
     // What is earned, by the rate of the day.
     static int64_t scaled(int64_t amount);
+    static int32_t getAwardNum(int32_t kills);  // before that
     static int64_t fragmentsFor(int32_t kills, int32_t rate = 1);
     static int64_t maxExp();        // of a whole run
     static bool isShowFengmoExp();  // whoever is too young for fragments gets experience alone

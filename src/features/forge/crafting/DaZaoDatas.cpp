@@ -1,7 +1,10 @@
 #include "features/forge/crafting/DaZaoDatas.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
+#include "gamedata/rowIds.h"
 #include "screens/panels/rules.h"
+#include "script/Offer.h"
 
 const Value& DaZaoDatas::getjosn() { return table("dazao"); }
 
@@ -36,5 +39,24 @@ namespace {
 const RedDot craftingWaits("zb_zhuzao", 3, [] {
     return any(DaZaoDatas::getListItem(), [](const auto& equip) { return DaZaoDatas::singleBool(*equip); });
 });
+
+const Offer<&DaZaoDatas::getjosn, &DaZaoDatas::getListItem, &DaZaoDatas::isBools, &DaZaoDatas::getSeleInde,
+            &DaZaoDatas::getDaZaoNum>
+    craftingRules;
+const OfferAs moreCraftingRules[] = {
+    {"DaZaoDatas.isCanDaZaoBoo", [](int32_t cid) { return DaZaoDatas::getjosn()[cid].size() > 0; }},
+    {"DaZaoDatas.dataId", Told{[] { return rowIds(DaZaoDatas::getjosn()); }}},
+    {"DaZaoDatas.singleBool", [](DaZaoDatas::Equip equip) { return equip && DaZaoDatas::singleBool(*equip); }},
+    {"DaZaoDatas.isdazaoBoo", [] { return RedDot::isOn("zb_zhuzao", 3); }},
+    {"DaZaoDatas.getTipsrr",
+     [](int32_t cid) {
+         constexpr int32_t level = 215479, share = 215480;
+         Value lines = Value::list();
+         for (const Value& row : DaZaoDatas::getjosn()[cid].items())
+             lines.push(Value::object(
+                 {{"name", language(level, lines.size() + 1)}, {"value", language(share, row.s("shuxing_rate"))}}));
+         return lines;
+     }},
+};
 
 }  // namespace

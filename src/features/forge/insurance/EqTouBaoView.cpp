@@ -8,6 +8,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/TapAway.h"
+#include "script/Offer.h"
 #include "toubao_1UI.h"
 
 namespace {
@@ -102,6 +103,7 @@ bool offer(const Hooks::Item& item) {
 }
 
 const Registered<EqTouBaoView> eqTouBaoView;
+const Offer<&EqTouBaoView::ShowData> insurance;
 const Answer insures(Hooks::insure, offer);
 
 }  // namespace

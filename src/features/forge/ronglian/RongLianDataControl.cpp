@@ -2,6 +2,7 @@
 
 #include "features/forge/ronglian/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "script/Offer.h"
 
 static const Refusal smelting(ByCode, {503025, 503026});
 static const Refusal furnace(Never, {503024});
@@ -22,6 +23,9 @@ RongLianDataControl::RongLianDataControl() {
 namespace {
 
 const Controller<RongLianDataControl> rongLianDataControl;
+const Offer<&RongLianDataControl::s_Data, &RongLianDataControl::ronglian, &RongLianDataControl::duihuan,
+            &RongLianDataControl::dataObj>
+    furnaceForScripts;
 const Answer money(MoneyUtil::furnaceMoney, [] {
     const auto& record = session<RongLianDataControl>().dataObj;
     return int64_t{record ? record->money : 0};

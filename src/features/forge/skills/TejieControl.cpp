@@ -116,6 +116,25 @@ const Answer stages(TeJieStage::stages, [] {
 });
 const Answer lent(SkillStore::getTeJieSkill, getTeJieSkill);
 
+const Offer<&TejieControl::s_Data, &TejieControl::lvlup, &TejieControl::tejieupBooGan, &TejieControl::tejieDaMoboo,
+            &TejieControl::skillvl>
+    rings;
+const OfferAs moreOfRings[] = {
+    {"TejieControl.tejieId", Told{[] { return session<TejieControl>().tejieId(); }}},
+    {"TejieControl.tejieArr", Told{[] { return session<TejieControl>().tejieArr(); }}},
+    {"TejieControl.tejieDic", Told{[] {
+         ScriptValue all = std::make_shared<ScriptMap>();
+         for (int32_t id : session<TejieControl>().tejieId())
+             all.object()->set(std::to_string(id), toScript(session<TejieControl>().ring(id)));
+         return all;
+     }}},
+    {"TejieControl.isTeJieBoo",
+     [](int32_t skill) {
+         return any(getTeJieSkill(), [skill](const SkillStore::Skill& lent) { return lent->id == skill; });
+     }},
+    {"TejieControl.getTeJieSkill", getTeJieSkill},
+};
+
 const RedDot canRise("tejie", 0, [] { return TejieControl::tejieupBooGan(); });
 const RedDot canRefine("tejie", 1, [] { return session<TejieControl>().tejieDaMoboo(); });
 const OfferAs onBlackboard("GlobalVar.arrTejie", Told{[] { return session<TejieControl>().tejieArr(); }});

@@ -1,12 +1,15 @@
 #include "features/forge/soulstones/NewBaoShiGan.h"
 
+#include "features/forge/soulstones/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/attributes.h"
+#include "script/Offer.h"
 
 #include <cmath>
 
@@ -105,6 +108,30 @@ Value NewBaoShiGan::getAllPro() {
 }
 
 namespace {
+
+using Rules = NewBaoShiGan;
+const Offer<&Rules::isOpens, &Rules::getOpenLvl, &Rules::kongWeiLvl, &Rules::upbagItemData, &Rules::singleXianQ,
+            &Rules::dankongBoo, &Rules::SingAward, &Rules::isAwardBaoBoo, &Rules::getAllPro, &Rules::getBaoShiOb,
+            &Rules::AllPart>
+    stoneRules;
+bool canRise(Rules::Stone stone) { return stone && Rules::isUpLevel(*stone); }
+const OfferAs moreStoneRules[] = {
+    {"NewBaoShiGan.IsAllShow",
+     [] {
+         SendEvent(Events::r_hunshigantan);
+         return session<Rules>().isAwardBaoBoo();
+     }},
+    {"NewBaoShiGan.IsXianQ", [](int row, int slot) { return Rules::inlaid(row, slot) != nullptr; }},
+    {"NewBaoShiGan.isHaveUpLvlItem", [](Rules::Stone stone) { return stone && Rules::isHaveUpLvlItem(*stone); }},
+    {"NewBaoShiGan.isUpLevel", canRise},
+    {"NewBaoShiGan.singleUPlvl", [](int row, int slot) { return canRise(Rules::inlaid(row, slot)); }},
+    {"NewBaoShiGan.isMaxLvl",
+     [](int row, int slot) {
+         Rules::Stone stone = Rules::inlaid(row, slot);
+         return !stone || Rules::isHaveUpLvlItem(*stone);
+     }},
+    {"NewBaoShiGan.getBaoBag", [] { return session<ItemDataManager>().getBagitemBytype(ItemConst::GEM); }},
+};
 
 const PowerSource gems(ZhanDouLi::Gems, [] { return ZhanDouLi::eqZhanli(NewBaoShiGan::getAllPro()); });
 const RedDot stonesWait("zb_zhuzao", 2, [] { return session<NewBaoShiGan>().isAwardBaoBoo(); });

@@ -4,6 +4,7 @@
 #include "features/forge/washing/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ViewedPlayer.h"
 #include "screens/widgets/attributes.h"
 #include "script/Offer.h"
 
@@ -64,9 +65,8 @@ ItemDataManager::Items XiLianMange::chuanXilianListrr() {
     ItemDataManager::Items all = store.getEQarrByIndex(0);
     all.insert(all.end(), store.itemarr().begin(), store.itemarr().end());
     drop(all, [](const ItemDataManager::Item& item) {
-        auto* equip = dynamic_cast<const EquipVO*>(item.get());
-        bool isWashed = equip && !equip->chongzhu.empty() && equip->chongzhu[0].value > 0;
-        return !isWashed || getSingData(equip->part).isNull();
+        auto equip = asEquip(item);
+        return !equip || !isWashed(*equip) || !isWashable(*equip);
     });
     return all;
 }
@@ -84,5 +84,61 @@ const OfferAs washedLines("TooTipsUtil.getXiLianPartValue", [](std::vector<Washe
         lines.push_back({XiLianMange::nameOf(one.part) + ":", XiLianMange::valueOf(one.part, one.value)});
     return lines;
 });
+using Wash = XiLianMange;
+// Equipment with the place where it is: 1 is worn, 2 lies in the bag.
+struct Candidate {
+    ItemDataManager::Item data;
+    int32_t wei;
+};
+std::vector<Candidate> candidates(const ItemDataManager::Items& items, int32_t wei, bool needsWash) {
+    std::vector<Candidate> all;
+    for (const auto& item : items)
+        if (auto equip = asEquip(item); equip && Wash::isWashable(*equip) && (!needsWash || Wash::isWashed(*equip)))
+            all.push_back({item, wei});
+    return all;
+}
+std::vector<Candidate> getBodyEquip() { return candidates(session<ItemDataManager>().getEQarrByIndex(0), 1, true); }
+std::vector<Candidate> inBag(bool needsWash) { return candidates(session<ItemDataManager>().itemarr(), 2, needsWash); }
+template <bool needsWash> std::vector<Candidate> everywhere() {
+    std::vector<Candidate> all = getBodyEquip();
+    for (const Candidate& one : inBag(needsWash)) all.push_back(one);
+    return all;
+}
+// What a part has, and the attributes among it that count.
+ScriptValue partOf(int32_t part) {
+    auto* rows = session<Wash>().getPartPropose(part);
+    if (!rows) return nullptr;
+    std::vector<Washed> chongzhu;
+    ScriptValue datarr = toScript(*rows);
+    for (size_t i = 0; i < rows->size(); ++i) {
+        const WashRow& row = (*rows)[i];
+        if (row.zzhi > 0) chongzhu.push_back({row.zsuo, row.zzhi});
+        ScriptObject& record = *shapes::listOf(datarr)->items[i].object();
+        record.set("index", static_cast<double>(i));
+        record.set("maxnum", Wash::maximum(part, row.zsuo)), record.set("ymaxnum", Wash::maximum(part, row.ysuo));
+    }
+    auto record = std::make_shared<ScriptMap>();
+    record->set("datarr", datarr), record->set("chongzhu", toScript(chongzhu));
+    return ScriptValue(std::move(record));
+}
+struct Seen {
+    std::vector<Washed> chongzhu;
+};
+std::optional<Seen> getOtherXilian(int32_t part) {
+    const auto& other = session<LastViewed>().player;
+    if (!other || !other->otherXilian.contains(part)) return {};
+    return Seen{other->otherXilian.at(part)};
+}
+const Offer<&Wash::getSingData, &Wash::getPartArr, &Wash::WeiYiArr, &Wash::BaiFenBi> washRules;
+const OfferAs moreWashRules[] = {
+    {"XiLianMange.getItemId", &Wash::getPartArr},
+    {"XiLianMange.byCidCan", [](int32_t part) { return !Wash::getSingData(part).isNull(); }},
+    {"XiLianMange.getPartPropose", partOf},
+    {"XiLianMange.getOtherXilian", getOtherXilian},
+    {"XiLianMange.getBodyEquip", getBodyEquip},
+    {"XiLianMange.getBagEquip", [] { return inBag(false); }},
+    {"XiLianMange.listdataArrs", everywhere<false>},
+    {"XiLianMange.chuanXilianListrr", everywhere<true>},
+};
 
 }  // namespace

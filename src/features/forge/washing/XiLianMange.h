@@ -24,6 +24,8 @@ struct XiLianMange : BaseControl {
     static bool WeiYiArr(int32_t kind) { return isListed("weiyi", kind); }  // the same in every piece of equipment
     static int32_t maximum(int32_t part, int32_t kind);
 
+    static bool isWashable(const EquipVO& equip) { return !getSingData(equip.part).isNull(); }
+    static bool isWashed(const EquipVO& equip) { return !equip.chongzhu.empty() && equip.chongzhu[0].value > 0; }
     // Equipment that carries such attributes itself: what is worn, then what lies in the bag.
     static ItemDataManager::Items chuanXilianListrr();
 

@@ -1,3 +1,4 @@
+#include "base/number.h"
 #include "config/GlobalConfig.h"
 #include "engine/effects/EffectUtil.h"
 #include "features/tasks/escort/escort.h"
@@ -226,6 +227,14 @@ struct EscortControl : BaseControl {
 };
 
 const Controller<EscortControl> escortControl;
+const OfferAs result(
+    "DartAlertView.setData",
+    [](Value items, Value counts, std::string text, std::string second, double percent) {
+        Value shares = Value::list();
+        for (const Value& count : counts.items()) shares.push(toInt(count.d() * percent / 100));
+        session<DartAlertView>().setData({items, shares}, text, second);
+    },
+    "", 100);
 // While there are runs left today, the list of tasks leads to the next one.
 const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> {
     constexpr int32_t stables = 800500608, runsOf = 102697, kind = 10029;

@@ -17,9 +17,8 @@
 #include "screens/widgets/ByItself.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "script/Offer.h"
 #include "script/ScriptDetails.h"
-#include "script/session.h"
-#include "script/shapes.h"
 #include "velm/StageObj.h"
 
 namespace {
@@ -131,6 +130,7 @@ struct NpcView : npc_renwuUI {
 };
 
 const Registered<NpcView> dialogue("npc", BesideTheWorld);
+const Offer<&NpcView::rechNpc> thanks;
 
 // Scripts read what he says, and don't know the tables of tasks.
 const ScriptDetails said({"talknpc"}, [](const ScriptArgs& values) {

@@ -85,7 +85,7 @@ private:
 const Registered<TalkView, MobileNpcShuoMingView> talkView("renwu", BesideTheWorld);
 const Properties<MobileNpcShuoMingView> wordsProperties{{"labelText", &MobileNpcShuoMingView::labelText}};
 const Offer<&TalkView::showShuoMing, &TalkView::removeShuoMing, &MobileNpcShuoMingView::totop,
-            &MobileNpcShuoMingView::setLabelPosition>
+            &MobileNpcShuoMingView::setLabelPosition, &NpcShowDescView::upDateIndex>
     forScripts;
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UIMouseMgr.h"
@@ -182,5 +183,8 @@ private:
 };
 
 const Registered<TaskdescView> taskdescView;
+const OfferAs talksOf("TaskdescView.alertById", [](int32_t scene) {
+    if (const Value& talk = table("fb_duibai")[scene]; !talk.isNull()) session<TaskdescView>().dataSource(talk);
+});
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "gamedata/Prompts.h"
 #include "screens/Column.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "velm/Dialog.h"
 #include "velm/Image.h"
 #include "velm/UILabel.h"
@@ -33,6 +33,7 @@ struct TaskshowinfoView : Dialog {
     }
 };
 
+const Offer<&TaskshowinfoView::showText> sentences;
 const Answer chapterEnds(Prompts::taskInfo,
                          [](const std::string& text) { session<TaskshowinfoView>().showText(text); });
 

@@ -21,6 +21,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
@@ -256,5 +257,13 @@ struct MobileTaskView : renwuyindaoUI {
 };
 
 const Registered<MobileTaskView> tracker;
+const Offer<&MobileTaskView::setData, &MobileTaskView::updateTask> trackerForScripts;
+const OfferMember trackerToo[] = {
+    {"setTaskByType",
+     [](MobileTaskView& view, int32_t type, std::vector<Task> tasks) { view.list.setTaskvo(type, tasks); }},
+    {"setItemClick", [](MobileTaskView& view, int32_t tab) { view.showTab(tab == 1); }},
+    {"setVis", [](MobileTaskView&, bool on, std::optional<double>) { SendEvent(Events::upnpchdview_visible, on); }},
+    {"hideThis", [](MobileTaskView&, bool on) { SendEvent(Events::mobile_renwu_visible, !on); }},
+};
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "config/Bug.h"
 #include "features/dungeons/daily/events.h"
 #include "features/tasks/daily/events.h"
+#include "features/tasks/escort/events.h"
 #include "features/tasks/messages.h"
 #include "features/tasks/npc/events.h"
 #include "features/tasks/tracker/events.h"
@@ -168,7 +169,13 @@ Value SpecialRingData() {
     }
     return Value::object({{"num", now.count}, {"arr", places}, {"skillID", now.skill}, {"time", control.ring.left()}});
 }
-const OfferAs specialRings("TaskDataControl.SpecialRingData", Told{SpecialRingData});
+const OfferAs talk[] = {
+    {"TaskDataControl.SpecialRingData", Told{SpecialRingData}},
+    {"TaskDataControl.isChuanSongSpecialRing", Told{[] { return true; }}},
+    {"TaskDataControl.S_Task_trckAll", [] { session<TaskDataControl>().con.Send(100905); }},
+    {"TaskDataControl.sendChargeDart", [] { SendEvent(Events::renwuChargeDartData); }},
+    {"TaskDataControl.s_getLoop", [](int32_t npc) { SendEvent(Events::S_get_Loop, npc); }},
+};
 
 // With links that travel, if he wants them. Whoever shows them gives them their meaning.
 std::string genTrackHtml(std::string text, bool flies, int32_t value, int32_t total) {

@@ -1,6 +1,7 @@
 #include "features/tasks/tracker/TasktrckList.h"
 
 #include "screens/TaskDataManager.h"
+#include "script/Offer.h"
 
 using Task = TaskTrackItemVO;
 
@@ -60,3 +61,12 @@ void TasktrckList::orderLists() {
     sortBy(rows_, [](const std::shared_ptr<MobileTaskItem>& row) { return row->showindex(); });
     for (const auto& row : rows_) addChild(row);
 }
+
+// Scripts show tasks in places of their own.
+static const Registered<TasktrckList, MobileTaskItem> forScripts;
+static const Offer<&TasktrckList::SetData, &TasktrckList::setTaskvo, &TasktrckList::NodeChenge,
+                   &MobileTaskItem::setData, &MobileTaskItem::showindex>
+    taskLists;
+static constexpr auto removeByType = [](TasktrckList& list, int32_t type) { list.setTaskvo(type, {}); };
+static const OfferMember removals[] = {{"removeByType", removeByType}, {"removeNode", removeByType}};
+static const OfferProperty takesLoops("isTask", &TasktrckList::isTask);

@@ -10,6 +10,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Itembox.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -91,6 +92,11 @@ const Controller<PearlControl> pearls;
 const NpcPage<NpcPelMarBaoZhuView> jeweller(452);
 
 // For scripts.
+const Offer<&Pearl::pmPart, &Pearl::getCurrData, &Pearl::isMaxboo, &Pearl::isbooGan> pearlRules;
+const OfferAs morePearlRules[] = {
+    {"PelMarBaoZhuData.getBaoZhu", []() -> Value { return table("baozhu"); }},
+    {"PelMarBaoZhuData.isJihuos", [] { return Pearl::worn() != 0; }},
+};
 const ScriptCommand<int32_t> raisePearlEvent("send_pmbaozhu_leveldata", 101118);  // what is worn, or 53
 
 }  // namespace

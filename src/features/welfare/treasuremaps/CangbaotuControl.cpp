@@ -158,5 +158,13 @@ static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>(
 // For scripts.
 const ScriptCommand<TreasureDig> digEvent("S_EnterCangbaotu", 100334);
 const Offer<&CangbaotuControl::isCanUser, &CangbaotuControl::isShowBtn, &CangbaotuControl::priceBoo> mapRules;
-const OfferAs usesMap("CangbaotuControl.sendUserItem", &ItemUses::useTreasureMap);
 static const OfferAs onBlackboard("GlobalVar.CangBaoData", Told{[] { return session<CangbaotuControl>().place(); }});
+Asking mayCost(double amount, int32_t currency, const Order& yes) { return {"", yes, {amount, currency}}; }
+const OfferAs chestsAndMaps[] = {
+    {"CangbaotuControl.sendUserItem", &ItemUses::useTreasureMap},
+    {"NpcTalkUtil.m_nOpenedNum", Told{[] { return session<CangbaotuControl>().opened(); }}},
+    {"KaiqiQueRenKuang.alertText",
+     [](double amount, int32_t currency, Order yes) {
+         session<KaiqiQueRenKuang>().ask({mayCost, amount, currency, yes});
+     }},
+};

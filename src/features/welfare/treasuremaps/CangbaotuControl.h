@@ -24,6 +24,7 @@ public:
     void dig();
 
     void openChest(int32_t npc);
+    int32_t opened() const { return opened_; }
     bool isHalfOpen() const;  // he has opened some chests, and others would cost nothing
     // Of the map that has led here; 0 when its cave has told of it.
     int32_t takeGrade() { return std::exchange(grade_, 0); }
