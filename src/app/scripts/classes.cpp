@@ -5,7 +5,9 @@
 #include "config/DeviceLevel.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
+#include "engine/core/Engine3D.h"
 #include "engine/core/OS.h"
+#include "engine/io/Version.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -145,13 +147,28 @@ const Offer<&Config::GAME_FPS, &Config::resPath, &Config::platformType, &Config:
             &ServerConfig::userID, &ServerConfig::server, &ServerConfig::port, &ServerConfig::isp, &ServerConfig::pid,
             &ServerConfig::res, &ServerConfig::map, &ServerConfig::icon, &ServerConfig::player>
     whatIsSet;
+const Offer<&Engine3D::version, &Engine3D::GRAY, &Engine3D::COLOR_MAP, &Engine3D::COLOR_UI, &Engine3D::isSoftware,
+            &Engine3D::SHADOWABLE, &CacheTimer::time, &CacheTimer::frame, &Version::add>
+    engine;
 const OfferAs platform[] = {
     {"OS.isIphone", [] { return OS::isIphone; }},
     {"OS.isAndroid", [] { return OS::isAndroid; }},
     {"OS.isMobile", [] { return true; }},
+    {"OS.isInstalledApp", [] { return true; }},
+    {"OS.isDesktop", [] { return false; }},
+    {"OS.isGoogle", [] { return false; }},
+    {"OS.isWindows", [] { return false; }},
+    {"OS.isIpad", [] { return false; }},
+    {"OS.isIphoneX", [] { return false; }},
     {"DeviceLevel.level", Told{[] { return DeviceLevel::level(); }}},
     {"WIFI.isWifi", Told{[] { return DeviceUtils::getNetworkType() == "wifi"; }}},
     {"WIFI.mac", Told{&DeviceUtils::getMac}},
+    {"Instance3D.time", Told{[] { return CacheTimer::time; }}},
+    {"Instance3D.frame", Told{[] { return CacheTimer::time * 30 / 1000; }}},
+    {"Instance3D.frameCounter", Told{[] { return CacheTimer::frame; }}},
+    {"Engine3D.GRAY=", [](bool on) { Engine3D::GRAY = on; }},
+    {"Engine3D.COLOR_MAP=", [](bool on) { Engine3D::COLOR_MAP = on; }},
+    {"Engine3D.COLOR_UI=", [](bool on) { Engine3D::COLOR_UI = on; }},
     {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // milliseconds, the same for a whole frame
 };
 
