@@ -1,5 +1,6 @@
 #include "velm/ScriptClass.h"
 
+#include "base/lists.h"
 #include "engine/text/TextField.h"
 #include "script/Extension.h"
 #include "script/names.h"
@@ -26,6 +27,7 @@
 #include "velm/TextInput.h"
 #include "velm/TipManager.h"
 #include "velm/Tree.h"
+#include "velm/UI3D.h"
 #include "velm/UIClip.h"
 #include "velm/UIClipText.h"
 #include "velm/UILoader.h"
@@ -387,6 +389,9 @@ std::shared_ptr<Node3D> added(const Node3D& into, Node3D* child) {
         if (node == child) throw ScriptError("nothing stands in itself");
     return added(child);
 }
+std::shared_ptr<UIBase3D> addedPart(const Node3D& into, UIBase3D* part) {
+    return std::static_pointer_cast<UIBase3D>(added(into, part));
+}
 const auto addChild = [](Node3D& node, Node3D* child) { node.addChild(added(node, child)); };
 const auto addChildAt = [](Node3D& node, Node3D* child, int index) { node.addChildAt(added(node, child), index); };
 const auto removeChild = [](Node3D& node, Node3D* child) {
@@ -425,8 +430,7 @@ const OfferAs drags(
     nullptr, nullptr);
 
 const OfferAs ontoAll(
-    "App.addChild", [](Node3D* child, bool atBottom) { App::addChild(added(child), atBottom); }, false);
-constexpr auto byItself = [](UIBase3D&) {};  // the game has done it already
+    "App.addChild", [](Node3D* child, bool atBottom) { App::addChild(added(UI3D::main(), child), atBottom); }, false);
 const OfferMember methods[] = {
     {"addEventListener",
      [](UIBase3D& part, std::string event, ScriptValue f) {
@@ -448,14 +452,6 @@ const OfferMember methods[] = {
     {"sendEvent", sendEvent, nullptr},
     {"removeEventListener", [](UIBase3D& part, std::string event,
                                ScriptValue f) { Extension::of(part).listeners.erase(listenerKey(event, f)); }},
-    {"onClick",
-     [](Dialog& window, ScriptValue event) {
-         window.onClick({.type = UIEvent::click, .hit = fromScript<UIBase3D*>(event.get("target"))});
-     }},
-    {"setUVRect", &Image::setUVRect},
-    {"setBlendMode", &Image::setBlendMode},
-    {"load", [](UILoader& picture, std::string address) { picture.load(address); }},
-    {"getComp", &View::getComp},
     {"addChild", addChild},
     {"addClildObj", addChild},
     {"add", addChild},
@@ -469,31 +465,11 @@ const OfferMember methods[] = {
     {"removeSelf", [](Node3D& node) { leave(node.self()), node.removeSelf(); }},
     {"contains", contains},
     {"isHaveChild", contains},
-    {"getChildIndex", [](Node3D& node, const Node3D* child) { return child ? node.getChildIndex(*child) : -1; }},
-    {"setChildIndex",
-     [](Node3D& node, Node3D* child, int index) {
-         if (child) node.setChildIndex(*child, index);
-     }},
-    {"setPosition", &Node3D::setPosition, 0, 0, 0},
-    {"addPosition", &Node3D::addPosition, 0, 0, 0},
-    {"setRotation", &Node3D::setRotation, 0, 0, 0},
-    {"addRotation", &Node3D::addRotation, 0, 0, 0},
-    {"setScale", &Node3D::setScale, 1, 1, 1},
     {"globalToLocal", [](Node3D& node, UIPoint at) { return placeBy(node.inv(), at); }},
     {"localToGlobal", [](Node3D& node, UIPoint at) { return placeBy(node.worldMatrix(), at); }},
-    {"getChildAt", &Node3D::getChildAt},
-    {"getChildByName", &Node3D::getChildByName},
-    {"setSize", &UIBase3D::setSize},
     {"callLater",
      [](UIBase3D&, ScriptValue f, std::optional<std::vector<ScriptValue>> args) { callLater(f, args, {}); }},
     {"exeCallLater", [](UIBase3D&, ScriptValue f) { exeCallLater(f); }},
-    {"initItems", &UIBase3D::initItems},
-    {"updateLayout", &UIBase3D::updateLayout},
-    {"createChildren", byItself},
-    {"updateInput", byItself},
-    {"updateScale", byItself},
-    {"userDrag", byItself},
-    {"setViewData", [](UIBase3D& part, Value data) { part.viewData = data; }, nullptr},
     {"hasEventListener",
      [](UIBase3D& part, std::string event) {
          auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
@@ -503,74 +479,25 @@ const OfferMember methods[] = {
      }},
     {"dispatchEvent",
      [](UIBase3D& part, ScriptValue event) { sendEvent(part, event.get("type").text(), event.get("data")); }},
-    {"show", &Dialog::show},
     {"show", showBy<false>},
     {"popup", showBy<true>},
-    {"close",
-     [](DialogManager& windows, Dialog* window) {
-         if (window) windows.close(*window);
+    {"removeBoxAll",
+     [](DialogManager& windows) {
+         if (Node3D* box = windows.getChildAt(0)) box->removeAllChild();
      }},
-    {"removeBoxAll", [](DialogManager& windows) { windows.getChildAt(0)->removeAllChild(); }},
-    {"toBottom",
-     [](DialogManager& windows, Node3D* window) {
-         if (window) windows.toBottom(*window);
-     }},
-    {"showMask", &DialogManager::showMask},
-    {"popup", [](Dialog& window) { window.popup(); }},
-    {"close", [](Dialog& window, std::optional<std::string> type) { window.close(type.value_or("")); }},
-    {"refresh", &List::refresh},
-    {"refresh", &Panel::refresh},
-    {"refresh", &LayoutBox::refresh},
-    {"changeItems", &LayoutBox::changeItems},
-    {"scrollTo", &List::scrollTo, 0},
-    {"scrollToIndex", &List::scrollToIndex},
-    {"getCell", &List::getCell},
+    {"addItem",
+     [](Group& group, UIBase3D* item, bool autoLayOut) { return group.addItem(addedPart(group, item), autoLayOut); },
+     true},
+    {"addItem", [](ViewStack& pages, UIBase3D* page) { pages.addItem(addedPart(pages, page)); }},
     {"getItem", recordAt},
-    {"getDropIndex",
-     [](List& list, ScriptValue event) {
-         auto* target = fromScript<Node3D*>(event.get("dropTarget"));
-         return target ? list.getDropIndex(*target) : -1;
-     }},
-    {"addItem", &List::addItem<Value>},
-    {"addItemAt", &List::addItemAt<Value>},
-    {"deleteItem", &List::deleteItem<Value>},
-    {"changeItem", &List::changeItem<Value>},
     {"setScrollHandler",
      [](List& list, int, ScriptValue f) {
          bool hears = hear(list, "scroll", f).alive();
          list.setScrollHandler(hears ? list.then([of = &list] { tellPage(*of); }) : Callback());
      }},
-    {"setScroll", &ScrollBar::setScroll},
-    {"setTishiClip",
-     [](ScrollBar& bar, Clip* clip) {
-         if (clip) bar.setTishiClip(*clip);
-     }},
-    {"setSlider", &Slider::setSlider},
-    {"setSkin", &UIClipText::setSkin},
-    {"_render", [](UIClipText& text) { text.textWidth(); }},
-    {"appendText", &TextField::appendText},
     {"appendImg", [](TextField& text, Node3D* picture, double width) { text.appendImg(added(text, picture), width); }},
     {"addImgWithID",
      [](TextField& text, Node3D* picture, std::string id) { text.addImgWithID(added(text, picture), id); }},
-    {"getTextWidth", &TextField::getTextWidth},
-    {"getTextHeight", &TextField::getTextHeight},
-    {"getCharBoundaries", &TextField::getCharBoundaries},
-    {"play", &UIClip::play},
-    {"stop", &UIClip::stop},
-    {"gotoAndStop", &UIClip::gotoAndStop},
-    {"gotoAndPlay", &UIClip::gotoAndPlay},
-    {"playFromTo", [](UIClip& clip, int from, int to,
-                      std::optional<Callback> complete) { clip.playFromTo(from, to, complete.value_or(Callback())); }},
-    {"scrollTo", &Panel::scrollTo, 0, 0},
-    {"updatelabelY", &UIProgressBar::updatelabelY},
-    {"setLabelOffy", &UIProgressBar::setLabelOffy},
-    {"addItem", &ViewStack::addItem},
-    {"addItem", &Group::addItem, true},
-    {"delItem",
-     [](Group& group, UIBase3D* item, bool autoLayOut) {
-         if (item) group.delItem(*item, autoLayOut);
-     },
-     true},
 };
 
 CompiledObject::~CompiledObject() {
