@@ -217,6 +217,7 @@ const Members readable = {
     {"isShowTips", each([](TipManager&) { return TipManager::isShowTips; })},
     {"closeing", each([](Dialog& window) { return window.closing || !window.isPopup(); })},
     {"list", each([](Tree& tree) { return &tree.list; })},
+    {"selectedIndex", each([](Tree& tree) { return tree.list.selectedIndex(); })},
     {"content", each([](Panel& panel) { return &panel.content(); })},
     {"vScrollBar", each(&Panel::vScrollBar)},
     {"hScrollBar", each(&Panel::hScrollBar)},
@@ -242,6 +243,7 @@ const Members writable = {
               tree.array(records.value_or(std::vector<Value>()));
           })},
     {"xml", each(&Tree::xml)},
+    {"selectedIndex", each([](Tree& tree, int row) { tree.list.selectedIndex(row); })},
     {"selectedItem", each([](List& list, Value record) {
          auto all = allRecords(list);
          auto at = std::ranges::find(all, record);
