@@ -1,9 +1,14 @@
 #include "velm/Group.h"
 
+#include "base/text.h"
+#include "velm/Button.h"
 #include "velm/items.h"
 #include "velm/Properties.h"
 
 static const Properties<Group> groupProperties{{"selectedIndex", &Group::selectedIndex, &Group::selectedIndex},
+                                               {"labels", &Group::labels},
+                                               {"skin", &Group::skin},
+                                               {"labelColors", &Group::labelColors},
                                                {"direction", &Group::direction},
                                                {"space", &Group::space}};
 
@@ -63,4 +68,40 @@ void Group::delItem(UIBase3D& item, bool autoLayOut) {
     }
     initItems();
     if (selected >= static_cast<int>(items_.size())) selectedIndex(selected - 1);
+}
+
+void Group::labels(std::string_view labels) {
+    removeAllChild();
+    initItems();
+    labels_ = labels;
+    for (std::string_view label : split(labels_, ',')) addItem(createItem(label));
+    skin(skin_);
+}
+
+std::shared_ptr<UIBase3D> Group::createItem(std::string_view label) const { return make<Button>("", label); }
+
+void Group::skin(std::string_view skin) {
+    skin_ = skin;
+    for (const auto& item : items_)
+        if (auto* button = dynamic_cast<Button*>(item.get())) button->skin(skin_);
+    changeLabels();
+}
+
+void Group::labelColors(std::string_view colors) {
+    for (const auto& item : items_)
+        if (auto* button = dynamic_cast<Button*>(item.get())) button->labelColors(colors);
+    changeLabels();
+}
+
+// Those that a layout has placed stay there.
+void Group::changeLabels() {
+    if (!labels_.empty()) arrange();
+}
+
+void Group::arrange() {
+    double at = 0;
+    for (const auto& item : items_) {
+        item->setPosition(horizontal_ ? at : 0, horizontal_ ? 0 : at);
+        at += step(*item);
+    }
 }

@@ -18,12 +18,19 @@ public:
     // Behind the others, and gives its index.
     int addItem(std::shared_ptr<UIBase3D> item, bool autoLayOut = true);
     void delItem(UIBase3D& item, bool autoLayOut = true);
+    // Buttons with these texts in place of all that it has: "first,second".
+    void labels(std::string_view labels);
+    // Of all its buttons.
+    void skin(std::string_view skin);
+    void labelColors(std::string_view colors);
     // "horizontal", or one below the other.
     void direction(std::string_view direction) { horizontal_ = direction == "horizontal", changeLabels(); }
     void space(double gap) { space_ = gap, changeLabels(); }
 
 protected:
-    virtual void changeLabels() {}  // how the buttons look or stand has changed
+    virtual void changeLabels();  // how the buttons look or stand has changed
+    virtual std::shared_ptr<UIBase3D> createItem(std::string_view label) const;
+    void arrange();  // one behind the other
     // From one button to the next.
     double step(const UIBase3D& item) const;
     bool horizontal() const { return horizontal_; }
@@ -33,6 +40,7 @@ private:
 
     std::vector<std::shared_ptr<UIBase3D>> items_;
     Callback select_;
+    std::string skin_, labels_;
     int selectedIndex_ = -1;
     double space_ = 0;
     bool horizontal_ = false;

@@ -8,11 +8,11 @@ class Value;
 
 // Whole files for the interface, decoded. When the link is lost meanwhile, they are asked for again.
 struct LoaderManager {
-    enum Type {
-        BMD,  // a picture: std::shared_ptr<Pixels>
-        AMF,  // a value behind its mark: Value
-        DB,   // a deflated value: Value
-        TXT   // std::string
+    enum Type {   // as scripts number them
+        BMD = 1,  // a picture: std::shared_ptr<Pixels>
+        AMF,      // a value behind its mark: Value
+        TXT,      // std::string
+        DB        // a deflated value: Value
     };
     struct Item {
         std::string url;

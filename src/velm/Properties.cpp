@@ -6,7 +6,7 @@
 namespace {
 
 struct Table {
-    bool (*fits)(const UIBase3D*);
+    bool (*fits)(const Node3D*);
     std::vector<LayoutProperty> all;
 };
 
@@ -18,11 +18,11 @@ std::vector<Table>& propertyTables() {
 
 }  // namespace
 
-void enterProperties(bool (*fits)(const UIBase3D*), std::vector<LayoutProperty> all) {
+void enterProperties(bool (*fits)(const Node3D*), std::vector<LayoutProperty> all) {
     propertyTables().push_back({fits, std::move(all)});
 }
 
-const LayoutProperty* findProperty(const UIBase3D& component, std::string_view name) {
+const LayoutProperty* findProperty(const Node3D& component, std::string_view name) {
     static std::unordered_map<std::type_index, std::unordered_map<std::string_view, const LayoutProperty*>> classes;
     auto [own, isNew] = classes.try_emplace(typeid(component));
     if (isNew)

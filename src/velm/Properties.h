@@ -24,29 +24,28 @@ template <class T> T fromText(std::string_view text) {
 // What a layout document can set: by a method, in a member, or in a way of its own. Scripts set it as well, and read it
 // where the row also names the method that tells it: {"size", &UILabel::size, &UILabel::size}.
 struct LayoutProperty {
-    using Set = std::function<void(UIBase3D& component, std::string_view text)>;
-    using Get = std::function<ScriptValue(const UIBase3D& component)>;
+    using Set = std::function<void(Node3D& component, std::string_view text)>;
+    using Get = std::function<ScriptValue(const Node3D& component)>;
 
     template <class C, class T> LayoutProperty(std::string_view name, void (C::*method)(T))
-        : name(name), set([method](UIBase3D& component, std::string_view text) {
+        : name(name), set([method](Node3D& component, std::string_view text) {
               (static_cast<C&>(component).*method)(fromText<std::remove_cvref_t<T>>(text));
           }) {}
     template <class C, class T, class D, class R>
     LayoutProperty(std::string_view name, void (C::*method)(T), R (D::*told)() const) : LayoutProperty(name, method) {
-        get = [told](const UIBase3D& component) {
+        get = [told](const Node3D& component) {
             return toScript<std::remove_cvref_t<R>>((static_cast<const D&>(component).*told)());
         };
     }
     template <class C, class T>
     requires std::is_object_v<T> LayoutProperty(std::string_view name, T C::*member)
         : name(name),
-          set([member](UIBase3D& component, std::string_view text) {
+          set([member](Node3D& component, std::string_view text) {
               static_cast<C&>(component).*member = fromText<T>(text);
           }),
-          get([member](const UIBase3D& component) { return toScript(static_cast<const C&>(component).*member); }) {}
+          get([member](const Node3D& component) { return toScript(static_cast<const C&>(component).*member); }) {}
     template <class C> LayoutProperty(std::string_view name, void (*own)(C&, std::string_view))
-        : name(name),
-          set([own](UIBase3D& component, std::string_view text) { own(static_cast<C&>(component), text); }) {}
+        : name(name), set([own](Node3D& component, std::string_view text) { own(static_cast<C&>(component), text); }) {}
 
     std::string_view name;
     Set set;
@@ -54,13 +53,13 @@ struct LayoutProperty {
 };
 
 // Nothing when the component has no property of this name.
-const LayoutProperty* findProperty(const UIBase3D& component, std::string_view name);
-void enterProperties(bool (*fits)(const UIBase3D*), std::vector<LayoutProperty> all);
+const LayoutProperty* findProperty(const Node3D& component, std::string_view name);
+void enterProperties(bool (*fits)(const Node3D*), std::vector<LayoutProperty> all);
 
 // A row in the component's own file. Classes that derive from it have them as well:
 //   static const Properties<UILabel> labelProperties{{"text", &UILabel::text}, {"size", &UILabel::size}};
 template <class C> struct Properties {
     Properties(std::initializer_list<LayoutProperty> all) {
-        enterProperties([](const UIBase3D* component) { return dynamic_cast<const C*>(component) != nullptr; }, all);
+        enterProperties([](const Node3D* component) { return dynamic_cast<const C*>(component) != nullptr; }, all);
     }
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "velm/Group.h"
+#include "velm/RadioButton.h"
 
 class RadioGroup : public Group {
 public:
@@ -8,4 +9,7 @@ public:
     // The value of the selected button; empty when none is.
     std::string selectedValue() const;
     void selectedValue(std::string_view value);
+
+protected:
+    std::shared_ptr<UIBase3D> createItem(std::string_view label) const override { return make<RadioButton>("", label); }
 };

@@ -1,5 +1,6 @@
 #include "velm/ScriptClass.h"
 
+#include "base/lists.h"
 #include "engine/text/TextField.h"
 #include "script/Extension.h"
 #include "script/names.h"
@@ -10,8 +11,10 @@
 #include "velm/Clip.h"
 #include "velm/ComboBox.h"
 #include "velm/Dialog.h"
+#include "velm/DialogManager.h"
 #include "velm/DragManager.h"
 #include "velm/Label.h"
+#include "velm/LayoutBox.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
 #include "velm/ProgressBar.h"
@@ -23,6 +26,8 @@
 #include "velm/Tab.h"
 #include "velm/TextInput.h"
 #include "velm/TipManager.h"
+#include "velm/Tree.h"
+#include "velm/UI3D.h"
 #include "velm/UIClip.h"
 #include "velm/UIClipText.h"
 #include "velm/UILoader.h"
@@ -59,6 +64,7 @@ struct CompiledObject : ScriptObject {
 };
 
 auto& known = *new std::unordered_map<const Owner*, std::weak_ptr<CompiledObject>>;  // outlives the statics
+std::set<std::weak_ptr<Owner>, std::owner_less<>> addedByScripts;
 
 std::shared_ptr<CompiledObject> wrap(const std::shared_ptr<Owner>& object) {
     auto& there = known[object.get()];
@@ -70,6 +76,7 @@ std::shared_ptr<CompiledObject> wrap(const std::shared_ptr<Owner>& object) {
 // What a script has made and shown it may show again. The script and its object hold each other: both go when nobody
 // else has either of them.
 void forgetUnused() {
+    std::erase_if(addedByScripts, [](const auto& object) { return object.expired(); });
     std::vector<std::shared_ptr<ScriptObject>> unused;
     for (const auto& [object, there] : known) {
         auto wrapped = there.lock();
@@ -82,6 +89,17 @@ void forgetUnused() {
     }
     for (const auto& script : unused) script->release();
 }
+
+const Properties<TextField> textProperties{{"text", &TextField::text, &TextField::text},
+                                           {"htmlText", &TextField::htmlText, &TextField::htmlText},
+                                           {"fontSize", &TextField::fontSize, &TextField::fontSize},
+                                           {"underline", &TextField::underline, &TextField::underline},
+                                           {"color", &TextField::color, &TextField::color},
+                                           {"font", &TextField::font, &TextField::font},
+                                           {"autoSize", &TextField::autoSize, &TextField::autoSize},
+                                           {"wordWrap", &TextField::wordWrap, &TextField::wordWrap},
+                                           {"leading", &TextField::leading, &TextField::leading},
+                                           {"scrollV", &TextField::scrollV, &TextField::scrollV}};
 
 // One listener for each thing that a component waits for: the next one takes its place.
 Callback hear(Owner& part, const char* event, const ScriptValue& function) {
@@ -117,6 +135,19 @@ void tellPage(List& list) {
     static_cast<ScriptListener&>(*extension.listeners.at("scroll")).run({page});
 }
 
+// A script may give any row of a tree or a list, by the name of its class.
+constexpr auto rowsBy = [](auto& list, ScriptValue row) {
+    list.itemRender([name = row.text()] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
+};
+
+constexpr auto clipOf = [](Node3D& node) {
+    const Rectangle* clip = node.scrollRect();
+    return clip ? std::optional(*clip) : std::nullopt;
+};
+constexpr auto clipTo = [](Node3D& node, std::optional<Rectangle> clip) {
+    clip ? node.scrollRect(*clip) : node.removeScrollRect();
+};
+
 struct Margins {
     double right, down, left, up;
 };
@@ -136,8 +167,15 @@ constexpr auto chooseIn = [](ViewStack& pages) {
 const Members readable = {
     {"name", each([](UIBase3D& part) { return part.name; })},
     {"dataSource", each([](UIBase3D& part) { return part.dataSource(); })},
+    {"viewData", each([](UIBase3D& part) { return part.viewData; })},
+    {"uirect", each([](UIBase3D& part) { return part.uirect; })},
+    {"base", each([](UIBase3D& part) { return &part; })},
+    {"id", each([](Node3D& node) { return node.id; })},
     {"parent", each([](Node3D& node) { return node.parent(); })},
+    {"scene", each(&Node3D::scene)},
+    {"children", each(&Node3D::children)},
     {"numChildren", each(&Node3D::numChildren)},
+    {"scrollRect", each(clipOf)},
     {"measureWidth", each(&UIBase3D::measureWidth)},
     {"measureHeight", each(&UIBase3D::measureHeight)},
     {"mouseX", each(&UIBase3D::mouseX)},
@@ -145,10 +183,27 @@ const Members readable = {
     {"textWidth", each(&UILabel::textWidth, &UIClipText::textWidth)},
     {"textHeight", each(&UILabel::textHeight)},
     {"nativeText", each([](UILabel& label) { return &label.nativeText; })},
+    {"textField", each([](TextInput& field) { return &field; })},
+    {"isHtml", each([](UILabel& label) { return label.isHtml(); })},
+    {"align", each([](UILabel& label) { return label.nativeText.autoSize(); })},
+    {"autoSize", each([](UILabel& label) { return label.nativeText.autoSize(); })},
+    {"wordWrap", each([](UILabel& label) { return label.nativeText.wordWrap(); })},
+    {"scrollV", each([](UILabel& label) { return label.nativeText.scrollV(); })},
+    {"asset", each([](Image& picture) { return picture.asset() ? std::optional(*picture.asset()) : std::nullopt; })},
+    {"wh", each([](Image& picture) {
+         auto size = picture.asset() ? PackMgr::textureSize(*picture.asset()) : PackMgr::Size();
+         return std::vector<int>{size.width, size.height};
+     })},
+    {"imageWidth", each(&Image::imageWidth)},
+    {"imageHeight", each(&Image::imageHeight)},
     {"isPlaying", each(&UIClip::isPlaying)},
     {"totalFrame", each(&UIClip::totalFrame)},
     {"image", each([](UIButton& button) { return &button.image; })},
     {"uilabel", each([](UIButton& button) { return button.uilabel; }, [](UIProgressBar& bar) { return &bar.uilabel; })},
+    {"isDown", each([](UIButton& button) { return button.isDown; })},
+    {"isRollOver", each([](UIButton& button) { return button.isRollOver; })},
+    {"bg", each([](UIProgressBar& bar) { return &bar.bg; })},
+    {"bar", each([](UIProgressBar& bar) { return &bar.bar; })},
     {"items", each(&Group::items, &ViewStack::items)},
     {"selection", each([](Group& group) { return group.selection(); }, &List::selection, &ViewStack::selection)},
     {"selectedItem", each([](List& list) { return recordAt(list, list.selectedIndex()); })},
@@ -161,6 +216,10 @@ const Members readable = {
     {"index", each([](Dialog& window) { return window.index; })},
     {"tag", each([](Dialog& window) { return window.tag; })},
     {"isPopup", each(&Dialog::isPopup)},
+    {"isShowTips", each([](TipManager&) { return TipManager::isShowTips; })},
+    {"closeing", each([](Dialog& window) { return window.closing || !window.isPopup(); })},
+    {"list", each([](Tree& tree) { return &tree.list; })},
+    {"selectedIndex", each([](Tree& tree) { return tree.list.selectedIndex(); })},
     {"content", each([](Panel& panel) { return &panel.content(); })},
     {"vScrollBar", each(&Panel::vScrollBar)},
     {"hScrollBar", each(&Panel::hScrollBar)},
@@ -177,12 +236,16 @@ const Members writable = {
                            [](ScrollBar& bar, ScriptValue f) { bar.changeHandler(hear(bar, "changes", f)); })},
     {"renderHandler", each([](List& list, ScriptValue f) { list.renderHandler(hear(list, "render", f)); })},
     {"mouseHandler", each([](List& list, ScriptValue f) { list.mouseHandler(hear(list, "mouse", f)); })},
-    {"itemRender", each([](List& list, ScriptValue row) {
-         list.itemRender([name = row.text()] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
-     })},
-    {"array", each([](List& list, std::optional<std::vector<Value>> records) {
-         list.array(records.value_or(std::vector<Value>()));
-     })},
+    {"itemRender", each([](List& list, ScriptValue row) { rowsBy(list, row); },
+                        [](Tree& tree, ScriptValue row) { rowsBy(tree, row); })},
+    {"array",
+     each([](List& list,
+             std::optional<std::vector<Value>> records) { list.array(records.value_or(std::vector<Value>())); },
+          [](Tree& tree, std::optional<std::vector<Value>> records) {
+              tree.array(records.value_or(std::vector<Value>()));
+          })},
+    {"xml", each(&Tree::xml)},
+    {"selectedIndex", each([](Tree& tree, int row) { tree.list.selectedIndex(row); })},
     {"selectedItem", each([](List& list, Value record) {
          auto all = allRecords(list);
          auto at = std::ranges::find(all, record);
@@ -199,6 +262,12 @@ const Members writable = {
          box.labelMarginNew({by.right, by.down, by.left, by.up});
      })},
     {"dataSource", each([](UIBase3D& part, Value record) { part.dataSource(record); })},
+    {"viewData", each([](UIBase3D& part, Value data) { part.viewData = data; })},
+    {"uirect", each([](UIBase3D& part, std::optional<Rectangle> area) { part.uirect = area; })},
+    {"scrollRect", each(clipTo)},
+    {"target", each([](ScrollBar& bar, UIBase3D* part) {
+         if (part) bar.target(*part);
+     })},
     {"startIndex", each([](List& list, int index) { list.startIndex(index); })},
     {"page", each([](List& list, int page) { list.page(page); })},
     {"defaultTipHandler",
@@ -229,6 +298,7 @@ constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::cl
                                                            {"hideTip", UIEvent::hideTip},
                                                            {"dragDrop", UIEvent::dragDrop},
                                                            {"dragComplete", UIEvent::dragComplete},
+                                                           {"DialogClose", UIEvent::DialogClose},
                                                            {"touchTap", UIEvent::click},
                                                            {"touchBegin", UIEvent::mouseDown},
                                                            {"touchEnd", UIEvent::mouseUp},
@@ -246,6 +316,15 @@ constexpr auto sendEvent = [](UIBase3D& part, std::string event, ScriptValue dat
     for (const auto& [key, listener] : listeners)
         if (key.starts_with(event + "@")) static_cast<ScriptListener&>(*listener).run({record});
 };
+// part.dispatchEvent(new UIEvent("sold", cid))
+const OfferAs eventOfTheirOwn(
+    "UIEvent.new",
+    [](std::string type, ScriptValue data) -> ScriptValue {
+        auto record = std::make_shared<ScriptMap>();
+        record->set("type", type), record->set("data", data);
+        return ScriptValue(std::move(record));
+    },
+    nullptr);
 ScriptValue touchOf(const void* value) {
     const auto& event = *static_cast<const UIMouseEvent*>(value);
     auto record = std::make_shared<ScriptMap>();
@@ -295,15 +374,67 @@ void exeCallLater(ScriptValue function) {
 }
 const OfferAs pictures[] = {{"RenderManager.callLater", callLater}, {"RenderManager.exeCallLater", exeCallLater}};
 
+// What the game has built into a part it uses on, as a button does its picture: it lives as long as that part. Windows
+// come and go.
+void leave(const std::shared_ptr<Node3D>& child) {
+    if (child->parent() && !addedByScripts.contains(child) && !dynamic_cast<Dialog*>(child.get()))
+        Extension::of(*child->parent()).functions.insert(child);
+}
 std::shared_ptr<Node3D> added(Node3D* child) {
     if (!child) throw ScriptError("there is nothing to add");
-    auto object = child->shared_from_this();
-    wrap(object)->wasShown = true;
-    return std::static_pointer_cast<Node3D>(object);
+    auto node = child->self();
+    leave(node);
+    if (!node->parent()) addedByScripts.insert(node);
+    wrap(node)->wasShown = true;
+    return node;
 }
-const auto addChild = [](Node3D& node, Node3D* child) { node.addChild(added(child)); };
+std::shared_ptr<Node3D> added(const Node3D& into, Node3D* child) {
+    for (const Node3D* node = &into; node; node = node->parent())
+        if (node == child) throw ScriptError("nothing stands in itself");
+    return added(child);
+}
+std::shared_ptr<UIBase3D> addedPart(const Node3D& into, UIBase3D* part) {
+    return std::static_pointer_cast<UIBase3D>(added(into, part));
+}
+const auto addChild = [](Node3D& node, Node3D* child) { node.addChild(added(node, child)); };
+const auto addChildAt = [](Node3D& node, Node3D* child, int index) { node.addChildAt(added(node, child), index); };
+const auto removeChild = [](Node3D& node, Node3D* child) {
+    if (child) leave(child->self()), node.removeChild(*child);
+};
+Node3D& contentOf(Node3D& node) {
+    auto* panel = dynamic_cast<Panel*>(&node);
+    return panel ? panel->content() : node;
+}
+const auto removeChildAt = [](Node3D& node, int index) { removeChild(node, contentOf(node).getChildAt(index)); };
+const auto removeAllChild = [](Node3D& node) {
+    if (auto* windows = dynamic_cast<DialogManager*>(&node)) return windows->closeAll();
+    for (const auto& child : contentOf(node).children()) leave(child);
+    node.removeAllChild();
+};
+UIPoint placeBy(const Matrix3D& matrix, UIPoint at) {
+    Vector3D place = matrix * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
+    return {place[0], place[1]};
+}
+const auto contains = [](Node3D& node, const Node3D* child) { return child && node.contains(*child); };
+
+// Windows by the manager that shows them: a script that does so in its own show() isn't called again by it.
+template <bool above> constexpr auto showBy = [](DialogManager&, Dialog* window, std::optional<bool> closeOther,
+                                                 std::optional<double> alpha) {
+    added(window);
+    Extension::Running running(Extension::of(*window), above ? "popup" : "show");
+    if (above) return window->popup(alpha.value_or(.4));
+    window->closeOther = closeOther.value_or(false);
+    window->show();
+};
+const OfferAs drags(
+    "DragManager.doDrag",
+    [](UIBase3D* initiator, Node3D* picture, std::any data) {
+        if (initiator) DragManager::doDrag(UIMouseMgr::last, *initiator, picture ? added(picture) : nullptr, data);
+    },
+    nullptr, nullptr);
+
 const OfferAs ontoAll(
-    "App.addChild", [](Node3D* child, bool atBottom) { App::addChild(added(child), atBottom); }, false);
+    "App.addChild", [](Node3D* child, bool atBottom) { App::addChild(added(UI3D::main(), child), atBottom); }, false);
 const OfferMember methods[] = {
     {"addEventListener",
      [](UIBase3D& part, std::string event, ScriptValue f) {
@@ -325,70 +456,52 @@ const OfferMember methods[] = {
     {"sendEvent", sendEvent, nullptr},
     {"removeEventListener", [](UIBase3D& part, std::string event,
                                ScriptValue f) { Extension::of(part).listeners.erase(listenerKey(event, f)); }},
-    {"onClick",
-     [](Dialog& window, ScriptValue event) {
-         window.onClick({.type = UIEvent::click, .hit = fromScript<UIBase3D*>(event.get("target"))});
-     }},
-    {"setUVRect", &Image::setUVRect},
-    {"load", [](UILoader& picture, std::string address) { picture.load(address); }},
-    {"getComp", &View::getComp},
     {"addChild", addChild},
     {"addClildObj", addChild},
-    {"addChildAt", [](Node3D& node, Node3D* child, int index) { node.addChildAt(added(child), index); }},
-    {"removeChild",
-     [](Node3D& node, Node3D* child) {
-         if (child) node.removeChild(*child);
-     }},
-    {"removeChildAt", [](Node3D& node, int index) { node.removeChildAt(index); }},
-    {"removeAllChild", &Node3D::removeAllChild},
-    {"removeSelf", &Node3D::removeSelf},
-    {"getChildAt", &Node3D::getChildAt},
-    {"getChildByName", &Node3D::getChildByName},
-    {"setSize", &UIBase3D::setSize},
+    {"add", addChild},
+    {"addChildAt", addChildAt},
+    {"addAt", addChildAt, 0},
+    {"removeChild", removeChild},
+    {"remove", removeChild},
+    {"removeChildAt", removeChildAt},
+    {"removeAllChild", removeAllChild},
+    {"dispose", removeAllChild},
+    {"removeSelf", [](Node3D& node) { leave(node.self()), node.removeSelf(); }},
+    {"contains", contains},
+    {"isHaveChild", contains},
+    {"globalToLocal", [](Node3D& node, UIPoint at) { return placeBy(node.inv(), at); }},
+    {"localToGlobal", [](Node3D& node, UIPoint at) { return placeBy(node.worldMatrix(), at); }},
     {"callLater",
      [](UIBase3D&, ScriptValue f, std::optional<std::vector<ScriptValue>> args) { callLater(f, args, {}); }},
     {"exeCallLater", [](UIBase3D&, ScriptValue f) { exeCallLater(f); }},
-    {"show", &Dialog::show},
-    {"popup", [](Dialog& window) { window.popup(); }},
-    {"close", [](Dialog& window, std::optional<std::string> type) { window.close(type.value_or("")); }},
-    {"refresh", &List::refresh},
-    {"refresh", &Panel::refresh},
-    {"scrollTo", &List::scrollTo, 0},
-    {"scrollToIndex", &List::scrollToIndex},
-    {"getCell", &List::getCell},
-    {"getItem", recordAt},
-    {"getDropIndex",
-     [](List& list, ScriptValue event) {
-         auto* target = fromScript<Node3D*>(event.get("dropTarget"));
-         return target ? list.getDropIndex(*target) : -1;
+    {"hasEventListener",
+     [](UIBase3D& part, std::string event) {
+         auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
+         return (known != std::end(events) && part.hasEventListener(known->second)) ||
+                any(Extension::of(part).listeners,
+                    [&](const auto& entry) { return entry.first.starts_with(event + "@"); });
      }},
-    {"addItem", &List::addItem<Value>},
-    {"addItemAt", &List::addItemAt<Value>},
-    {"deleteItem", &List::deleteItem<Value>},
-    {"changeItem", &List::changeItem<Value>},
+    {"dispatchEvent",
+     [](UIBase3D& part, ScriptValue event) { sendEvent(part, event.get("type").text(), event.get("data")); }},
+    {"show", showBy<false>},
+    {"popup", showBy<true>},
+    {"removeBoxAll",
+     [](DialogManager& windows) {
+         if (Node3D* box = windows.getChildAt(0)) box->removeAllChild();
+     }},
+    {"addItem",
+     [](Group& group, UIBase3D* item, bool autoLayOut) { return group.addItem(addedPart(group, item), autoLayOut); },
+     true},
+    {"addItem", [](ViewStack& pages, UIBase3D* page) { pages.addItem(addedPart(pages, page)); }},
+    {"getItem", recordAt},
     {"setScrollHandler",
      [](List& list, int, ScriptValue f) {
          bool hears = hear(list, "scroll", f).alive();
          list.setScrollHandler(hears ? list.then([of = &list] { tellPage(*of); }) : Callback());
      }},
-    {"setScroll", &ScrollBar::setScroll},
-    {"setSlider", &Slider::setSlider},
-    {"play", &UIClip::play},
-    {"stop", &UIClip::stop},
-    {"gotoAndStop", &UIClip::gotoAndStop},
-    {"gotoAndPlay", &UIClip::gotoAndPlay},
-    {"playFromTo", [](UIClip& clip, int from, int to,
-                      std::optional<Callback> complete) { clip.playFromTo(from, to, complete.value_or(Callback())); }},
-    {"scrollTo", &Panel::scrollTo, 0, 0},
-    {"updatelabelY", &UIProgressBar::updatelabelY},
-    {"setLabelOffy", &UIProgressBar::setLabelOffy},
-    {"addItem", &ViewStack::addItem},
-    {"addItem", &Group::addItem, true},
-    {"delItem",
-     [](Group& group, UIBase3D* item, bool autoLayOut) {
-         if (item) group.delItem(*item, autoLayOut);
-     },
-     true},
+    {"appendImg", [](TextField& text, Node3D* picture, double width) { text.appendImg(added(text, picture), width); }},
+    {"addImgWithID",
+     [](TextField& text, Node3D* picture, std::string id) { text.addImgWithID(added(text, picture), id); }},
 };
 
 CompiledObject::~CompiledObject() {
@@ -433,9 +546,9 @@ ScriptValue CompiledObject::get(const std::string& name) {
     if (!there) return {};
     if (UIBase3D* named = part(name)) return scripted(*named);
     if (const auto* member = find(*there, name, ScriptOffers::Read)) return member->call(*there, {});
-    auto* component = dynamic_cast<UIBase3D*>(there.get());
-    const LayoutProperty* property = component ? findProperty(*component, name) : nullptr;
-    if (property && property->get) return property->get(*component);
+    auto* node = dynamic_cast<Node3D*>(there.get());
+    const LayoutProperty* property = node ? findProperty(*node, name) : nullptr;
+    if (property && property->get) return property->get(*node);
     const auto* method = ScriptOffers::find(*there, name);
     UIBase3D* named = method ? nullptr : child(name);
     if (named) return scripted(*named);
@@ -462,22 +575,27 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     auto there = object.lock();
     if (!there) return;
     auto* part = dynamic_cast<UIBase3D*>(there.get());
+    auto* node = dynamic_cast<Node3D*>(there.get());
+    const LayoutProperty* property = node ? findProperty(*node, name) : nullptr;
     if (name == "__child") Extension::of(*there).script = value.shared();
     else if (const auto* member = find(*there, name, ScriptOffers::Written)) {
         Extension::Running running(Extension::of(*there), name);
         member->call(*there, {value});
+        if (!find(*there, name, ScriptOffers::Read)) Extension::of(*there).own.set(name, value);
     } else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
-    else if (!part || !part->set(name, value.text()) || !findProperty(*part, name)->get)
-        Extension::of(*there).own.set(name, value);
+    else {
+        if (property) property->set(*node, value.text());
+        if (!property || !property->get) Extension::of(*there).own.set(name, value);
+    }
 }
 
 bool CompiledObject::has(const std::string& name) {
     auto there = object.lock();
     if (!there) return false;
-    auto* component = dynamic_cast<UIBase3D*>(there.get());
+    auto* node = dynamic_cast<Node3D*>(there.get());
     return name == "__child" || part(name) || child(name) || find(*there, name, ScriptOffers::Read) ||
            find(*there, name, ScriptOffers::Written) || ScriptOffers::find(*there, name) ||
-           (component && findProperty(*component, name)) || Extension::of(*there).own.has(name);
+           (node && findProperty(*node, name)) || Extension::of(*there).own.has(name);
 }
 
 // Under no name it would stand in for every part.
@@ -485,13 +603,25 @@ template <auto enter> void registerAs(std::string name, ScriptValue type) {
     if (name.empty() || type.isNothing()) throw ScriptError("expected a name and a class");
     enter(name, type.text());
 }
+std::string layoutAt(std::string_view path) {  // "test/youjian.xml"
+    size_t begin = path.find('/') + 1;
+    return std::string(path.substr(begin, path.rfind('.') - begin));
+}
+// Once for each view.
+const OfferMember loadUI("loadUI", [](View& view, std::string path) {
+    auto document = Layouts::of(layoutAt(path));
+    if (!document || view.numChildren()) return;
+    ViewBuilder(document, layoutAt(path), {}).build(view);
+    auto* window = dynamic_cast<Dialog*>(&view);
+    auto* button = window ? dynamic_cast<Button*>(view.getChildByName("close")) : nullptr;
+    if (button) button->clickHandler(window->then([window] { window->close("close"); }));
+});
 const OfferAs layoutClasses[] = {
     {"View.registerComponent", registerAs<&ViewBuilder::registerComponent>},
     {"View.registerViewRuntime", registerAs<&ViewBuilder::registerViewRuntime>},
-    {"View.getXMLView",  // "test/youjian.xml"
+    {"View.getXMLView",
      [](std::string path) -> std::shared_ptr<Owner> {
-         size_t begin = path.find('/') + 1;
-         std::string name = path.substr(begin, path.rfind('.') - begin);
+         std::string name = layoutAt(path);
          return Layouts::of(name) ? make<View>(name) : make<View>();
      }},
 };
@@ -500,13 +630,16 @@ const OfferAs layoutClasses[] = {
 const std::map<std::string_view, std::vector<const char*>> taken = {
     {"Clip", {"skin", "clipX", "clipY"}},
     {"Label", {"text"}},
+    {"TextField", {"text", "font", "fontSize", "color"}},
     {"TextInput", {"text"}},
     {"TextArea", {"text"}},
     {"LinkButton", {"label"}},
     {"Button", {"skin", "label"}},
     {"CheckBox", {"skin", "label"}},
     {"RadioButton", {"skin", "label"}},
+    {"Group", {"labels", "skin"}},
     {"Tab", {"labels", "skin"}},
+    {"RadioGroup", {"labels", "skin"}},
     {"ComboBox", {"skin", "labels"}},
 };
 const std::vector<const char*>& takenBy(const Class& known, const Owner& made) {
@@ -556,9 +689,10 @@ struct CompiledClass : ScriptObject {
         while (auto* script = dynamic_cast<DY*>(object)) object = script->base().get();
         auto* compiled = dynamic_cast<CompiledObject*>(object);
         auto there = compiled ? compiled->object.lock() : nullptr;
-        return there && (compiled->made == known.name ||
-                         isOne<View, Dialog, Box, Image, Label, Button, CheckBox, RadioButton, Clip, List, Panel, Tab,
-                               RadioGroup, ComboBox, TextInput, ProgressBar, ViewStack>(*there, known.name));
+        return there &&
+               (compiled->made == known.name ||
+                isOne<UIBase3D, View, Dialog, Box, Image, Label, Button, CheckBox, RadioButton, Clip, List, Panel,
+                      Group, Tab, RadioGroup, ComboBox, TextInput, ProgressBar, ViewStack>(*there, known.name));
     }
     std::string text() override { return layout.empty() ? std::string(known.name) : layout + "UI"; }
     const Class known;
@@ -600,6 +734,7 @@ const ScriptShape<Owner*> objects([](Owner* const& object) { return scripted(*ob
 // Made for scripts: it lives as long as they hold it, until it is shown.
 const ScriptShape<std::shared_ptr<Owner>> madeObjects([](const std::shared_ptr<Owner>& made) -> ScriptValue {
     auto wrapped = wrap(made);
+    addedByScripts.insert(made);
     if (auto* node = dynamic_cast<Node3D*>(made.get()); !node || !node->parent()) wrapped->held = made;
     return wrapped;
 });
@@ -608,7 +743,8 @@ const bool rowsAreShown = (
         [](const void* row) { return scripted(**static_cast<UIBase3D* const*>(row)); },
     true);
 
-const bool isKnown = (enterClass(classOf<Dialog>), true);  // no layout names it
+const bool isKnown = (enterClass(classOf<Dialog>), enterClass(classOf<Group>), enterClass(classOf<UIBase3D>),
+                      enterClass(classOf<TextField>), true);  // no layout names them
 const bool isShown = (Script::compiled = CompiledClass::find, true);
 
 }  // namespace

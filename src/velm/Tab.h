@@ -6,9 +6,6 @@ class Tab : public Group {
 public:
     Tab() { direction("horizontal"); }
 
-    // Of all its buttons.
-    void skin(std::string_view skin);
-    void labelColors(std::string_view colors);
     // Once all four say something, the buttons stand in one row from the tab's beginning.
     void labelStroke(std::string_view value) { style(0, value); }
     void labelSize(std::string_view value) { style(1, value); }

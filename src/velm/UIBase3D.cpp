@@ -7,20 +7,30 @@
 #include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
 
+static const Properties<Node3D> nodeProperties{
+    {"x", &Node3D::x, &Node3D::x},
+    {"y", &Node3D::y, &Node3D::y},
+    {"z", &Node3D::z, &Node3D::z},
+    {"width", &Node3D::width, &Node3D::width},
+    {"height", &Node3D::height, &Node3D::height},
+    {"scaleX", &Node3D::scaleX, &Node3D::scaleX},
+    {"scaleY", &Node3D::scaleY, &Node3D::scaleY},
+    {"scaleZ", &Node3D::scaleZ, &Node3D::scaleZ},
+    {"rotationX", &Node3D::rotationX, &Node3D::rotationX},
+    {"rotationY", &Node3D::rotationY, &Node3D::rotationY},
+    {"rotationZ", &Node3D::rotationZ, &Node3D::rotationZ},
+    {"visible", &Node3D::visible, &Node3D::visible},
+    {"name", &Node3D::name},
+    {"mouseEnabled", &Node3D::mouseEnabled},
+    {"mouseChildren", &Node3D::mouseChildren},
+};
+static const Properties<GameObject3D> object3DProperties{{"alpha", &GameObject3D::alpha, &GameObject3D::alpha}};
 static const Properties<UIBase3D> base3DProperties{
-    {"x", &UIBase3D::x, &UIBase3D::x},
-    {"y", &UIBase3D::y, &UIBase3D::y},
     {"left", &UIBase3D::left, &UIBase3D::left},
     {"top", &UIBase3D::top, &UIBase3D::top},
     {"right", &UIBase3D::right, &UIBase3D::right},
     {"bottom", &UIBase3D::bottom, &UIBase3D::bottom},
-    {"width", &UIBase3D::width, &UIBase3D::width},
-    {"height", &UIBase3D::height, &UIBase3D::height},
     {"scale", &UIBase3D::scale, &UIBase3D::scale},
-    {"scaleX", &UIBase3D::scaleX, &UIBase3D::scaleX},
-    {"scaleY", &UIBase3D::scaleY, &UIBase3D::scaleY},
-    {"visible", &UIBase3D::visible, &UIBase3D::visible},
-    {"alpha", &UIBase3D::alpha, &UIBase3D::alpha},
     {"color", &UIBase3D::color, &UIBase3D::color},
     {"gray", &UIBase3D::gray, &UIBase3D::gray},
     {"disabled", &UIBase3D::disabled, &UIBase3D::disabled},
@@ -28,9 +38,6 @@ static const Properties<UIBase3D> base3DProperties{
     {"quick", &UIBase3D::quick, &UIBase3D::quick},
     {"selected", &UIBase3D::selected, &UIBase3D::selected},
     {"toolTip", &UIBase3D::toolTip, &UIBase3D::toolTip},
-    {"name", &UIBase3D::name},
-    {"mouseEnabled", &UIBase3D::mouseEnabled},
-    {"mouseChildren", &UIBase3D::mouseChildren},
 };
 
 double UIBase3D::width() const {

@@ -4,7 +4,10 @@
 #include "base/Log.h"
 #include "velm/anew.h"
 #include "velm/Dialog.h"
+#include "velm/Properties.h"
 #include "velm/ViewBuilder.h"
+
+static const Properties<View> viewProperties{{"show_height", &View::show_height}};
 
 View::View(std::string_view layout, std::initializer_list<Class> own) : layout_(layout) {
     if (auto document = Layouts::of(layout_)) ViewBuilder(document, layout_, own).build(*this);

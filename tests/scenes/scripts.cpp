@@ -554,6 +554,33 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
     EXPECT_FALSE(isShown("greeting"));
 }
 
+// What the game has built into a component it goes on to use, also when a script takes it out.
+TEST_F(Scripted, APackageTakesComponentsApart) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(var told = ""; function tells(what) { told += what.a ? what.a : what; }
+        var button = new Button("png.comp.btn.btn_tongyong2", "x"); button.removeAllChild();
+        var list = new List(); list.removeChildAt(0); var bar = new ProgressBar("png.boss.xue"); bar.bar.removeSelf();
+        var box = new Box(); box.addChild(new Label("a").nativeText);
+        var inner = new Box(); box.add(inner); box.addAt(new Box()); inner.setPosition(3, 4);
+        try { inner.addChild(box); } catch (e) { told += "never "; }
+        var tabs = new Tab("one,two", "png.comp.btn.btn_tongyong2"); tabs.selectHandler = tells;
+        var window = new Dialog(); window.name = "own"; window.loadUI("test/greeting.xml");
+        App.dialog.addEventListener("DialogClose", tells); App.dialog.show(window);
+        ResLoader.setResLoaded("own", {a: "loaded "}); App.loader.loadDB("own", tells);)");
+    waitFor("own/btn_ok");
+    Script::execute(
+        "button.label = 'y'; button.width = 200; list.array = [1]; bar.value = 0.5; tabs.selectedIndex = 1;");
+    seconds(.1);
+    constexpr std::pair<const char*, const char*> all[] = {
+        {"button.width + tabs.items[1].x + tabs.items[1].label + tabs.labels", "330twoone,two"},
+        {"[box.getChildIndex(inner), box.contains(inner), inner.x, inner.y].join()", "2,true,3,4"},
+        {"window.closeing + '' + (tabs.selectHandler == tells)", "falsetrue"},
+    };
+    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    Script::execute("App.dialog.close(window);");
+    EXPECT_EQ(Script::eval("told").text(), "never loaded 1own");
+}
+
 // Windows that only scripts fill.
 TEST_F(Scripted, APackageRewardsALevel) {
     enterGame("test1", Value::object({{"package", package}}));

@@ -6,7 +6,9 @@
 #include "config/GlobalConfig.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
+#include "engine/core/Engine3D.h"
 #include "engine/core/OS.h"
+#include "engine/io/Version.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -191,6 +193,9 @@ const OfferAs ofThisBuild[] = {
     {"MobileConfig.channel", Told{&MobileConfig::channel}},
     {"MobileConfig.version", Told{&MobileConfig::version}},
 };
+const Offer<&Engine3D::version, &Engine3D::GRAY, &Engine3D::COLOR_MAP, &Engine3D::COLOR_UI, &Engine3D::isSoftware,
+            &Engine3D::SHADOWABLE, &CacheTimer::time, &CacheTimer::frame, &Version::add>
+    engine;
 const OfferAs platform[] = {
     {"OS.isIphone", [] { return OS::isIphone; }},
     {"OS.isAndroid", [] { return OS::isAndroid; }},
@@ -198,9 +203,21 @@ const OfferAs platform[] = {
     {"UDID.getUDID", &DeviceUtils::getUDID},
     {"DeviceUtils.getIMEI", &DeviceUtils::getUDID},
     {"GMControl.getDebugIPs", &DeviceUtils::getDebugIPs},
+    {"OS.isInstalledApp", [] { return true; }},
+    {"OS.isDesktop", [] { return false; }},
+    {"OS.isGoogle", [] { return false; }},
+    {"OS.isWindows", [] { return false; }},
+    {"OS.isIpad", [] { return false; }},
+    {"OS.isIphoneX", [] { return false; }},
     {"DeviceLevel.level", Told{[] { return DeviceLevel::level(); }}},
     {"WIFI.isWifi", Told{[] { return DeviceUtils::getNetworkType() == "wifi"; }}},
     {"WIFI.mac", Told{&DeviceUtils::getMac}},
+    {"Instance3D.time", Told{[] { return CacheTimer::time; }}},
+    {"Instance3D.frame", Told{[] { return CacheTimer::time * 30 / 1000; }}},
+    {"Instance3D.frameCounter", Told{[] { return CacheTimer::frame; }}},
+    {"Engine3D.GRAY=", [](bool on) { Engine3D::GRAY = on; }},
+    {"Engine3D.COLOR_MAP=", [](bool on) { Engine3D::COLOR_MAP = on; }},
+    {"Engine3D.COLOR_UI=", [](bool on) { Engine3D::COLOR_UI = on; }},
     {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // milliseconds, the same for a whole frame
 };
 

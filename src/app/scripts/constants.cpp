@@ -219,6 +219,25 @@ const Constants constants[] = {
      "TypeZhuanzhi=430 TypeBnMJ=442 TypePelmar=451 TypeBaoZhu=452 TypeHonour=482 TypeGouhuo=483 "
      "TypeSHIZHUANG=497 TypeJieb=498 TypeBaoshi=499 TypeLCshop=700 TypeFubenjiangli=5555 TypeTolvek=10000 "
      "TypeTesuTaks=10903 TypeTesuTaks1=10904"},
+    {"UIEvent", "move",
+     "RENDER_COMPLETED=renderCompleted SHOW_TIP=showTip HIDE_TIP=hideTip IMAGE_LOADED=imageLoaded SCROLL=scroll "
+     "FRAME_CHANGED=frameChanged ITEM_RENDER=listRender"},
+    {"DragEvent", "", "DRAG_START=dragStart DRAG_DROP=dragDrop DRAG_COMPLETE=dragComplete"},
+    {"Dialog", "close cancel sure no ok yes", ""},
+    {"DialogManager", "", "DialogClose"},
+    {"Tab", "vertical", "HORIZENTAL=horizontal"},
+    {"RadioGroup", "vertical", "HORIZENTAL=horizontal"},
+    {"Slider", "horizontal vertical", ""},
+    {"ScrollBar", "horizontal vertical", ""},
+    {"VBox", "none left center right", ""},
+    {"HBox", "none top middle bottom", ""},
+    {"ResLoader", "", "MODULE=0 BMD=1 AMF=2 TXT=3 DB=4 BYTE=5"},
+    {"Styles", "",
+     "buttonLabelColors=0xF9F5E0,0xF9F5E0,0xF9F5E0,0xC0C0C0 linkLabelColors=0xFFFFFF,0xFFFFFF,0xFFFFFF,0xC0C0C0 "
+     "comboBoxSelectSkin=png.comp.huaguo comboBoxBgSkin=png.comp.tip_xiaokuang comboBoxItemHeight=22 "
+     "comboBoxItemColors=0x5E95B6,0x00FF00,0xE9DEA9,0xE9DEA9,0 scrollBarMinNum=50 scrollBarDelayTime=500 "
+     "buttonLabelMargin=0,3,0,0 labelStroke=0,1,2,2,2,1 labelMargin=0,0,0,0 fontName=宋体 tipBorderColor=0xC0C0C0 "
+     "tipBgColor=0"},
     {"Bug", "",
      "initgameloader loadwebmain startwebmain initwebmain initnet onConnected loadother roleSelected connecterror "
      "onrolelist loadRole showrole wiat3DCreate driverInfo playerInfo backrolelist addclildCreateRole "

@@ -5,8 +5,12 @@
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/App.h"
+#include "velm/AssetManager.h"
 #include "velm/DialogManager.h"
+#include "velm/Image.h"
 #include "velm/LoaderManager.h"
+#include "velm/MassLoaderManager.h"
+#include "velm/ResLoader.h"
 #include "velm/TipManager.h"
 #include "velm/UI3D.h"
 
@@ -42,12 +46,24 @@ const OfferAs managers[] = {
      }},
     {"App.getResPath", &App::getResPath, true},
     {"App.loader", Told{[] { return manager("LoaderManager"); }}},
+    {"App.mloader", Told{[] { return manager("MassLoaderManager"); }}},
+    {"App.asset", Told{[] { return manager("AssetManager"); }}},
+    {"App.drag", Told{[] { return manager("DragManager"); }}},
+    {"App.upDateBgsize",
+     [](Image* picture) {
+         if (picture) App::upDateBgsize(*picture);
+     }},
+    {"UI3D.wrapperMainui", Told{[] { return &UI3D::wrapperMainui(); }}},
 };
 const OfferMember sheets[] = {
     {"closeAll", &DialogManager::closeAll},
     {"getTopBox", [](DialogManager& windows) { return &windows.getTopBox(); }},
     {"closeAll", &TipManager::closeAll},
+    {"setDataOBJ", &TipManager::setDataOBJ},
 };
+const OfferProperty tipOf(
+    "target", [](TipManager&) { return TipManager::target.lock().get(); },
+    [](TipManager&, Node3D* target) { TipManager::target = target ? target->self() : nullptr; });
 const Offer<&App::changeframeRate> pace;
 
 // Timers go by the function: asking again replaces the time, unless `cover` is false. What is answered ends that one.
@@ -61,7 +77,9 @@ template <bool repeats, bool frames> ScriptValue wait(int delay, ScriptValue fun
     TimerManager::create(delay, repeats, frames, listener->then(&ScriptListener::due));
     return function;
 }
+const Offer<&TimerManager::timeDelay, &TimerManager::_currFrame> passes;
 const OfferAs timers[] = {
+    {"TimerManager.count", Told{&TimerManager::count}},
     {"TimerManager.doOnce", wait<false, false>},
     {"TimerManager.doLoop", wait<true, false>},
     {"TimerManager.doFrameOnce", wait<false, true>},
@@ -72,13 +90,86 @@ const OfferAs timers[] = {
      }},
 };
 
-// App.loader.loadTXT("assets/notes.txt", read)
-const OfferAs loads(
-    "LoaderManager.loadTXT",
-    [](std::string url, Callback complete, Callback progress, Callback error) {
-        LoaderManager::load(url, LoaderManager::TXT, complete, progress, error);
-    },
-    nullptr, nullptr, nullptr);
+// App.loader.loadTXT("assets/notes.txt", read), or among many, the most urgent first: App.mloader.loadTXT(url, 0,
+// read). What is loaded is text or values; a UILoader shows pictures.
+template <LoaderManager::Type type> void load(std::string url, Callback complete, Callback progress, Callback error) {
+    LoaderManager::load(url, type, complete, progress, error);
+}
+template <LoaderManager::Type type>
+void loadOneOfMany(std::string url, int priority, Callback complete, Callback progress, Callback error) {
+    MassLoaderManager::load(url, type, priority, complete, progress, error);
+}
+LoaderManager::Type fileType(int number) {
+    return static_cast<LoaderManager::Type>(std::clamp<int>(number, LoaderManager::BMD, LoaderManager::DB));
+}
+// App.mloader.loadAssets(["assets/a.txt", {url: "assets/b.db", type: ResLoader.DB, size: 20, priority: 1}], over)
+std::vector<LoaderManager::Item> itemsOf(const std::vector<ScriptValue>& given) {
+    std::vector<LoaderManager::Item> items;
+    for (const ScriptValue& one : given) {
+        auto number = [&](const char* name, int otherwise) {
+            return one.get(name).isNumber() ? one.get(name).whole() : otherwise;
+        };
+        if (!one.object()) items.push_back({one.text()});
+        else
+            items.push_back({one.get("url").text(), fileType(number("type", LoaderManager::TXT)), number("size", 1),
+                             number("priority", 0)});
+    }
+    return items;
+}
+template <auto load> void loadAssets(std::vector<ScriptValue> items, Callback complete, Callback progress) {
+    load(itemsOf(items), complete, progress);
+}
+const bool valuesAreShown = (
+    ScriptListener::shapes[&Arg::of<Value>] =
+        [](const void* loaded) { return fromValue(*static_cast<const Value*>(loaded)); },
+    true);
+const OfferAs loads[] = {
+    {"LoaderManager.load",
+     [](std::string url, int type, Callback complete, Callback progress, Callback error) {
+         LoaderManager::load(url, fileType(type), complete, progress, error);
+     },
+     nullptr, nullptr, nullptr},
+    {"LoaderManager.loadAssets", loadAssets<&LoaderManager::loadAssets>, nullptr, nullptr},
+    {"MassLoaderManager.loadAssets", loadAssets<&MassLoaderManager::loadAssets>, nullptr, nullptr},
+    {"LoaderManager.loadTXT", load<LoaderManager::TXT>, nullptr, nullptr, nullptr},
+    {"LoaderManager.loadAMF", load<LoaderManager::AMF>, nullptr, nullptr, nullptr},
+    {"LoaderManager.loadDB", load<LoaderManager::DB>, nullptr, nullptr, nullptr},
+    {"MassLoaderManager.loadTXT", loadOneOfMany<LoaderManager::TXT>, 1, nullptr, nullptr, nullptr},
+    {"MassLoaderManager.loadAMF", loadOneOfMany<LoaderManager::AMF>, 1, nullptr, nullptr, nullptr},
+    {"MassLoaderManager.loadDB", loadOneOfMany<LoaderManager::DB>, 1, nullptr, nullptr, nullptr},
+};
+const Offer<&MassLoaderManager::maxLoader, &LoaderManager::tryToCloseLoad, &AssetManager::destroyClips,
+            &AssetManager::clearAllBmd>
+    loaders;
+const OfferAs atOnce("MassLoaderManager.maxLoader=",
+                     [](int loads) { MassLoaderManager::maxLoader = std::max(loads, 1); });
+// What a script puts there is found before anything is loaded.
+ScriptValue getResLoaded(std::string url) {
+    const ResLoader::Content* content = ResLoader::getResLoaded(url);
+    if (!content) return nullptr;
+    auto* text = std::get_if<std::string>(content);
+    auto* value = std::get_if<Value>(content);
+    return text ? ScriptValue(*text) : value ? fromValue(*value) : nullptr;
+}
+const OfferAs loaded[] = {
+    {"ResLoader.getResLoaded", getResLoaded},
+    {"LoaderManager.getResLoaded", getResLoaded},
+    {"MassLoaderManager.getResLoaded", getResLoaded},
+    {"ResLoader.clearResLoaded", &ResLoader::clearResLoaded},
+    {"LoaderManager.clearResLoaded", &ResLoader::clearResLoaded},
+    {"MassLoaderManager.clearResLoaded", &ResLoader::clearResLoaded},
+    {"ResLoader.setResLoaded",
+     [](std::string url, ScriptValue content) {
+         if (content.isText()) ResLoader::setResLoaded(url, content.text());
+         else ResLoader::setResLoaded(url, toValue(content));
+     }},
+};
+// Pictures by their names are in PackMgr, and none are here.
+const OfferAs pictures[] = {
+    {"AssetManager.getAsset", [](std::string) { return nullptr; }},
+    {"AssetManager.getBitmapData", [](std::string) { return nullptr; }},
+    {"AssetManager.hasClass", [](std::string) { return false; }},
+};
 
 // These count ticks, and are shared by their names: FrameTimerManager.getTimer().add(5, 0, look).
 const OfferAs tickers[] = {
@@ -145,6 +236,7 @@ const OfferAs log[] = {
     {"LogManager.error", say<Log::Error>}, {"Log.log", write<Log::Info>},
     {"Log.warn", write<Log::Warning>},     {"Log.error", write<Log::Error>},
     {"Log.debug", write<Log::Info>},       {"Log.alert", Log::alert},
+    {"LogManager.print", say<Log::Info>},
 };
 
 // App.lang.data = {lost: "{0} is lost"}, App.lang.getLang("lost", name). A code without a text stands for itself.

@@ -10,18 +10,29 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
+#include "velm/HeXie.h"
 #include "velm/Label.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/PackMgr.h"
 #include "velm/ProgressBar.h"
 #include "velm/StringUtils.h"
+#include "velm/Styles.h"
 #include "velm/Tween.h"
 #include "velm/UIButton.h"
 #include "velm/UILayout.h"
+#include "velm/UIMouseMgr.h"
 
 namespace {
 
-const Offer<&StageObj::startWidth, &StageObj::startHeight, &StageObj::stageWidth, &StageObj::stageHeight> display;
+const Offer<&StageObj::initWidth, &StageObj::initHeight, &StageObj::screenResolutionX, &StageObj::screenResolutionY,
+            &StageObj::startWidth, &StageObj::startHeight, &StageObj::mobileWidth, &StageObj::mobileHeight,
+            &StageObj::scaleX, &StageObj::scaleY, &StageObj::SCALEV, &StageObj::stageWidth, &StageObj::stageHeight>
+    display;
+const Offer<&Styles::fontSize, &Styles::buttonStateNum, &Styles::labelColor, &Styles::tipTextColor> beginnings;
+template <auto value> void beginWith(std::remove_pointer_t<decltype(value)> with) { *value = with; }
+const OfferAs otherBeginnings[] = {{"Styles.fontSize=", beginWith<&Styles::fontSize>},
+                                   {"Styles.labelColor=", beginWith<&Styles::labelColor>},
+                                   {"Styles.tipTextColor=", beginWith<&Styles::tipTextColor>}};
 const OfferRecord<ToolFlyVo> flight;
 const OfferRecord<UIPoint> point("Point");
 const OfferRecord<Rectangle> rectangle;
@@ -130,6 +141,7 @@ const OfferAs tools[] = {
          if (part) UILayout::layout(*part, percentX, percentY, by.x, by.y);
      },
      0, 0, nullptr},
+    {"UILayout.dolayout", &UILayout::dolayout},
     {"UILayout.doHLayout", &UILayout::doHLayout, 0, 0, 100},
     {"UILayout.doVLayout", &UILayout::doVLayout, 0, 0, 100},
     {"UILayout.doGridLayout", &UILayout::doGridLayout, 0, 0, 100, 100, 3},
@@ -147,11 +159,16 @@ const OfferAs tools[] = {
          if (button) ObjFilterUtil::addEffect2(*button, on, name);
      },
      "tanbao_kuang"},
+    {"ObjFilterUtil.upDateFilter", [] {}},  // it has the size of its button anyway
     {"ObjectUtils.gray",
      [](UIBase3D* part, bool on) {
          if (part) part->gray(on);
      },
      true},
+    {"ObjectUtils.clone", [](Value value) { return value; }},
+    {"HeXie.hexie", &HeXie::hexie},
+    {"UIMouseMgr.getObjectsUnderPoint", &UIMouseMgr::getObjectsUnderPoint},
+    {"UIMouseMgr.isUseTouch", Told{[] { return true; }}},
     {"StringUtils.fillArray",
      [](std::vector<Value> list, std::string text, ScriptValue type) {
          std::function<Value(std::string_view)> convert;
