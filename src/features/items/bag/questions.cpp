@@ -225,9 +225,23 @@ const Offer<getSkill_JN, getSkill_Arr, getSkill_num, getItemBaoshiGem, haveJie, 
     things("ItemDataManager");
 const Offer<&ZhanDouLi::equipZhanDouLi> power;
 const OfferAs questions[] = {
+    {"ItemDataManager.getPuTongSkill", [](int32_t cid) { return isPlainBook(PropsVO(cid)) ? getSkill_JN(cid) : 0; }},
+    {"ItemDataManager.getSkill",
+     [](int32_t cid) {
+         int32_t skill = table("prop")[cid]["effect"]["value"][0].i();
+         return ItemConst::isType(skill, ItemConst::SKILL) ? skill : 0;
+     }},
     {"ItemDataManager.userItem",
      [](Item item) {
          if (item) ItemDataManager::use(item);
+     }},
+    {"ItemDataManager.usePro",
+     [](Item item) {
+         if (item) ItemDataManager::use(item);
+     }},
+    {"ItemDataManager.useEq",
+     [](Equip equip) {
+         if (equip) ItemDataManager::use(equip);
      }},
     {"ItemDataManager.UpChangeXiChuan",
      [](ScriptValue equip) {

@@ -15,6 +15,7 @@
 #include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 BaozangGan::BaozangGan() {
@@ -37,9 +38,9 @@ bool BaozangGan::isCangBoo() {
     return any(session<ItemDataManager>().getContainer(SequenceUtil::sbaozang), [](auto& item) { return item; });
 }
 
-bool BaozangGan::isbaozanGan() const {
+bool BaozangGan::baozangGanBoo() {
     const PlayerData& own = myself();
-    return own.baonum > 0 || isCangBoo() || own.tanbaoState == 1 || MibaoMangeMain::isBooGan() || tokens() > 0;
+    return own.baonum > 0 || isCangBoo() || own.tanbaoState == 1 || MibaoMangeMain::isBooGan();
 }
 
 std::vector<std::string> BaozangGan::pages() {
@@ -111,7 +112,7 @@ namespace {
 const Refusal treasure(Silent, {502606});
 
 const Controller<BaozangGan> baozangGan;
-const RedDot treasures("baozang", [] { return session<BaozangGan>().isbaozanGan(); });
+const RedDot treasures("baozang", BaozangGan::isbaozanGan);
 const ButtonCaption secretFor("baozangmibao", [] {
     return MibaoMangeMain::mibao() ? ButtonCaption::timeLeft(MibaoMangeMain::secondsLeft()) : "";
 });
@@ -120,5 +121,11 @@ const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 // For scripts.
 const ScriptNews<> secretsCame("upmibao_btnsdatas", {502606});
+using Secret = MibaoMangeMain;
+const Offer<&BaozangGan::baozangGanBoo, &BaozangGan::isbaozanGan, &BaozangGan::isCangBoo, &BaozangGan::isduiHuanBoo,
+            &BaozangGan::duihuanGan, &Secret::zhuanData, &Secret::xunbData, &Secret::cnums, &Secret::iszuidaMax,
+            &Secret::isgou, &Secret::singleOver, &Secret::singleBoogan, &Secret::duihuanBoo, &Secret::isBooGan>
+    treasureRules;
+const OfferAs secretTables("MibaoMangeMain.getObj", [] { return table("jifen_random"); });
 
 }  // namespace
