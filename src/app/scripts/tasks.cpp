@@ -24,6 +24,10 @@ void tell(ScriptObject& record, const Task& task) {
              &Task::goods, &Task::trackText, &Task::autoRoute, &Task::animalId>(task);
     facts.add("acceptobj", [&] { return task.row()["accept"]; });
     facts.add("completeobj", [&] { return task.row()["complete"]; });
+    facts.add("typeName", [&] { return task.row().s("type"); });
+    facts.add("isKadengji", [&] { return !task.row()["execute"]["levelup"].isNull(); });
+    facts.add("nextTaskid", [&] { return task.row()["postcondition"].size(); });
+    facts.add("xuanshangID", [&] { return task.row()["execute"]["kill"][0].i("monster"); });
     for (const std::string& name : facts.keys()) record.set(name, facts.get(name));
 }
 ScriptValue taskRecord(const Task* task) {

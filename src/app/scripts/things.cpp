@@ -283,6 +283,7 @@ ScriptValue dungeon(const DupVo& one) {
     record->of<&DupVo::id, &DupVo::name, &DupVo::desc, &DupVo::needLvl, &DupVo::saodang, &DupVo::maxnum, &DupVo::num,
                &DupVo::gold, &DupVo::addgold, &DupVo::yuanbao, &DupVo::hava, &DupVo::indexType, &DupVo::awad,
                &DupVo::awadnum, &DupVo::awarlvl, &DupVo::saodants, &DupVo::clbuynum>(one);
+    record->set("clsort", one.indexType + 1);
     return ScriptValue(std::move(record));
 }
 const OfferAs newDungeon("DupVo.new", [](int32_t id) { return dungeon(DupVo(id)); });

@@ -103,6 +103,12 @@ const OfferAs learned[] = {
          if (auto place = indexOf(skills.getHotKey(), old, std::identity()); place >= 0)
              skills.setCurrFunHotKey(place + 1, id);
      }},
+    {"ItemDataManager.addZhenBao",
+     [](int32_t id, int32_t level, int32_t exp) {
+         for (int32_t faction : {1, 2, 3})
+             for (const auto& skill : session<SkillStore>().getSkill(faction))
+                 if (skill->id == id) skill->lvl = level, skill->exp = exp;
+     }},
     {"ItemDataManager.getCDskill",
      [](int32_t id) -> std::optional<Cooling> {
          double second = session<SkillStore>().getCDskill(id);
