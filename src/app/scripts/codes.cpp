@@ -2,7 +2,6 @@
 #include "combat/StateVO.h"
 #include "features/opsactivities/window/messages.h"
 #include "gamedata/AnCategory.h"
-#include "gamedata/ChatObjVO.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -74,7 +73,6 @@ const OfferRecord<StateVO> stateRecord;
 const OfferRecord<ThingAttackVO> attackRecord;
 const OfferRecord<ItemUpdateVO> changeRecord;
 const OfferRecord<ActivityVO> activityRecord;
-const OfferRecord<ChatObjVO> lineRecord;
 const OfferRecord<DupInfoVo> dungeonRecord;
 const OfferRecord<Hhvo> guildRecord;
 const OfferRecord<HotkeyVO> hotkeyRecord;

@@ -132,9 +132,7 @@ const Constants constants[] = {
     {"FiltersConfig", "",
      "CHAT_FILTER=0x000000,2,3,3,6 TASK_TRACK=0x000000,1,2,2,5 NPC_TALK=0x000000,1,1,1,1 "
      "TAKE_NPC_TASK=0x000000,1,2,2,5 TASK_SHOWINFO=0xFF5B00,2,3,2,6"},
-    {"ItemDataManager", "",
-     "ShiZhuangPart=0,30,29,20,28,22,25,21,26,27,23 shenArr=10011,10012,10016,10017,10020 "
-     "XingChenPartArr=15,17,18,16,12 HotKeyPro1=13 HotKeyPro2=14"},
+    {"ItemDataManager", "", "XingChenPartArr=15,17,18,16,12 HotKeyPro1=13 HotKeyPro2=14"},
     {"ToolConst", "", "oneLevelWing=103201400 medal=103001401 achievementButton=100300"},
     {"TipsButView", "",
      "USEPRO=1 FORGE=2 ZHULING=3 SHENGJI=4 ZHUANGBEI=5 XIEXIA=6 CHAFEN=7 XUANYAO=8 CUIHUI=9 DIUQI=10 CUNRU=11 QUCHU=12 "

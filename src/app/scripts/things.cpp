@@ -171,12 +171,19 @@ const ScriptShape<std::map<int32_t, int32_t>> numbered([](const std::map<int32_t
     return ScriptValue(std::move(record));
 });
 
+// What lies on the ground.
+std::shared_ptr<Fields> thingOnGround(const ThingData& one, std::string_view only = {}) {
+    auto record = std::make_shared<Fields>(only);
+    record->of<&ThingData::id, &ThingData::kind, &ThingData::cid, &ThingData::nickname, &ThingData::gender,
+               &ThingData::faction, &ThingData::px, &ThingData::py, &ThingData::dir, &ThingData::index,
+               &ThingData::actiontype, &ThingData::pickID, &ThingData::time>(one);
+    return record;
+}
+
 // A player, a boss, or who goes with a player.
 ScriptValue livingOne(const AnData* one, std::string_view only = {}) {
     if (!one) return nullptr;
-    auto record = std::make_shared<Fields>(only);
-    record->of<&ThingData::id, &ThingData::kind, &ThingData::cid, &ThingData::nickname, &ThingData::gender,
-               &ThingData::faction, &ThingData::px, &ThingData::py, &ThingData::dir, &ThingData::time>(*one);
+    auto record = thingOnGround(*one, only);
     record->of<&AnData::self, &AnData::lvl, &AnData::trangeLvl, &AnData::uselvl, &AnData::hp, &AnData::maxhp,
                &AnData::mp, &AnData::maxmp, &AnData::NeiGong, &AnData::maxNeiGongMP, &AnData::hudun, &AnData::maxhudun,
                &AnData::spd, &AnData::crime, &AnData::tequanLvl, &AnData::attmin, &AnData::attmax, &AnData::magicmin,
@@ -257,6 +264,10 @@ const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { retur
                                                 const Animal* animal = ThingUtil::getAnimalById(id);
                                                 return animal ? &animal->anData() : nullptr;
                                             });
+const ScriptShape<const ThingData*> anyOnes([](const ThingData* const& one) -> ScriptValue {
+    auto* living = dynamic_cast<const AnData*>(one);
+    return living || !one ? livingOne(living) : thingOnGround(*one);
+});
 const ScriptShape<std::shared_ptr<PetData>> heroes([](const std::shared_ptr<PetData>& hero) {
     return livingOne(hero.get());
 });

@@ -117,6 +117,7 @@ const OfferAs learned[] = {
      }},
 };
 
+int32_t mostToday(int32_t bottle) { return ItemUses::mostToday(PropsVO(bottle)); }
 const OfferAs uses[] = {
     {"ItemDataManager.useProByid",
      [](OwnSlot slot) { SendEvent(Events::s_useitem, slot, 1, 0, std::nullopt, std::nullopt); }},
@@ -127,7 +128,9 @@ const OfferAs uses[] = {
      }},
     {"ItemDataManager.isTishiUseItem", [](Item item) { return item && Hooks::isTishiUseItem(*item); }},
     {"ItemDataManager.isZhisheng", [](Item item) { return !item || ItemUses::isOfUse(*item); }},
-    {"ItemDataManager.getChaojiByCid", [](int32_t cid) { return ItemUses::mostToday(PropsVO(cid)); }},
+    {"ItemDataManager.isZhiShenTishi", [](Item item) { return !item || ItemUses::isOfUse(*item); }},
+    {"ItemDataManager.getChaojiByCid", mostToday},
+    {"ChaoJi.ZhiMaxNum", mostToday},
     {"ItemDataManager.isCanHuiByXilian", [](Item item) { return !item || ItemUtil::isCanHuiByXilian(*item); }},
     {"ItemDataManager.isCanbao", &ItemUses::treasureGrade},
     {"ItemDataManager.getCangItem",
@@ -153,14 +156,18 @@ const OfferAs dots[] = {
     {"ItemDataManager.isShowHunshiTishi", [] { return RedDot::isOn("zb_zhuzao", 2); }},
 };
 
+// The parts of the divine outfit by its tabs, and the goals that wake the five stars.
+const std::vector<int32_t> ShiZhuangPart{0, 30, 29, 20, 28, 22, 25, 21, 26, 27, 23},
+    shenArr{10011, 10012, 10016, 10017, 10020};
 const OfferAs others[] = {
+    {"ItemDataManager.ShiZhuangPart", Told{[] { return ShiZhuangPart; }}},
+    {"ItemDataManager.getShenPart",
+     [](int32_t tab) { return ShiZhuangPart[std::clamp<size_t>(tab, 0, ShiZhuangPart.size() - 1)]; }},
+    {"ItemDataManager.shenArr", Told{[] { return shenArr; }}},
     {"ItemDataManager.getTouBao", [](int32_t cid) { return table("equip_baohu")[cid]; }},
     {"ItemDataManager.canWaShi", [](int32_t monster) { return table("robot")[monster].i("isdead") != 0; }},
     {"ItemDataManager.getJihuoLvl",
-     [](int32_t star) -> Value {
-         constexpr int32_t shenArr[] = {10011, 10012, 10016, 10017, 10020};
-         return star >= 0 && star < std::ssize(shenArr) ? table("goal")[shenArr[star]] : Value();
-     }},
+     [](size_t star) -> Value { return star < shenArr.size() ? table("goal")[shenArr[star]] : Value(); }},
     {"ItemDataManager.baiwan", &MoneyUtil::getMoneyShowStr, 1000000},
     {"ItemDataManager.setAwaditem",
      [](Value items, Value counts, BaseBoxpanel* grid, bool isSuited) {

@@ -123,6 +123,7 @@ struct DayGift {
     Value data;
     int64_t offTime;
 };
+const OfferAs looksForPack("GiftControl.upDateObj", [] { SendEvent(Events::updaygiftbut); });
 const OfferAs ofToday("GiftControl.dayGifObj", Told{[]() -> std::optional<DayGift> {
                           const GiftKind& kind = giftKinds[0];
                           if (stateOf(kind) == XinHuoDong::Taken) return {};
