@@ -30,12 +30,12 @@ bool Merchant::buy(int32_t cid, int32_t count, bool prompt) {
     return true;
 }
 
-int32_t Merchant::getYaoID() {
+int32_t Merchant::getYaoID(std::string_view effect) {
     int32_t best = 0, highest = 0;
     for (const Value& ware : table("shop")[page].items()) {
         int32_t level = table("item")[ware.i("id")].i("lvl");
-        bool isPack = table("prop")[ware.i("id")]["effect"].s("name") == "blood_gift";
-        if (isPack && level > highest && level <= myself().uselvl()) best = ware.i("id"), highest = level;
+        bool fits = table("prop")[ware.i("id")]["effect"]["name"].view() == effect;
+        if (fits && level > highest && level <= myself().uselvl()) best = ware.i("id"), highest = level;
     }
     return best;
 }

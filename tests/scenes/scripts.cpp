@@ -649,6 +649,38 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     EXPECT_TRUE(session<ItemDataManager>().cangku && isToldOf("奖励"));
 }
 
+// Things are records: those that they make by a name, those that a message brings, and the player himself.
+TEST_F(Scripted, ThingsAreRecords) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(var con = ConnectionManager.getConnection(); var bag = []; var first = null;
+        function came(message) {
+            var body = message.getSimpleMsg(); var head = [body.readInt(), body.readInt(), body.readInt()];
+            first = new EquipVO(body.readInt(), body.readInt());
+            PropsMsg.readEquipMsg(body, first);
+            for (var i = 1; i < head[2]; i++) PropsMsg.readALLprops(body, bag);
+        }
+        con.addEventListener(500301, came);
+        var ask = new SimpleCmd(100301); ask.writeInt(20000); con.Send(ask);
+        var potion = new PropsVO(); potion.cid = 210200001; potion.counts = 9; MoreUtil.props(potion);
+        var sum = [1, 2]; MoreUtil.addPro(sum, [0, 5, 7]);
+        var me = UserData.data;)");
+    until("the bag has come", [] { return Script::eval("bag.length").number() > 2; });
+    struct Case {
+        const char *script, *is;
+    };
+    for (const Case& one : std::initializer_list<Case>{
+             {"first.name + first.id + first.reglvl", "草鞋200010"},
+             {"bag[2].name + bag[2].counts", "金创药20"},
+             {"potion.name + potion.counts + potion.yuanshenExp", "金创药90"},
+             {"sum + ''", "1,7,7"},
+             {"new SkillVO(411000001).isnear + '' + new UsData().familyState", "true4"},
+             {"new TaskTrackItemVO(100000001, 1).taskname + TaskDataManager.getTruckTask().typeindex", "初到青溪1"},
+             {"ItemDataManager.EQarr[0].name + ItemDataManager.getVobyseq(10001).uselvl + me.equips[1]",
+              "木剑1101000001"},
+         })
+        EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
+}
+
 // What an NPC's window, the list of world bosses and the hunt for them leave to scripts.
 TEST_F(Scripted, APackageTellsMoreOfNpcsAndBosses) {
     writeFile(package + "/assets/script/MonterAutoBoss.as", R"(class MonterAutoBoss extends MonterAutoBoss {

@@ -1,5 +1,6 @@
 // What the numbers of things, parts, slots and prices mean, as scripts ask.
 #include "combat/StateVO.h"
+#include "features/opsactivities/window/messages.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
@@ -10,8 +11,10 @@
 #include "gamedata/FriendVO.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemConst.h"
+#include "gamedata/ItemRecord.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/SequenceUtil.h"
+#include "gamedata/ThingAttackVO.h"
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
 
@@ -66,6 +69,10 @@ const Offer<&GameStatic::sendes, &GameStatic::mcid, &GameStatic::tejieLvl, &Game
     ownProgress;
 
 const OfferRecord<FriendVO> friendRecord;
+const OfferRecord<StateVO> stateRecord;
+const OfferRecord<ThingAttackVO> attackRecord;
+const OfferRecord<ItemUpdateVO> changeRecord;
+const OfferRecord<ActivityVO> activityRecord;
 const OfferRecord<DupInfoVo> dungeonRecord;
 const OfferRecord<Hhvo> guildRecord;
 const OfferRecord<HotkeyVO> hotkeyRecord;

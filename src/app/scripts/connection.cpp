@@ -1,4 +1,5 @@
 // Messages that a script writes and reads by itself, field by field.
+#include "gamedata/ItemRecord.h"
 #include "login/messages.h"
 #include "net/ConnectionManager.h"
 #include "script/Offer.h"
@@ -77,6 +78,31 @@ struct SimpleMsg : ScriptObject {
     const Message message;  // its head
     const std::string body;
     Reader rest;
+};
+
+// The items in it: PropsMsg.readALLprops(message). Who has read the head himself has the rest read into his record.
+Reader& rest(const ScriptValue& message) {
+    auto* read = dynamic_cast<SimpleMsg*>(message.object());
+    if (!read) throw ScriptError("a message is needed here");
+    return read->rest;
+}
+template <void (ItemRecord::*tail)(Reader&)> void readTail(ScriptValue message, ScriptValue thing) {
+    ItemRecord told{.seq = fromScript<int32_t>(thing.get("id")), .cid = fromScript<int32_t>(thing.get("cid"))};
+    (told.*tail)(rest(message));
+    ScriptValue known = toScript(told);
+    if (known.isNothing()) return;
+    for (const std::string& field : known.object()->keys()) thing.object()->set(field, known.get(field));
+}
+const OfferAs itemReaders[] = {
+    {"PropsMsg.readALLprops",
+     [](ScriptValue message, ScriptValue list) {
+         auto item = rest(message).get<ItemRecord>().make();
+         if (item && shapes::listOf(list)) list.object()->set(std::to_string(slotIndex(*item)), toScript(item));
+         return item;
+     }},
+    {"PropsMsg.readPropsMsg", readTail<&ItemRecord::plain<Reader>>},
+    {"PropsMsg.readGemMsg", readTail<&ItemRecord::plain<Reader>>},
+    {"PropsMsg.readEquipMsg", readTail<&ItemRecord::equipment<Reader>>},
 };
 
 // What scripts don't want to hear any more: messages, and the functions that took them.

@@ -179,6 +179,10 @@ const Constants constants[] = {
     {"ChatFaceUtil", "",
      "Smileys_Names=/00,/01,/02,/03,/04,/05,/06,/07,/08,/09,/10,/11,/12,/13,/14,/15,/16,/17,/18,/19,/20,/21,/22,/23"},
     {"TooTipsUtil", "", "zhenYingNameArr=无,朱雀,青龙"},
+    {"FiltersConfig", "",
+     "CHAT_FILTER=0x000000,2,3,3,6 TASK_TRACK=0x000000,1,2,2,5 NPC_TALK=0x000000,1,1,1,1 "
+     "TAKE_NPC_TASK=0x000000,1,2,2,5 TASK_SHOWINFO=0xFF5B00,2,3,2,6"},
+    {"ItemDataManager", "", "XingChenPartArr=15,17,18,16,12 HotKeyPro1=13 HotKeyPro2=14"},
     {"ToolConst", "", "oneLevelWing=103201400 medal=103001401 achievementButton=100300"},
     {"AssetsName", "",
      "but_tip=png.comp.btn.btn_tips vScrollBarSkin=png.comp.vscroll.vscroll packitembgskin=png.comp.gezi_beibao1 "

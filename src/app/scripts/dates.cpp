@@ -128,6 +128,8 @@ const OfferAs serverDays[] = {
     {"DateUtil.getMouthday", getMouthday},
     {"DateUtil.getCountMonth", getCountMonth},
     {"DateUtil.getDate", getDate, 235959},
+    {"DateUtil.getKaiFuShengYuTimeByID", [] { return 0; }},
+    {"DateUtil.mallLimitTime", [] { return true; }},
     // The first number isn't read.
     {"DateUtil.getXiaofeiTimeByDay",
      [](double, int32_t last, bool isMerge) { return DateUtil::getXiaofeiTimeByDay(last, isMerge); }, 0, false},

@@ -1,7 +1,9 @@
 // What scripts ask about tasks, and how they add some of their own.
+#include "app/scripts/Fields.h"
 #include "base/maps.h"
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
+#include "script/ScriptDetails.h"
 
 namespace {
 
@@ -14,17 +16,50 @@ const Offer<Task::GENERAL, Task::UNACCEPT, Task::ACCEPT, Task::ACCEPTED, Task::D
     taskNumbers("TaskConfig");
 const OfferAs typeOf("TaskConfig.getTaskType", [](int32_t id) { return Task{.tID = id}.typeindex(); });
 
-std::optional<Task> copyOf(const Task* task) { return task ? std::optional(*task) : std::nullopt; }
+// A task with what its row says.
+void tell(ScriptObject& record, const Task& task) {
+    Fields facts;
+    facts.of<&Task::typeindex, &Task::fugai, &Task::taskname, &Task::target, &Task::showinfo, &Task::other,
+             &Task::acceptLvl, &Task::acceptid, &Task::talknpcid, &Task::completeid, &Task::totalValue, &Task::autofly,
+             &Task::goods, &Task::trackText, &Task::autoRoute, &Task::animalId>(task);
+    facts.add("acceptobj", [&] { return task.row()["accept"]; });
+    facts.add("completeobj", [&] { return task.row()["complete"]; });
+    facts.add("typeName", [&] { return task.row().s("type"); });
+    facts.add("isKadengji", [&] { return !task.row()["execute"]["levelup"].isNull(); });
+    facts.add("nextTaskid", [&] { return task.row()["postcondition"].size(); });
+    facts.add("xuanshangID", [&] { return task.row()["execute"]["kill"][0].i("monster"); });
+    for (const std::string& name : facts.keys()) record.set(name, facts.get(name));
+}
+ScriptValue taskRecord(const Task* task) {
+    if (!task) return nullptr;
+    ScriptValue record = toScript(*task);
+    tell(*record.object(), *task);
+    return record;
+}
+const ScriptDetails facts({"taskupdate", "taskZhuxianupdate", "upandiantaskdata"},
+                          [](const ScriptArgs& values) { tell(*values[0].object(), fromScript<Task>(values[0])); });
 
-const Offer<&Tasks::getTaskType, &Tasks::getTaskid, &Tasks::getTaskacceptLvl, &Tasks::getTaskDelLvl,
-            &Tasks::getLoopMaxnumByNpc, &Tasks::RichangIdChange>
+const Offer<&Tasks::getTaskid, &Tasks::getTaskacceptLvl, &Tasks::getTaskDelLvl, &Tasks::getLoopMaxnumByNpc,
+            &Tasks::RichangIdChange>
     store;
-const OfferAs single[] = {
-    {"TaskDataManager.getTruckTask", [] { return copyOf(session<Tasks>().getTruckTask()); }},
-    {"TaskDataManager.getRichangVo", [] { return copyOf(session<Tasks>().getRichangVo()); }},
-    {"TaskDataManager.getTaskByID", [](int32_t id) { return copyOf(session<Tasks>().getTaskByID(id)); }},
-    {"TaskDataManager.getTaskByNpcID", [](int32_t npc) { return copyOf(session<Tasks>().getTaskByNpcID(npc)); }},
-    {"TaskDataManager.getLoopItemVo", [](int32_t npc) { return copyOf(session<Tasks>().getLoopItemVo(npc)); }},
+const OfferAs lists[] = {
+    {"TaskTrackItemVO.new",
+     [](int32_t id, int32_t state, int32_t value, int32_t total) {
+         Task task{.tID = id, .tState = state, .value = value, .total = total};
+         return taskRecord(&task);
+     },
+     0, 0, 0, 0},
+    {"TaskDataManager.getTaskType",
+     [](int32_t type) {
+         std::vector<ScriptValue> all;
+         for (const Task& task : session<Tasks>().getTaskType(type)) all.push_back(taskRecord(&task));
+         return all;
+     }},
+    {"TaskDataManager.getTruckTask", [] { return taskRecord(session<Tasks>().getTruckTask()); }},
+    {"TaskDataManager.getRichangVo", [] { return taskRecord(session<Tasks>().getRichangVo()); }},
+    {"TaskDataManager.getTaskByID", [](int32_t id) { return taskRecord(session<Tasks>().getTaskByID(id)); }},
+    {"TaskDataManager.getTaskByNpcID", [](int32_t npc) { return taskRecord(session<Tasks>().getTaskByNpcID(npc)); }},
+    {"TaskDataManager.getLoopItemVo", [](int32_t npc) { return taskRecord(session<Tasks>().getLoopItemVo(npc)); }},
     {"TaskDataManager.getLoopVo", [](int32_t npc) { return valueIn(session<Tasks>().loopDic, npc); }},
     {"TaskDataManager.getTaskNum",
      [](int32_t type) {

@@ -1,27 +1,27 @@
 // How scripts see what has no plain fields: items, skills, players and orders.
+#include "app/scripts/Fields.h"
 #include "base/lists.h"
 #include "base/order.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DupVo.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/OwnSlot.h"
+#include "gamedata/ThingAttackVO.h"
 #include "gamedata/ThingData.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
 
 namespace {
 
 using Item = ItemDataManager::Item;
-
-template <auto... fields, class T> void add(ScriptMap& record, const T& from) {
-    (record.set(std::string(nameOf<fields>()), toScript(from.*fields)), ...);
-}
 
 // What stones have worked into them, by the level of that.
 std::vector<double> zhulProperty(int32_t cid, int32_t level) {
@@ -31,29 +31,37 @@ std::vector<double> zhulProperty(int32_t cid, int32_t level) {
     return all;
 }
 
+void addItem(Fields& record, const PropsVO& item) {
+    record.of<&PropsVO::name, &PropsVO::des, &PropsVO::uselvl, &PropsVO::tranLvl, &PropsVO::color, &PropsVO::type,
+              &PropsVO::part, &PropsVO::suit, &PropsVO::sex, &PropsVO::job, &PropsVO::price, &PropsVO::batch,
+              &PropsVO::cool, &PropsVO::lastTime, &PropsVO::item_copper, &PropsVO::juanxian, &PropsVO::jump_name,
+              &PropsVO::jump_list, &PropsVO::huishou, &PropsVO::huishouNum, &PropsVO::exp_qiu, &PropsVO::exp_ci,
+              &PropsVO::exp_vipci, &PropsVO::qiu_san, &PropsVO::other, &PropsVO::conform>(item);
+    record.set("yuanshenExp", item.item_copper);
+    for (const char* field : {"item_exp", "sell_exp", "buy_exp", "xuefu", "hudun", "baoshi", "hunzhu"})
+        record.set(field, table("item")[item.cid].i(field));
+}
+
 ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
     if (!thing) return nullptr;
-    auto record = std::make_shared<ScriptMap>();
-    add<&DragVO::id, &DragVO::cid, &DragVO::counts, &DragVO::bind, &DragVO::icon, &DragVO::url, &DragVO::tipstr,
-        &DragVO::property>(*record, *thing);
-    if (auto* item = dynamic_cast<const PropsVO*>(thing.get()))
-        add<&PropsVO::name, &PropsVO::des, &PropsVO::uselvl, &PropsVO::color, &PropsVO::type, &PropsVO::part,
-            &PropsVO::suit, &PropsVO::sex, &PropsVO::job, &PropsVO::price, &PropsVO::batch, &PropsVO::cool,
-            &PropsVO::lastTime, &PropsVO::item_copper, &PropsVO::juanxian, &PropsVO::jump_name, &PropsVO::jump_list,
-            &PropsVO::huishou, &PropsVO::huishouNum, &PropsVO::exp_qiu, &PropsVO::exp_ci, &PropsVO::exp_vipci,
-            &PropsVO::qiu_san, &PropsVO::other>(*record, *item);
+    auto record = std::make_shared<Fields>();
+    record->of<&DragVO::id, &DragVO::cid, &DragVO::counts, &DragVO::bind, &DragVO::icon, &DragVO::url, &DragVO::tipstr,
+               &DragVO::property>(*thing);
+    if (auto* item = dynamic_cast<const PropsVO*>(thing.get())) addItem(*record, *item);
     if (auto* forged = dynamic_cast<const ForgedVO*>(thing.get()))
-        add<&ForgedVO::reglvl, &ForgedVO::regnum, &ForgedVO::regmaxnum, &ForgedVO::lucky, &ForgedVO::jianding,
-            &ForgedVO::jielvl, &ForgedVO::equip_lvl, &ForgedVO::maxzhul, &ForgedVO::naijiu, &ForgedVO::never,
-            &ForgedVO::chongzhu>(*record, *forged);
+        record->of<&ForgedVO::reglvl, &ForgedVO::regnum, &ForgedVO::regmaxnum, &ForgedVO::lucky, &ForgedVO::jianding,
+                   &ForgedVO::jielvl, &ForgedVO::equip_lvl, &ForgedVO::maxzhul, &ForgedVO::naijiu, &ForgedVO::never,
+                   &ForgedVO::chongzhu, &ForgedVO::regproperty>(*forged);
     if (auto* gem = dynamic_cast<const GemVO*>(thing.get()); gem && gem->jianding > 0)
         record->set("zhulingProperty", toScript(zhulProperty(gem->cid, gem->jianding)));
     if (auto* equip = dynamic_cast<const EquipVO*>(thing.get()))
-        add<&EquipVO::qlvl, &EquipVO::basouIndex, &EquipVO::chuan>(*record, *equip);
+        record->of<&EquipVO::qlvl, &EquipVO::basouIndex, &EquipVO::chuan>(*equip);
     if (auto* skill = dynamic_cast<const SkillVO*>(thing.get()))
-        add<&SkillVO::name, &SkillVO::huode, &SkillVO::lvl, &SkillVO::exp, &SkillVO::use_lvl, &SkillVO::cool,
-            &SkillVO::type, &SkillVO::needmp, &SkillVO::attacktype, &SkillVO::attackDis, &SkillVO::range, &SkillVO::num,
-            &SkillVO::state, &SkillVO::tejies, &SkillVO::xinchen>(*record, *skill);
+        record->of<&SkillVO::name, &SkillVO::huode, &SkillVO::desc, &SkillVO::lvl, &SkillVO::exp, &SkillVO::maxexp,
+                   &SkillVO::use_lvl, &SkillVO::cool, &SkillVO::type, &SkillVO::needmp, &SkillVO::attacktype,
+                   &SkillVO::attackDis, &SkillVO::isnear, &SkillVO::isclick, &SkillVO::range, &SkillVO::num,
+                   &SkillVO::multi, &SkillVO::bufid, &SkillVO::bufidState, &SkillVO::state, &SkillVO::tejies,
+                   &SkillVO::xinchen>(*skill);
     return ScriptValue(std::move(record));
 }
 
@@ -77,7 +85,10 @@ std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
     if (given.isNothing() && !given.isUndefined()) return nullptr;
     if (!given.object() || given.get("id").truthy()) return thingOf<const DragVO>(given);
     auto made = MoreUtil::getVobycid(fromScript<int32_t>(given.get("cid")));
-    if (made) made->counts = fromScript<int64_t>(given.get("counts"));
+    if (!made) return nullptr;
+    made->counts = fromScript<int64_t>(given.get("counts")), made->bind = given.get("bind").truthy();
+    if (ScriptValue tip = given.get("tipstr"); tip.truthy()) made->tipstr = tip.text();
+    if (auto* forged = dynamic_cast<ForgedVO*>(made.get())) forged->reglvl = given.get("reglvl").whole();
     return made;
 }
 
@@ -93,8 +104,37 @@ const ScriptShape<std::shared_ptr<SkillVO>> skills(shown, [](const ScriptValue& 
     return skill;
 });
 
+// new PropsVO(0, cid): what a script makes by itself is nobody's.
+template <class T> ScriptValue made(int32_t id, std::optional<int32_t> cid) {
+    return recordOf(std::make_shared<T>(cid.value_or(0), id));
+}
+// Gives a record of theirs what the tables know of its `cid`.
+void fill(const ScriptValue& record, const ScriptValue& known) {
+    if (known.isNothing()) return;
+    for (const std::string& field : known.object()->keys())
+        if (field != "counts" && known.get(field).truthy()) record.object()->set(field, known.get(field));
+}
+void fillThing(ScriptValue record) {
+    fill(record, recordOf(MoreUtil::getVobycid(fromScript<int32_t>(record.get("cid")))));
+}
+
 const OfferAs anyThing[] = {
+    {"DragVO.new",
+     [](int32_t id, std::optional<int32_t> cid, int64_t counts, std::string url, std::string tipstr) {
+         DragVO thing(cid.value_or(0), id);
+         thing.counts = counts, thing.url = url, thing.tipstr = tipstr;
+         return recordOf(std::make_shared<DragVO>(thing));
+     },
+     0, nullptr, 1, "", ""},
+    {"PropsVO.new", made<PropsVO>, 0, nullptr},
+    {"EquipVO.new", made<EquipVO>, 0, nullptr},
+    {"GemVO.new", made<GemVO>, 0, nullptr},
+    {"SkillVO.new", [](int32_t id) { return recordOf(std::make_shared<SkillVO>(id)); }, 0},
     {"MoreUtil.getVobycid", [](int32_t cid) -> std::shared_ptr<const DragVO> { return MoreUtil::getVobycid(cid); }},
+    {"MoreUtil.props", fillThing},
+    {"MoreUtil.equip", fillThing},
+    {"MoreUtil.gem", fillThing},
+    {"MoreUtil.skill", fillThing},
     {"MoreUtil.zhulProperty", zhulProperty},
     // As it was shown in the chat.
     {"TooTipsUtil.getVobyStr",
@@ -102,6 +142,26 @@ const OfferAs anyThing[] = {
          auto made = MoreUtil::getVobycid(cid);
          if (auto* forged = dynamic_cast<ForgedVO*>(made.get())) forged->fromString(state);
          return made;
+     }},
+    {"ItemDataManager.cloneVO",
+     [](ScriptValue thing) -> ScriptValue {
+         if (!thing.object()) return nullptr;
+         auto copy = std::make_shared<ScriptMap>();
+         for (const std::string& field : thing.object()->keys()) copy->set(field, thing.get(field));
+         return copy;
+     }},
+    {"MoreUtil.equipproperty",
+     [](int32_t cid) {
+         auto all = table("item")[cid]["property"].items();
+         return std::vector<Value>(all.begin(), all.end());
+     }},
+    {"MoreUtil.addPro",  // adds to the list itself
+     [](ScriptValue base, Value more) {
+         ScriptList* list = shapes::listOf(base);
+         if (!list) return;
+         Value sum = toValue(base);
+         MoreUtil::addPro(sum, more);
+         list->items = shapes::listOf(fromValue(sum))->items;
      }},
 };
 
@@ -111,13 +171,6 @@ const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { return
                                                            : OwnSlot(fromScript<int32_t>(given));
                                  });
 
-// What lies at numbers of which many are empty.
-const ScriptShape<std::map<int32_t, int32_t>> countsByNumber([](const std::map<int32_t, int32_t>& all) -> ScriptValue {
-    auto record = std::make_shared<ScriptMap>();
-    for (auto [number, value] : all) record->set(std::to_string(number), value);
-    return ScriptValue(std::move(record));
-});
-
 // The row of what no table has.
 const ScriptShape<std::shared_ptr<const Value>> rows(
     [](const std::shared_ptr<const Value>& row) { return row ? fromValue(*row) : nullptr; },
@@ -125,41 +178,99 @@ const ScriptShape<std::shared_ptr<const Value>> rows(
         return given.isNothing() ? nullptr : std::make_shared<const Value>(toValue(given));
     });
 
-// What lies on the ground.
-std::shared_ptr<ScriptMap> thingOnGround(const ThingData& one) {
+// What lies at numbers of which many are empty.
+const ScriptShape<std::map<int32_t, int32_t>> numbered([](const std::map<int32_t, int32_t>& all) -> ScriptValue {
     auto record = std::make_shared<ScriptMap>();
-    add<&ThingData::id, &ThingData::kind, &ThingData::cid, &ThingData::nickname, &ThingData::gender,
-        &ThingData::faction, &ThingData::px, &ThingData::py, &ThingData::dir, &ThingData::index, &ThingData::actiontype,
-        &ThingData::pickID, &ThingData::time>(*record, one);
+    for (auto [number, value] : all) record->set(std::to_string(number), value);
+    return ScriptValue(std::move(record));
+});
+
+// What lies on the ground.
+std::shared_ptr<Fields> thingOnGround(const ThingData& one, std::string_view only = {}) {
+    auto record = std::make_shared<Fields>(only);
+    record->of<&ThingData::id, &ThingData::kind, &ThingData::cid, &ThingData::nickname, &ThingData::gender,
+               &ThingData::faction, &ThingData::px, &ThingData::py, &ThingData::dir, &ThingData::index,
+               &ThingData::actiontype, &ThingData::pickID, &ThingData::time>(one);
     return record;
 }
 
 // A player, a boss, or who goes with a player.
-ScriptValue livingOne(const AnData* one) {
+ScriptValue livingOne(const AnData* one, std::string_view only = {}) {
     if (!one) return nullptr;
-    auto record = thingOnGround(*one);
-    add<&AnData::lvl, &AnData::trangeLvl, &AnData::hp, &AnData::maxhp, &AnData::mp, &AnData::maxmp, &AnData::NeiGong,
-        &AnData::tequanLvl, &AnData::tilte, &AnData::boss, &AnData::killer, &AnData::customDesc, &AnData::monstername,
-        &AnData::self, &AnData::spd, &AnData::crime, &AnData::fighting, &AnData::isfly, &AnData::maxNeiGongMP,
-        &AnData::hudun, &AnData::maxhudun, &AnData::npcType, &AnData::npcKind, &AnData::personCidArr, &AnData::winId,
-        &AnData::shibeiid, &AnData::shibeistate, &AnData::shibeiname>(*record, *one);
+    auto record = thingOnGround(*one, only);
+    record->of<&AnData::self, &AnData::lvl, &AnData::trangeLvl, &AnData::uselvl, &AnData::hp, &AnData::maxhp,
+               &AnData::mp, &AnData::maxmp, &AnData::NeiGong, &AnData::maxNeiGongMP, &AnData::hudun, &AnData::maxhudun,
+               &AnData::spd, &AnData::crime, &AnData::tequanLvl, &AnData::attmin, &AnData::attmax, &AnData::magicmin,
+               &AnData::magicmax, &AnData::daomin, &AnData::daomax, &AnData::defmin, &AnData::defmax,
+               &AnData::magdefmin, &AnData::magdefmax, &AnData::mingzhong, &AnData::shanbi, &AnData::cirt,
+               &AnData::cirtlv, &AnData::renxing, &AnData::gedang, &AnData::fanshang, &AnData::lucky, &AnData::shenyou,
+               &AnData::shihun, &AnData::attadd, &AnData::attmian, &AnData::shensheng, &AnData::heromian,
+               &AnData::baolv, &AnData::fighting, &AnData::isfly, &AnData::tilte, &AnData::npcType, &AnData::npcKind,
+               &AnData::boss, &AnData::killer, &AnData::customDesc, &AnData::personCidArr, &AnData::winId,
+               &AnData::shibeiid, &AnData::shibeistate, &AnData::shibeiname, &AnData::monstername>(*one);
+    record->add("attacking", [&] { return one->attacking ? std::optional(*one->attacking) : std::nullopt; });
+    record->add("sizePoint", [&] { return Cell{one->select_w, one->select_h}; });
     if (auto* player = dynamic_cast<const UsData*>(one))
-        add<&UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::chenghao, &UsData::familyId,
-            &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId, &UsData::vip,
-            &UsData::teamKind, &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::weiMingLvl,
-            &UsData::vmqlvl>(*record, *player);
-    if (auto* player = dynamic_cast<const UsData*>(one)) record->set("leader", player->leader());
+        record
+            ->of<&UsData::Isp, &UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::fightState,
+                 &UsData::chenghao, &UsData::familyId, &UsData::familyName, &UsData::familyLvl, &UsData::familyState,
+                 &UsData::teamId, &UsData::teamKind, &UsData::teamNumber, &UsData::leader, &UsData::vip,
+                 &UsData::isHorL, &UsData::hlvl, &UsData::nhlvl, &UsData::bluelvl, &UsData::nbluelvl, &UsData::stalling,
+                 &UsData::stallName, &UsData::dartState, &UsData::isDart, &UsData::equips, &UsData::eqvoarr,
+                 &UsData::baoshiPart, &UsData::mountsid, &UsData::zhenbao, &UsData::qilinglvl, &UsData::tejie1,
+                 &UsData::tejie2, &UsData::vmqlvl, &UsData::weiMing, &UsData::weiMingLvl, &UsData::eqJifen,
+                 &UsData::benyuanTime, &UsData::go_mapTime, &UsData::otherJop, &UsData::zhiyz, &UsData::zhidk>(*player);
     if (auto* own = dynamic_cast<const PlayerData*>(one))
-        add<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
-            &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::fightState, &PlayerData::vipLeftTime,
-            &PlayerData::teamname, &PlayerData::hlvl, &PlayerData::nhlvl, &PlayerData::heroId, &PlayerData::hrwinid,
-            &PlayerData::hrwinlvl, &PlayerData::hrwinexp, &PlayerData::hrzhNum, &PlayerData::hrgjmoshi,
-            &PlayerData::jmexp>(*record, *own);
+        record->of<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
+                   &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::lunexp, &PlayerData::lunpoin,
+                   &PlayerData::trangeXW, &PlayerData::currTranXW, &PlayerData::tranNum, &PlayerData::NeiGongLvl,
+                   &PlayerData::NeiGongExp, &PlayerData::tf, &PlayerData::gongxunzhi, &PlayerData::DrinkerNum,
+                   &PlayerData::vipLeftTime, &PlayerData::chuanhui, &PlayerData::teamname, &PlayerData::ZhenYing,
+                   &PlayerData::hook, &PlayerData::resvenum, &PlayerData::ChoujiangJifen, &PlayerData::baonum,
+                   &PlayerData::tanbaoState, &PlayerData::cttime, &PlayerData::heroId, &PlayerData::hrshenId,
+                   &PlayerData::hrwinid, &PlayerData::hrwinlvl, &PlayerData::hrwinexp, &PlayerData::hrzhNum,
+                   &PlayerData::hrgjmoshi, &PlayerData::loginNum, &PlayerData::jmexp>(*own);
     if (auto* pet = dynamic_cast<const PetData*>(one))
-        add<&PetData::PetType, &PetData::ownerId, &PetData::gjstate, &PetData::jmlvl, &PetData::hrwinid,
-            &PetData::hrwinlvl>(*record, *pet);
+        record->of<&PetData::PetType, &PetData::ownerId, &PetData::ownerName, &PetData::sid, &PetData::mxId,
+                   &PetData::gjstate, &PetData::dietime, &PetData::jmexp, &PetData::jmlvl, &PetData::hrwinid,
+                   &PetData::hrwinlvl, &PetData::equips, &PetData::nyequptarr, &PetData::hrSkill>(*pet);
+    if (auto* cart = dynamic_cast<const DartData*>(one))
+        record->of<&DartData::ownerId, &DartData::familyId, &DartData::ownerName, &DartData::familyName,
+                   &DartData::dartColor, &DartData::sceneId>(*cart);
     return ScriptValue(std::move(record));
 }
+// The player's own, as he is whenever a script looks.
+struct Myself : ScriptObject {
+    ScriptValue get(const std::string& name) override {
+        if (name == "getLongChengIndex") return Script::getDef("UserData").get(name);
+        return livingOne(&myself(), name).get(name);
+    }
+    std::vector<std::string> keys() override { return livingOne(&myself()).object()->keys(); }
+};
+template <class T> ScriptValue nobody() {
+    T one;
+    return livingOne(&one);
+}
+const OfferAs livingOnes[] = {
+    {"AnData.new", nobody<AnData>},
+    {"UsData.new", nobody<UsData>},
+    {"PlayerData.new", nobody<PlayerData>},
+    {"PetData.new", nobody<PetData>},
+    {"DartData.new", nobody<DartData>},
+    {"NpcData.new", nobody<NpcData>},
+    {"MoreUtil.robot",
+     [](ScriptValue record, bool isLife) {
+         AnData known;
+         known.cid = fromScript<int32_t>(record.get("cid"));
+         MoreUtil::robot(known, isLife);
+         fill(record, livingOne(&known));
+     },
+     true},
+};
+const Offer<PlayerData::REVIVE_TOWN, PlayerData::REVIVE_LOCAL, PlayerData::REVIVE_RANDOM, PlayerData::REVIVE_DUP,
+            PlayerData::REVIVE_ROM_ONE, PlayerData::REVIVE_ROM_TWO, PlayerData::REVIVE_LOCAL_NONE,
+            PetData::Type_zhaohuan, PetData::Type_zhanshen>
+    revivals;
 const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { return livingOne(one); },
                                             [](const ScriptValue& given) -> const AnData* {
                                                 if (given.isNothing()) return nullptr;
@@ -190,7 +301,7 @@ const ScriptShape<std::shared_ptr<const UsData>> shownPlayers(
     });
 
 const OfferAs ownRecord[] = {
-    {"UserData.data", Told{[] { return livingOne(&myself()); }}},
+    {"UserData.data", Told{[]() -> ScriptValue { return std::make_shared<Myself>(); }}},
     {"UserData.userId", Told{[] { return myself().id; }}},
     {"UserData.currSceneId", Told{[] { return myself().sceneId; }}},
     {"UserData.allMoney", Told{[] { return myself().gift + myself().money; }}},
@@ -202,6 +313,17 @@ const OfferAs ownRecord[] = {
 const Offer<&UserData::line, &UserData::funArr, &UserData::hcData, &UserData::fangAwardState, &UserData::getBaseFun,
             &UserData::getCurrVip, &UserData::getCurrTeQuan>
     ownRows;
+
+// A dungeon.
+ScriptValue dungeon(const DupVo& one) {
+    auto record = std::make_shared<Fields>();
+    record->of<&DupVo::id, &DupVo::name, &DupVo::desc, &DupVo::needLvl, &DupVo::saodang, &DupVo::maxnum, &DupVo::num,
+               &DupVo::gold, &DupVo::addgold, &DupVo::yuanbao, &DupVo::hava, &DupVo::indexType, &DupVo::awad,
+               &DupVo::awadnum, &DupVo::awarlvl, &DupVo::saodants, &DupVo::clbuynum>(one);
+    record->set("clsort", one.indexType + 1);
+    return ScriptValue(std::move(record));
+}
+const OfferAs newDungeon("DupVo.new", [](int32_t id) { return dungeon(DupVo(id)); });
 
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
 template <class... T> ScriptValue anyOf(const std::any& tag) {

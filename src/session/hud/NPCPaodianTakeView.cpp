@@ -2,7 +2,7 @@
 #include "screens/Column.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/ClipText.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "session/hud/PaoDianTishiView.h"
 #include "velm/App.h"
@@ -50,6 +50,8 @@ struct GainsControl : BaseControl {
 };
 const Controller<GainsControl> gainsControl;
 const Registered<NPCPaodianTakeView> gains("paodian", BesideTheWorld);
+const Offer<&NPCPaodianTakeView::show, &NPCPaodianTakeView::upDateExp> gainsForScripts;
+const OfferAs hidesGains("NPCPaodianTakeView.close", [] { session<NPCPaodianTakeView>().removeSelf(); });
 const OpenRule gainsHere("paodian", [] { return *session<GainsControl>().isThere; });
 
 }  // namespace

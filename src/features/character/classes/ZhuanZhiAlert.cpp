@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
@@ -40,7 +41,6 @@ public:
         if (type == "closeView") xuanzezhiyeUI::close(type);
     }
 
-private:
     static std::shared_ptr<UsData> getOldEq(size_t set) {
         auto shown = std::make_shared<UsData>(myself());
         shown->faction = session<UserData>().funArr[set];
@@ -50,6 +50,8 @@ private:
             shown->eqvoarr.push_back(asEquip(item));
         return shown;
     }
+
+private:
     void choose(size_t place) {
         constexpr int32_t sure = 215243, forGood = 215244;
         auto choosing = [](int32_t text, int32_t chosen, const Order& yes) -> Asking {
@@ -107,5 +109,9 @@ struct BaseClassControl : BaseControl {
     }
 };
 const Controller<BaseClassControl> baseClassControl;
+const OfferAs withClass("ItemDataManager.getOldEq", [](int32_t faction) {
+    int set = indexOf(session<UserData>().funArr, faction, std::identity());
+    return set < 0 ? nullptr : ZhuanZhiAlert::getOldEq(static_cast<size_t>(set));
+});
 
 }  // namespace

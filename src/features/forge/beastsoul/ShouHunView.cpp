@@ -180,4 +180,27 @@ private:
 const Registered<ShouHunView> shouHunView;
 const Offer<&BeastSoulControl::lianjinValue> onBlackboard("GlobalVar");
 
+// For scripts, which know an attribute by its number among all of them.
+struct Entry {
+    int32_t cid, part, value;
+};
+const OfferAs kernelRules[] = {
+    {"ItemDataManager.getShouHunArr",
+     [] {
+         std::vector<Entry> all;
+         for (const auto& [cid, attribute, value] : session<BeastSoulControl>().kernels)
+             all.push_back({cid, BeastSoulControl::idOf(attribute), value});
+         return all;
+     }},
+    {"ItemDataManager.getMaxValue",
+     [](int32_t id) {
+         const auto& control = session<BeastSoulControl>();
+         for (int32_t attribute = 0; attribute < BeastSoulControl::attributes; ++attribute)
+             if (BeastSoulControl::idOf(attribute) == id) return control.isFull(attribute);
+         return false;
+     }},
+    {"ItemDataManager.getPart",
+     [](Value ids) { return ids.size() ? ids[std::max(myself().faction, 1) - 1].i() : ids.i(); }},
+};
+
 }  // namespace

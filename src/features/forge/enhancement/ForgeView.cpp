@@ -22,6 +22,7 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/ScrollBar.h"
 #include "velm/taps.h"
@@ -221,6 +222,8 @@ const Controller<EnhancementControl> enhancements;
 const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
 
 // For scripts.
+const OfferAs canPay(
+    "ItemDataManager.canUp", [](int32_t, int32_t level, bool prompt) { return canUp(level, prompt); }, false);
 const ScriptCommand<int32_t, int32_t, int32_t> enhanceEvent("s_regeq_2", 101125);  // part, type, hero
 
 }  // namespace

@@ -212,21 +212,53 @@ void czreturn(const Equip& equip, const std::vector<Washed>& washed) {
     equip->chongzhu = washed;
     session<ItemDataManager>().announce(equip);
 }
+void ccreturn(const Equip& from, const Equip& to) {
+    if (!from || !to) return;
+    to->chongzhu = std::exchange(from->chongzhu, {}), to->reglvl = std::exchange(from->reglvl, 0);
+    to->regnum = std::exchange(from->regnum, from->regmaxnum);
+    for (const Equip& equip : {from, to}) session<ItemDataManager>().announce(equip);
+}
+template <auto field> void become(const Equip& equip, int32_t number) {
+    if (!equip) return;
+    (*equip).*field = number;
+    session<ItemDataManager>().announce(equip);
+}
 void regreturn(const Equip& equip, int32_t level) {
     if (!equip) return;
     NewSoundControl::getInstance().playAudio("regok");
-    equip->reglvl = level;
-    session<ItemDataManager>().announce(equip);
+    become<&EquipVO::reglvl>(equip, level);
 }
 
 const Offer<getSkill_JN, getSkill_Arr, getSkill_num, getItemBaoshiGem, haveJie, bagEquip1, passHeroEq, isEquipZhanli,
             canhuiShou3, heroChibang, canhuaItem, userHeroRefineTishi, isShowTejieHechengTishi, getHeroYaoId,
-            getSuiShenShopBuyCid, getShopVoByCid, getNYBagItem, isUserOver, useDrug, useMo, czreturn, regreturn>
+            getSuiShenShopBuyCid, getShopVoByCid, getNYBagItem, isUserOver, useDrug, useMo, ccreturn, czreturn,
+            regreturn>
     things("ItemDataManager");
 const OfferAs questions[] = {
+    {"ItemDataManager.getPuTongSkill", [](int32_t cid) { return isPlainBook(PropsVO(cid)) ? getSkill_JN(cid) : 0; }},
+    {"ItemDataManager.getSkill",
+     [](int32_t cid) {
+         int32_t skill = table("prop")[cid]["effect"]["value"][0].i();
+         return ItemConst::isType(skill, ItemConst::SKILL) ? skill : 0;
+     }},
     {"ItemDataManager.userItem",
      [](Item item) {
          if (item) ItemDataManager::use(item);
+     }},
+    {"ItemDataManager.upDateQiLing", become<&EquipVO::qlvl>},
+    {"ItemDataManager.upDateTouBao", become<&EquipVO::jianding>},
+    {"ItemDataManager.zhulingback",
+     [](Equip equip, bool isDone) {
+         if (isDone) become<&EquipVO::jianding>(equip, 0);
+     },
+     true},
+    {"ItemDataManager.usePro",
+     [](Item item) {
+         if (item) ItemDataManager::use(item);
+     }},
+    {"ItemDataManager.useEq",
+     [](Equip equip) {
+         if (equip) ItemDataManager::use(equip);
      }},
     {"ItemDataManager.UpChangeXiChuan",
      [](ScriptValue equip) {

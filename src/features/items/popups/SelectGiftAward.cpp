@@ -4,6 +4,7 @@
 #include "huodejiangliUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -29,5 +30,8 @@ struct SelectGiftAward : huodejiangliUI {
 };
 
 const Registered<SelectGiftAward> selectGiftAward("SelectGiftAward");
+const OfferMember fills("fillData", [](SelectGiftAward& view, Value, std::shared_ptr<const DragVO> gift) {
+    view.tag = std::move(gift);
+});
 
 }  // namespace

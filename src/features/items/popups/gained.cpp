@@ -4,13 +4,14 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/MoreUtil.h"
 #include "huodewupinUI.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "velm/DialogManager.h"
 #include "velm/UILayout.h"
 #include "zhenpinUI.h"
@@ -83,3 +84,19 @@ void showGained(const std::vector<Hooks::Item>& items, bool isGrand) {
     session<ProTishiView>().setData(items, isGrand);
 }
 void showRare(const Hooks::Item& item) { session<ZhenPinTishiView>().setData(item); }
+
+// For scripts.
+static const OfferAs popups[] = {
+    {"ProTishiView.setData",
+     [](std::vector<Hooks::Item> items, int kind) {
+         constexpr int grand = 6;
+         showGained(items, kind == grand);
+     },
+     2},
+    {"ZhenPinTishiView.setData",
+     [](int32_t cid, int64_t count) {
+         auto item = MoreUtil::getVobycid(cid);
+         if (item) item->counts = count, showRare(item);
+     },
+     1},
+};

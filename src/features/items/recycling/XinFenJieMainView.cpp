@@ -5,11 +5,13 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/OwnSlot.h"
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "script/Offer.h"
 #include "velm/ComboBox.h"
 
 namespace {
@@ -25,6 +27,15 @@ constexpr Parts kinds[] = {{20, 30}, {31, 40}, {41, 50}};
 const Value& rowOf(const PropsVO& item) { return table("item")[item.cid]; }
 
 // Takes equipment and other things apart for their materials.
+// What can be taken apart, in the order of the bag.
+Items getBagList() {
+    Items all;
+    const auto& store = session<ItemDataManager>();
+    for (const auto& item : store.itemarr())
+        if (item && rowOf(*item)["fj_item"][0].i() > 0 && !store.isGrey(item->id)) all.push_back(item);
+    return all;
+}
+
 struct XinFenJieMainView : fenjieUI {
     Items BagArr, seletArr{most};  // of the chosen ones each stays in its slot; empty ones are null
     ListItemPanel& panel =
@@ -63,10 +74,7 @@ struct XinFenJieMainView : fenjieUI {
     }
     // What was chosen stays chosen, as long as it is there.
     void bagChanged() {
-        BagArr.clear();
-        const auto& store = session<ItemDataManager>();
-        for (const auto& item : store.itemarr())
-            if (item && rowOf(*item)["fj_item"][0].i() > 0 && !store.isGrey(item->id)) BagArr.push_back(item);
+        BagArr = getBagList();
         for (auto& chosen : seletArr) {  // after a lost link all things are new
             int place = placeOf(keyOf(chosen), BagArr);
             chosen = place < 0 ? nullptr : BagArr[static_cast<size_t>(place)];
@@ -154,5 +162,12 @@ const Registered<XinFenJieMainView> xinFenJieMainView;
 const ScriptCommand<std::vector<SlotCount>> dismantleEvent("s_xinfenjiedata", 101126);
 
 const ScriptNews<> dismantled("s_fenjieboogan", {501126});
+const OfferAs partsRules[] = {
+    {"XinFenJie.getBagList", getBagList},
+    {"XinFenJie.isbooGan", [] { return !getBagList().empty(); }},
+    {"XinFenJie.isbodyFj",
+     [](ItemDataManager::Item item, bool prompt) { return item && XinFenJieMainView::isbodyFj(*item, prompt); }, true},
+};
+const OfferMember choosesPart("setItemVo", [](XinFenJieMainView& view, OwnSlot slot) { view.itemClick(slot.told); });
 
 }  // namespace

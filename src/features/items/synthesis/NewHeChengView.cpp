@@ -214,6 +214,18 @@ const OfferAs catalogue[] = {
     {"HeChengGan.showGan", [] { return HeChengGan::showGan(); }},
     {"HeChengGan.showHeTishi", [] { return HeChengGan::showGan(); }},
     {"HeChengGan.SZ_showheTishi", [] { return HeChengGan::showGan(HeChengGan::Outfits); }},
+    {"HeChengGan.byTypeGetAward",
+     [](int32_t id) {
+         return any(HeChengGan::getCHdalei(HeChengGan::Bag), [id](const HeChengGan::Category& category) {
+             return category.id == id && any(category.kinds, HeChengGan::HeButtonXiao);
+         });
+     }},
+    {"HeChengGan.getCHdalei",
+     [] {
+         auto all = HeChengGan::getCHdalei(HeChengGan::Bag), more = HeChengGan::getCHdalei(HeChengGan::Outfits);
+         all.insert(all.end(), more.begin(), more.end());
+         return all;
+     }},
     {"HeChengGan.baghechenrr", Told{[] { return HeChengGan::getCHdalei(HeChengGan::Bag); }}},
     {"HeChengGan.SZ_hechenrr", Told{[] { return HeChengGan::getCHdalei(HeChengGan::Outfits); }}},
     {"HeChengGan.isHeChenBool", [](Value recipe, int32_t id) { return id && HeChengGan::isHeChenBool(recipe); }},

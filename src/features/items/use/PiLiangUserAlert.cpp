@@ -3,6 +3,7 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
+#include "script/Offer.h"
 
 static constexpr int32_t enterNumber = 215425;
 
@@ -30,3 +31,9 @@ void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragV
     popup();
     count_.setNum(purpose == Make ? 1 : count);
 }
+
+static const OfferAs asksCount("PiLiangUserAlert.showPane",
+                               [](Callback ok, std::shared_ptr<const DragVO> item, int count) {
+                                   auto use = [](const Callback& ok, int32_t count) { ok(count); };
+                                   session<PiLiangUserAlert>().showPane({use, ok}, item, count);
+                               });

@@ -72,23 +72,28 @@ ShopRow getShopVo(int32_t cid) {
     return nullptr;
 }
 
-// In the popup the mall's first offer counts, or else the shop that has things for a while. The mall's are there when
-// the first row that names a level says so.
-ShopRow quickOffer(int32_t cid) {
-    ShopRow sold, limited;
-    std::optional<bool> isShown;
-    for (const Value::Field& page : table("mall").fields())
-        for (const Value& row : page.value.items()) {
-            if (row.i("item_id") != cid) continue;
-            if (!sold) sold = std::make_shared<ShopVo>(session<Mall>().offer(page.key.i(), row));
-            if (!isShown && !row["is_visible"].isNull()) isShown = Mall::isOffered(row);
-        }
+// Of the shop that has things for a while.
+ShopRow getLimitShop(int32_t cid) {
     for (const Value::Field& page : table("time_limit_store").fields())
         for (const Value& row : page.value.items())
-            if (!limited && row.i("item_id") == cid)
-                limited = std::make_shared<ShopVo>(session<Mall>().limitedOffer(row));
-    if (!isShown.value_or(false) && !limited) return nullptr;
-    return sold ? sold : limited;
+            if (row.i("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().limitedOffer(row));
+    return nullptr;
+}
+// The mall's offers are there when the first row that names a level says so.
+bool canShowCid(int32_t cid) {
+    for (const Value::Field& page : table("mall").fields())
+        for (const Value& row : page.value.items())
+            if (row.i("item_id") == cid && !row["is_visible"].isNull()) return Mall::isOffered(row);
+    return false;
+}
+// In the popup the mall's first offer counts, or else the other shop's.
+ShopRow quickOffer(int32_t cid) {
+    ShopRow limited = getLimitShop(cid);
+    if (!limited && !canShowCid(cid)) return nullptr;
+    for (const Value::Field& page : table("mall").fields())
+        for (const Value& row : page.value.items())
+            if (row.i("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().offer(page.key.i(), row));
+    return limited;
 }
 
 const Answer getsOffer(Hooks::getShopVo, getShopVo);
@@ -108,6 +113,22 @@ std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
     ShopVo offer = *sold;
     return offer.conts = count, offer;
 }
+ScriptValue told(const ShopRow& offer) {
+    if (!offer) return nullptr;
+    ScriptValue record = toScript(*offer);
+    record.object()->set("name", offer->name());
+    return record;
+}
+const OfferAs shopRules[] = {
+    {"ItemDataManager.getShopVo",
+     [](int32_t cid) {
+         ShopRow sold = getShopVo(cid);
+         return told(sold ? sold : getLimitShop(cid));
+     }},
+    {"ItemDataManager.getLimitShop", [](int32_t cid) { return told(getLimitShop(cid)); }},
+    {"ItemDataManager.isXianShop", [](int32_t cid) { return getLimitShop(cid) != nullptr; }},
+    {"ItemDataManager.canShowCid", canShowCid},
+};
 const OfferAs dialogs[] = {
     {"ShangChengBuy._instance", Told{[] { return Script::getDef("ShangChengBuyS"); }}},
     {"ShangChengBuyS.getShopVo",

@@ -10,7 +10,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
 #include "xianshilibaoUI.h"
@@ -117,6 +117,18 @@ const Calling toDayPack(20, calls<0>), toLevelPack(18, calls<1>);
 const ButtonCaption dayLeft("dayGift", [] { return ButtonCaption::timeLeft(secondsLeft()); });
 const ButtonCaption levelLeft("temai", [] { return ButtonCaption::timeLeft(secondsLeft()); });
 
+// The pack of the day, as long as he hasn't taken it.
+struct DayGift {
+    int32_t id;
+    Value data;
+    int64_t offTime;
+};
+const OfferAs looksForPack("GiftControl.upDateObj", [] { SendEvent(Events::updaygiftbut); });
+const OfferAs ofToday("GiftControl.dayGifObj", Told{[]() -> std::optional<DayGift> {
+                          const GiftKind& kind = giftKinds[0];
+                          if (stateOf(kind) == XinHuoDong::Taken) return {};
+                          return DayGift{kind.id, kind.now()->row, secondsLeft()};
+                      }});
 const ScriptNews<> looksAgain("updaterightgift", EventOf<>{{"uplevelgift_info"}});
 // For scripts: its prompt comes back while it is there. The heroes' one has no time.
 const OnScript<int32_t> reminder("lvl_gifttishi", [](int32_t ofHeroes) {

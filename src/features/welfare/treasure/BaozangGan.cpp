@@ -38,9 +38,9 @@ bool BaozangGan::isCangBoo() {
     return any(session<ItemDataManager>().getContainer(SequenceUtil::sbaozang), [](auto& item) { return item; });
 }
 
-bool BaozangGan::isbaozanGan() const {
+bool BaozangGan::baozangGanBoo() {
     const PlayerData& own = myself();
-    return own.baonum > 0 || isCangBoo() || own.tanbaoState == 1 || MibaoMangeMain::isBooGan() || tokens() > 0;
+    return own.baonum > 0 || isCangBoo() || own.tanbaoState == 1 || MibaoMangeMain::isBooGan();
 }
 
 std::vector<std::string> BaozangGan::pages() {
@@ -112,7 +112,7 @@ namespace {
 const Refusal treasure(Silent, {502606});
 
 const Controller<BaozangGan> baozangGan;
-const RedDot treasures("baozang", [] { return session<BaozangGan>().isbaozanGan(); });
+const RedDot treasures("baozang", BaozangGan::isbaozanGan);
 const ButtonCaption secretFor("baozangmibao", [] {
     return MibaoMangeMain::mibao() ? ButtonCaption::timeLeft(MibaoMangeMain::secondsLeft()) : "";
 });
@@ -123,5 +123,11 @@ const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 const ScriptNews<> secretsCame("upmibao_btnsdatas", {502606});
 const Offer<&BaozangGan::mibaoOBJ> onBlackboard("GlobalVar");
 const OfferAs hasNews("GlobalVar.isBaozhang", Told{&BaozangGan::isCangBoo});
+using Secret = MibaoMangeMain;
+const Offer<&BaozangGan::baozangGanBoo, &BaozangGan::isbaozanGan, &BaozangGan::isCangBoo, &BaozangGan::isduiHuanBoo,
+            &BaozangGan::duihuanGan, &Secret::zhuanData, &Secret::xunbData, &Secret::cnums, &Secret::iszuidaMax,
+            &Secret::isgou, &Secret::singleOver, &Secret::singleBoogan, &Secret::duihuanBoo, &Secret::isBooGan>
+    treasureRules;
+const OfferAs secretTables("MibaoMangeMain.getObj", [] { return table("jifen_random"); });
 
 }  // namespace

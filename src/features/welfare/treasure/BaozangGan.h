@@ -15,8 +15,9 @@ public:
     void start() override { con.Send(102606); }
 
     static int64_t tokens();
-    static bool isCangBoo();  // something lies in the warehouse
-    bool isbaozanGan() const;
+    static bool isCangBoo();      // something lies in the warehouse
+    static bool baozangGanBoo();  // he can have something for nothing
+    static bool isbaozanGan() { return baozangGanBoo() || tokens() > 0; }
 
     // What a page of the exchange has for the player, in its order; he may lack the points.
     static std::vector<Value> rowsOf(int page);

@@ -4,6 +4,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -45,5 +46,7 @@ struct BaozangNewView : baozhangUI {
 };
 
 const Registered<BaozangNewView> baozang("baozang");
+const OfferMember showsPage(
+    "setShowIndex", [](BaozangNewView& view, int page) { view.tabs.setindex(page, true); }, 1);
 
 }  // namespace

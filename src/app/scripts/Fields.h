@@ -1,0 +1,20 @@
+#pragma once
+#include "script/shapes.h"
+
+#include <functional>
+
+// The record that scripts get of an object that has no plain fields: with all of them, or with the only one that is
+// asked for. What a method tells is a field as well.
+//   auto record = std::make_shared<Fields>();
+//   record->of<&PropsVO::name, &PropsVO::tranLvl>(item);
+struct Fields : ScriptMap {
+    explicit Fields(std::string_view only = {}) : only(only) {}
+    template <auto... fields, class T> void of(const T& from) {
+        (add(nameOf<fields>(), [&]() -> decltype(auto) { return std::invoke(fields, from); }), ...);
+    }
+    template <class F> void add(std::string_view name, F value) {
+        if (only.empty() || only == name) set(std::string(name), toScript(value()));
+    }
+
+    const std::string_view only;
+};
