@@ -8,8 +8,6 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/events.h"
-#include "script/Offer.h"
-#include "script/Script.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 
@@ -75,35 +73,6 @@ bool WangchengGan::tolvekGanBoo() const {
     return castle.isOwn() && !castle.isReceive;
 }
 
-// For scripts: GlobalVar.tolvek.gonghuiName.
-static const Offer<&TolVeK::requestTolvekinfo, &TolVeK::sendReceive, &TolVeK::sendLookOther, &TolVeK::isReceive,
-                   &WangchengGan::tolvekGanBoo, &WangchengGan::wangzuoGanBoo, &WangchengGan::youshangGanBoo>
-    castleForScripts;
-template <auto field> static auto ofOwner() {
-    return Told{[] { return session<TolVeK>().owner.*field; }};
-}
-static const OfferAs siegeForScripts[] = {
-    {"GlobalVar.tolvek", Told{[] { return Script::getDef("TolVeK"); }}},
-    {"GlobalVar.isTolvek", Told{[]() -> Value {
-         int32_t ends = session<TolVeK>().siegeEnds;
-         return ends ? Value::object({{"timer", std::max(GlobalConfig::daojishi(ends), 0)}}) : Value();
-     }}},
-    {"TolVeK.gonghuiID", ofOwner<&GuoZhanTVKVO::gonghuiID>()},
-    {"TolVeK.gonghuiName", ofOwner<&GuoZhanTVKVO::gonghuiName>()},
-    {"TolVeK.huizhangID", ofOwner<&GuoZhanTVKVO::huizhangID>()},
-    {"TolVeK.huizhangName", ofOwner<&GuoZhanTVKVO::huizhangName>()},
-    {"TolVeK.fuhuizhang1ID", ofOwner<&GuoZhanTVKVO::fuhuizhang1ID>()},
-    {"TolVeK.fuhuizhang2ID", ofOwner<&GuoZhanTVKVO::fuhuizhang2ID>()},
-    {"TolVeK.zhanglao1ID", ofOwner<&GuoZhanTVKVO::zhanglao1ID>()},
-    {"TolVeK.zhanglao2ID", ofOwner<&GuoZhanTVKVO::zhanglao2ID>()},
-    {"TolVeK.usDatas", Told{[]() -> ScriptValue {
-         auto officers = std::make_shared<ScriptMap>();
-         for (const auto& [id, officer] : session<TolVeK>().usDatas)
-             officers->set(std::to_string(id), toScript(officer));
-         return ScriptValue(std::move(officers));
-     }}},
-    {"WangchengGan.ganType", Told{[] { return int{session<WangchengGan>().wangzuoGanBoo()}; }}},
-};
 static const Controller<TolVeK> tolVeK;
 static const Controller<WangchengGan> dots;
 static const Answer lords(User::holdsCastle, holdsCastle);

@@ -98,6 +98,6 @@ private:
 };
 
 const Registered<KuaFu1V1MaxView> kuaFu1V1MaxView;
-const Offer<&KuaFu1V1MaxView::openView> pagesForScripts;
+const OfferMember pagesForScripts("openView", &KuaFu1V1MaxView::openView);
 
 }  // namespace

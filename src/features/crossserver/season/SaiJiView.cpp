@@ -120,7 +120,7 @@ private:
 
 const Registered<SaiJiMaxView> saiji("saiji");
 const Registered<SaiJiZhanShiItem> saiJiZhanShiItem;
-const Offer<&SaiJiZhanShiItem::setAward> saiJiZhanShiItemForScripts;
+const OfferMember setAward("setAward", &SaiJiZhanShiItem::setAward);
 const NpcEntrance gate(750, [](int32_t) { season().s_enterMap(); });
 
 }  // namespace

@@ -60,7 +60,7 @@ struct NewYuanShenDataCotrol : BaseControl {
 };
 
 const Registered<NewYuanShengView> yuanshen("yuanshen");
-const Offer<&NewYuanShengView::ChangePanel> panelForScripts;
+const OfferMember panelForScripts("ChangePanel", &NewYuanShengView::ChangePanel);
 const OfferAs choosesSpirit(
     "NewYuanShengView.setPanelData",
     [](int32_t wanted, SpiritChoice spirit, std::optional<bool> begins) {
