@@ -1,5 +1,4 @@
-// ShieldDataControl.getShieldData() leads scripts to shops, to what VIPs have, and to more that stands with its
-// feature.
+// Behind ShieldDataControl.getShieldData() scripts find shops and what VIPs have. More of it stands with its features.
 #include "base/maps.h"
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/Mall.h"
@@ -7,7 +6,7 @@
 #include "screens/panels/events.h"
 #include "script/Offer.h"
 #include "script/Script.h"
-#include "session/hud/events.h"
+#include "world/replication/events.h"
 
 namespace {
 
