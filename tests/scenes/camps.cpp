@@ -6,11 +6,13 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "log.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Script.h"
 #include "velm/Button.h"
 
 namespace {
@@ -42,6 +44,10 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     until("the stone is his", [] { return session<KuaFuDataControl>().getNpcState(stone) == 1; });
     seconds(1.5);
     picture("camps_stone");
+    EXPECT_EQ(Script::eval("KuaFuDataControl.sangShiData.index + KuaFuDataControl.sangShiData.list[0].name").text(),
+              "1" + myself().nickname);
+    EXPECT_EQ(Script::eval("KuaFuDataControl.intoBattID + '' + KuaFuDataControl.getNpcState(800500458)").text(),
+              "307001");
 
     server->advance(480 * 1000);
     waitFor("zhenying_jiesuan");

@@ -2,6 +2,7 @@
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Script.h"
 
 namespace {
 
@@ -56,6 +57,12 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     wearBest();
     EXPECT_GT(myself().zhandou, before) << "it counts for him";
     picture("spirits_codex");
+    EXPECT_EQ(Script::eval("NewYuanShenGan.Instance.getPartEquip(401).cid + '' + NewYuanShenGan.sligeGan(401)").text(),
+              "115400102false");
+    Script::execute("NewYuanShenBag.showView(8)");
+    seconds(.5);
+    EXPECT_FALSE(isShown("yuanshen_beibao/" + std::to_string(common))) << "what he wears isn't fed";
+    Script::execute("NewYuanShenBag.closeView()");
 
     bag->give(common, 2), bag->give(common);
     open("but_1");

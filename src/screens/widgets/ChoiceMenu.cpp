@@ -1,5 +1,6 @@
 #include "screens/widgets/ChoiceMenu.h"
 
+#include "script/Offer.h"
 #include "velm/taps.h"
 
 namespace {
@@ -24,3 +25,10 @@ void ChoiceMenu::fillFrom(int32_t language) {
 }
 
 static const Registered<ChoiceMenu> choiceMenu;
+static const OfferMember menuForScripts[] = {
+    {"setBtnList", &ChoiceMenu::fill},
+    {"setSelectHand", &ChoiceMenu::choose},
+    {"setWorH", [](ChoiceMenu& menu, double width,
+                   double height) { menu.setSize(width, height), menu.bg.setSize(width, height); }},
+    {"cleartChose", [](ChoiceMenu& menu) { menu.list_xz.selectedIndex(-1); }},
+};

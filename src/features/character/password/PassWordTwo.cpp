@@ -9,6 +9,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
 #include "velm/Dialog.h"
 #include "world/replication/updates.h"
 
@@ -82,6 +83,8 @@ private:
 };
 
 const Controller<SecondPassword> secondPassword;
+const Offer<&SecondPassword::passWordStateData, &SecondPassword::isClearPassWord, &SecondPassword::passWordLockHint>
+    passwordForScripts("ShieldDataControl");
 const OnInfo risen(20, [](PlayerData&, int32_t vip) {
     if (vip == table("zaxiang")["erjisuo"].i("value", -1)) session<SecondPassword>().offer();
 });

@@ -11,6 +11,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "velm/DialogManager.h"
 #include "velm/UILayout.h"
 #include "world/events.h"
@@ -40,7 +41,7 @@ public:
         showPhase();
     }
     void surplusPeople(int32_t count) { describe_num.text(std::to_string(count)); }
-    void shaRenMaxUserName(const std::string& name) {
+    void shaRenMaxUserNma(const std::string& name) {
         time_name.text(name);
         showLeader(true);
     }
@@ -115,7 +116,7 @@ struct TeamBattleControl : BaseControl {
             const auto& scores = *session<KuaFuDataControl>().sangShiData;
             if (!view || !view->isPopup()) return;
             view->surplusPeople(scores.one);
-            if (!scores.list.empty() && scores.list[0].jifen) view->shaRenMaxUserName(scores.list[0].name);
+            if (!scores.list.empty() && scores.list[0].jifen) view->shaRenMaxUserNma(scores.list[0].name);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
             auto* view = session().find<KuaFuSurplusView>();
@@ -124,5 +125,6 @@ struct TeamBattleControl : BaseControl {
     }
 };
 const Controller<TeamBattleControl> teamBattleControl;
+const Offer<&KuaFuSurplusView::surplusPeople, &KuaFuSurplusView::shaRenMaxUserNma> forScripts;
 
 }  // namespace

@@ -24,7 +24,7 @@ public:
         int32_t toEnd() const { return std::max(GlobalConfig::daojishi(ends), 0); }
     };
     const Battle& battle(int32_t id) { return kuafuDic[id]; }
-    int32_t getAwardNum(int32_t id) { return kuafuDic[id].awardnum; }
+    int32_t getAwardNum(int32_t id) const { return valueIn(kuafuDic, id).awardnum; }
     std::map<int32_t, Battle> kuafuDic;
 
     int32_t quxiao3V3Key = 0;        // of the last match that could be cancelled

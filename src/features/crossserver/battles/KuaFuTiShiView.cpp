@@ -9,6 +9,7 @@
 #include "kuafu_3v3_pipei2UI.h"
 #include "kuafu_3V3_pipeiUI.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -71,16 +72,30 @@ struct HintThree : Hint<kuafu_3v3_pipei2UI> {
     }
 };
 
+void setBattlegroundID(KuaFuTiShiView::Prompt prompt, int32_t battleground) {
+    if (prompt == KuaFuTiShiView::Waiting) session<HintOne>().set(battleground);
+    if (prompt == KuaFuTiShiView::Found) session<HintThree>().battlegroundID = battleground;
+}
+void open(KuaFuTiShiView::Prompt prompt) {
+    constexpr int seconds = 9;
+    if (prompt != KuaFuTiShiView::Waiting) session<HintOne>().close();
+    switch (prompt) {
+        case KuaFuTiShiView::Waiting: return session<HintOne>().open(seconds);
+        case KuaFuTiShiView::Left: return session<HintTwo>().open(seconds + 1);
+        case KuaFuTiShiView::Found: return session<HintThree>().open(seconds);
+    }
+}
+
+// For scripts, which name the battleground before they show one.
+const Offer<setBattlegroundID, &KuaFuTiShiView::close> prompts("KuaFuTiShiView");
+const OfferAs showPrompt(
+    "KuaFuTiShiView.show", [](bool, ScriptValue, KuaFuTiShiView::Prompt prompt) { open(prompt); }, true, nullptr, 0);
+
 }  // namespace
 
 void KuaFuTiShiView::show(Prompt prompt, int32_t battleground) {
-    constexpr int seconds = 9;
-    if (prompt != Waiting) session<HintOne>().close();
-    switch (prompt) {
-        case Waiting: return session<HintOne>().set(battleground), session<HintOne>().open(seconds);
-        case Left: return session<HintTwo>().open(seconds + 1);
-        case Found: session<HintThree>().battlegroundID = battleground; return session<HintThree>().open(seconds);
-    }
+    setBattlegroundID(prompt, battleground);
+    open(prompt);
 }
 
 void KuaFuTiShiView::close() {

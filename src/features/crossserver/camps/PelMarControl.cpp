@@ -14,6 +14,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "session/NewHeroZhaoHuan.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
@@ -156,6 +157,19 @@ void occupy(int32_t stone) {
 }
 
 const Controller<PelMarControl> pelMarControl;
+void showCamp() { session<PelMarTishiScript>().showView(); }
+void hideCamp() { session<PelMarTishiScript>().close(); }
+const Offer<&PelMarZYjifenView::showView> points;
+const OfferAs forScripts[] = {
+    {"PelMarTishi.showView", showCamp},
+    {"PelMarTishi.remove", hideCamp},
+    {"PelMarTishi.remove2", hideCamp},
+    {"PelMarTishi.close", hideCamp},
+    {"PelMarTishiScript.showView", showCamp},
+    {"PelMarTishiScript.remove2", hideCamp},
+    {"PMOverAlertView.setData",
+     [](int32_t, int32_t camp, int32_t place) { session<PMOverAlertView>().setData(camp + 1, place); }},
+};
 const NpcService stone(398, occupy, MAP_PELMAR_WAR);
 // Only the winners may open it.
 const NpcService chest(221, [](int32_t) {

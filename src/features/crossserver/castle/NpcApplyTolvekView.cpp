@@ -8,6 +8,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/NpcPage.h"
 #include "screens/panels/room.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "tolvekjiesuan_weiUI.h"
 
@@ -69,6 +70,7 @@ struct ApplyTolvekControl : BaseControl {
 };
 
 const Controller<ApplyTolvekControl> applyTolvekControl;
+const OfferAs siegeOver("NpcTolVeKPing.updataReadyTimer", [] { session<NpcTolVeKPing>().show(); });
 const NpcPage<NpcApplyTolvekView> herald(377);
 
 }  // namespace

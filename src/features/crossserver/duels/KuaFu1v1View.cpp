@@ -12,6 +12,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
 
@@ -89,12 +90,14 @@ public:
             return duels.taskTishi(0) || duels.taskTishi(1);
         });
     }
-    void dataSource(const Value&) override { pages_.setindex(0, true); }
+    void dataSource(const Value&) override { openView(0); }
+    void openView(int page) { pages_.setindex(page, true); }
 
 private:
     TabPane& pages_ = add<TabPane>(Callback(), false);
 };
 
 const Registered<KuaFu1V1MaxView> kuaFu1V1MaxView;
+const OfferMember pagesForScripts("openView", &KuaFu1V1MaxView::openView);
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "kuafurongyao_jiesuanUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
@@ -42,6 +43,7 @@ private:
     }
     BaseBoxpanel& award_ = add<BaseBoxpanel>(8, 1);
 };
+const Offer<&PkOverAlert::setData> resultForScripts;
 
 }  // namespace
 

@@ -8,8 +8,8 @@
 #include "screens/panels/buttons.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "script/ScriptDetails.h"
-#include "script/shapes.h"
 #include "world/replication/updates.h"
 
 SaiJiControl::SaiJiControl() {
@@ -77,6 +77,24 @@ const ButtonCaption phase("saiji", [] {
 const Controller<SaiJiControl> control;
 
 // For scripts.
+template <auto ask> auto asksNow() {
+    return [] { return (SaiJiControl::now().*ask)(); };
+}
+const Offer<&SaiJiControl::s_baoMing, &SaiJiControl::s_enterMap, &SaiJiControl::s_paihang, &SaiJiControl::s_diyipaihang,
+            &SaiJiControl::s_taskList, &SaiJiControl::s_duizhenTu, &SaiJiControl::s_juesai, &SaiJiControl::s_sendhua,
+            &SaiJiControl::s_xiazhu, &SaiJiControl::s_xiazhuJulu, &SaiJiControl::buyShop, &SaiJiControl::getJsonData,
+            &SaiJiControl::money, &SaiJiControl::shopdic>
+    wishes;
+const OfferAs calendar[] = {
+    {"SaiJiControl.Map_Saiji", Told{[] { return Map_Saiji; }}},
+    {"SaiJiControl.getState", asksNow<&SeasonCalendar::getState>()},
+    {"SaiJiControl.getTaotaiday", asksNow<&SeasonCalendar::getTaotaiday>()},
+    {"SaiJiControl.isJueSai", asksNow<&SeasonCalendar::isJueSai>()},
+    {"SaiJiControl.isOver", asksNow<&SeasonCalendar::isOver>()},
+    {"SaiJiControl.isShowPaiMing", asksNow<&SeasonCalendar::isShowPaiMing>()},
+    {"SaiJiControl.hasPaiHang", asksNow<&SeasonCalendar::hasPaiHang>()},
+    {"SaiJiControl.getjifenOverDay", [] { return SaiJiControl::now().knockoutDay; }},
+};
 const ScriptDetails matches({"r_SJtaskList"}, [](const ScriptArgs& values) {
     ScriptDetails::each(values[0], [](ScriptObject& match, int place) { match.set("index", place + 1); });
 });

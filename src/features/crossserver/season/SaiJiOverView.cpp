@@ -10,6 +10,7 @@
 #include "screens/panels/room.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/DialogManager.h"
 #include "velm/UILayout.h"
@@ -164,5 +165,9 @@ struct SeasonMatches : BaseControl {
 };
 const Controller<SeasonMatches> seasonMatches;
 const Registered<SiJiTishiAlert> prompt("saijitishi");
+const Offer<&SaiJiOverView::setData, &SiJiTishiAlert::showData, &SiJiTishiAlert::showOther, &SiJiTishiAlert::closeAll>
+    windowsOfMatches;
+const OfferAs choosesClass("SiJiXuanZhiView.showView",
+                           [] { session<SiJiXuanZhiView>().showView(SaiJiControl::getJsonData().i("ready_time")); });
 
 }  // namespace

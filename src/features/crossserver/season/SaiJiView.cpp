@@ -11,6 +11,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/turnSheet.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 
 namespace {
@@ -23,8 +24,11 @@ public:
     SaiJiZhanShiItem() { award_.targetObj(0, width()); }
     void dataSource(const Value& division) override {
         const Value& season = SaiJiControl::getJsonData();
-        setAwaditem(award_, season["show_item"][0][division.i()], {});
-        lab_tj.fillIn(season.s("fighting"));
+        setAward(season["show_item"][0][division.i()], season["fighting"]);
+    }
+    void setAward(const Value& items, const Value& fighting) {
+        setAwaditem(award_, items, {});
+        lab_tj.fillIn(fighting);
     }
 
 private:
@@ -116,6 +120,7 @@ private:
 
 const Registered<SaiJiMaxView> saiji("saiji");
 const Registered<SaiJiZhanShiItem> saiJiZhanShiItem;
+const OfferMember setAward("setAward", &SaiJiZhanShiItem::setAward);
 const NpcEntrance gate(750, [](int32_t) { season().s_enterMap(); });
 
 }  // namespace

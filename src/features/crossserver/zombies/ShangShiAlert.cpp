@@ -15,6 +15,7 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/Tween.h"
 #include "world/events.h"
@@ -148,6 +149,12 @@ struct SangShiControl : BaseControl {
     Here<int32_t> stage_;
 };
 const Controller<SangShiControl> sangShiControl;
+const OfferAs forScripts[] = {
+    {"ShangShiAlert.setData", [](ShangShiAlert::Kind kind) { session<ShangShiAlert>().setData(kind); },
+     ShangShiAlert::DaoJiShi},
+    {"ShangShiAlert.clearAlert", [] { session<ShangShiAlert>().clearAlert(); }},
+    {"KuaFuDataControl.index", Told{[] { return *session<SangShiControl>().stage_; }}},
+};
 // Who has fallen is out.
 const AtStake siege([] { return MapUtil::here() == Map_SangShi; },
                     [] { return myself().hp > 0 && !*session<SangShiControl>().isOver ? language(215082) : ""; });

@@ -5,6 +5,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/panels/rules.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 namespace {
@@ -121,3 +122,29 @@ static const Controller<ChengJiuControl> chengJiuControl;
 static const RedDot achievementWaits("chengjiu", 0, [] { return session<ChengJiuControl>().tishi(); });
 static const RedDot medal("chengjiu", 1, [] { return session<ChengJiuControl>().tishi_xunzhang(); });
 static const Goal open(TaskDataManager::guangHuiId, [] { return session<ChengJiuControl>().goal(); });
+
+// For scripts.
+static Value chengjiuData() {
+    Value awards = Value::object(), states = Value::object();
+    for (const AchievementCategory& category : session<ChengJiuControl>().all.categories) {
+        Value entries = Value::object();
+        for (const AchievementGroup& group : category.groups)
+            for (const AchievementState& entry : group.entries)
+                entries.set(std::to_string(group.subtype) + "_" + std::to_string(entry.id),
+                            Value::object({{"state", entry.state}, {"progress", entry.progress}}));
+        awards.set(std::to_string(category.id), category.award);
+        states.set(std::to_string(category.id), entries);
+    }
+    return Value::object({{"awardDic", awards}, {"stateDic", states}});
+}
+static const Offer<&ChengJiuControl::getData, &ChengJiuControl::getChengjiuAward, &ChengJiuControl::upXunZhuang>
+    achievementWishes;
+static const OfferAs achievementState[] = {
+    {"ChengJiuControl.chengjiu", Told{[] { return session<ChengJiuControl>().all.points; }}},
+    {"ChengJiuControl.chengjiuData", Told{chengjiuData}},
+    {"ChengJiuControl.tishi", Told{[] { return session<ChengJiuControl>().tishi(); }}},
+    {"ChengJiuControl.tishi_xunzhang", Told{[] { return session<ChengJiuControl>().tishi_xunzhang(); }}},
+    {"ChengJiuControl.getTishi",
+     [] { return session<ChengJiuControl>().tishi() || session<ChengJiuControl>().tishi_xunzhang(); }},
+    {"ShieldDataControl.getDefIndex", [] { return session<TaskDataManager>().nextAchievement - 1; }},
+};

@@ -4,6 +4,7 @@
 #include "features/spirit/equipment/events.h"
 #include "gamedata/events.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -142,3 +143,26 @@ void NewYuanShenBag::wearBest() {
     }
     if (!isAny) alertLanguage(215341);
 }
+
+namespace {
+
+const Offer<NewYuanShenBag::YUAN_KA, NewYuanShenBag::SHENG_JI, NewYuanShenBag::SHENG_XING,
+            NewYuanShenBag::CHUANG_CHENG_1, NewYuanShenBag::CHUANG_CHENG_2, NewYuanShenBag::TiHuan,
+            NewYuanShenBag::SHENG_JI2, &NewYuanShenBag::setButtonShow>
+    bagForScripts;
+const OfferAs opensBag[] = {
+    {"NewYuanShenBag.SouIndNum", Told{[] { return 1000; }}},
+    {"NewYuanShenBag.showView",
+     [](NewYuanShenBag::Mode mode, int32_t part) { session<NewYuanShenBag>().showView(mode, part); },
+     NewYuanShenBag::YUAN_KA, 0},
+    {"NewYuanShenBag.closeView", [] { session<NewYuanShenBag>().close(); }},
+    {"NewYuanShenBag.getXianDataArr", Told{[] { return session<NewYuanShenGan>().worn(); }}},
+    {"NewYuanShenBag.getBagData",
+     [] {
+         auto all = session<NewYuanShenGan>().worn(), carried = session<NewYuanShenGan>().carried();
+         all.insert(all.end(), carried.begin(), carried.end());
+         return all;
+     }},
+};
+
+}  // namespace

@@ -10,13 +10,13 @@ class ListItemPanel;
 class NewYuanShenBag : public yuanshen_beibaoUI {
 public:
     enum Mode {
-        YUAN_KA,     // all, and the best are worn with one tap
-        SHENG_JI,    // a worn one for a level,
-        SHENG_XING,  // or for a star
-        CHUANG_CHENG_1,
-        CHUANG_CHENG_2,  // the source and the target of an inheritance
-        TiHuan,          // what could be worn in a part
-        SHENG_JI2,       // what is fed to another
+        YUAN_KA,             // all, and the best are worn with one tap
+        SHENG_JI,            // a worn one for a level,
+        SHENG_XING,          // or for a star
+        CHUANG_CHENG_1 = 5,  // scripts know these by their numbers
+        CHUANG_CHENG_2,      // the source and the target of an inheritance
+        TiHuan,              // what could be worn in a part
+        SHENG_JI2,           // what is fed to another
     };
 
     NewYuanShenBag();

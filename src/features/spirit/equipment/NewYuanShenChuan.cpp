@@ -21,8 +21,9 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         addEvent(Events::change_shengxing_cc, &NewYuanShenChuan::place);
         addEvent(Events::change_shengxing_sj_sx_cc,
                  [this](int32_t wanted, const SpiritChoice& choice, std::optional<bool> begins) {
+                     constexpr int32_t inherit = 3;
                      auto piece = choice.ev.value_or(nullptr);
-                     if (wanted != NewYuanShenBag::CHUANG_CHENG_1 || !begins.value_or(false)) return;
+                     if (wanted != inherit || !begins.value_or(false)) return;
                      if (piece && NewYuanShenGan::isGrown(*piece)) place(choice);
                  });
         addEvent(Events::return_chuancheng_yuanshen, &NewYuanShenChuan::cleartData);

@@ -4,6 +4,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ProTextShow.h"
+#include "script/Offer.h"
 #include "yuanshen_xiangqingUI.h"
 
 namespace {
@@ -55,5 +56,14 @@ struct NewYuanShenXiangQing : yuanshen_xiangqingUI {
 };
 
 const Registered<NewYuanShenXiangQing> newYuanShenXiangQing;
+const OfferMember detailsForScripts[] = {
+    {"showView", [](NewYuanShenXiangQing& view) { view.show(); }},
+    {"closeView", [](NewYuanShenXiangQing& view) { view.close(); }},
+    {"setBossData",
+     [](NewYuanShenXiangQing& view, SpiritChoice spirit) {
+         view.index = spirit.part;
+         view.opened();
+     }},
+};
 
 }  // namespace

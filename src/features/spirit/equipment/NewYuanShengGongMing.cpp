@@ -2,6 +2,7 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/ProTextShow.h"
+#include "script/Offer.h"
 #include "yuanshen_shuxing1UI.h"
 
 namespace {
@@ -54,5 +55,14 @@ struct NewYuanShengGongMing : yuanshen_shuxing1UI {
 };
 
 const Registered<NewYuanShengGongMing> newYuanShengGongMing;
+const OfferMember resonanceForScripts[] = {
+    {"showView", [](NewYuanShengGongMing& view) { view.show(); }},
+    {"setLevelOrPinzhi", [](NewYuanShengGongMing& view, Spirits::Resonance kind) { view.tag = kind; }},
+    {"setTypePro",
+     [](NewYuanShengGongMing& view, int32_t group) {
+         view.index = group;
+         view.opened();
+     }},
+};
 
 }  // namespace

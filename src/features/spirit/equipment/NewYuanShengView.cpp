@@ -2,6 +2,7 @@
 #include "features/spirit/equipment/NewYuanShenBag.h"
 #include "net/Connection.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "world/player/events.h"
 #include "yuanshendiUI.h"
 
@@ -31,13 +32,14 @@ struct NewYuanShengView : yuanshendiUI {
         server_.addEvent(Events::send_yuanshen_qianghua, [this](int32_t part, std::optional<int32_t> more) {
             server_.con.Send(101133, part, more.value_or(0));
         });
-        addEvent(Events::changeyuanshentap, [this](int32_t tab) { tabs.setindex(tab, true); });
+        addEvent(Events::changeyuanshentap, &NewYuanShengView::ChangePanel);
         server_.request(Events::send_yuanshen_shengji, 101134);
         server_.request(Events::send_yuanshen_chuang, 101135);
         server_.reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
     }
+    void ChangePanel(int32_t tab) { tabs.setindex(tab, true); }
     void opened() override {
-        tabs.setindex(index, true);
+        ChangePanel(index);
         SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanXQ});
     }
     void close(const std::string& type) override {
@@ -58,6 +60,13 @@ struct NewYuanShenDataCotrol : BaseControl {
 };
 
 const Registered<NewYuanShengView> yuanshen("yuanshen");
+const OfferMember panelForScripts("ChangePanel", &NewYuanShengView::ChangePanel);
+const OfferAs choosesSpirit(
+    "NewYuanShengView.setPanelData",
+    [](int32_t wanted, SpiritChoice spirit, std::optional<bool> begins) {
+        SendEvent(Events::change_shengxing_sj_sx_cc, wanted, spirit, begins);
+    },
+    nullptr);
 const Controller<NewYuanShenDataCotrol> data;
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Prompts.h"
 #include "screens/widgets/AddTishi.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "velm/Dialog.h"
 #include "yuanshen_guaiwuUI.h"
@@ -110,5 +111,7 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
 };
 
 const Registered<YuanShengPanel, NewYuanShenGuaiWu> yuanShengPanel;
+const OfferMember showsGroup("ChangeType",
+                             [](NewYuanShenGuaiWu& cards, int32_t group) { cards.dataSource(Value(group)); });
 
 }  // namespace

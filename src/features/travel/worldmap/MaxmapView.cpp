@@ -8,6 +8,7 @@
 #include "gamedata/UrlManager.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "session/events.h"
 #include "session/MainControl.h"
 #include "velm/Label.h"
@@ -110,6 +111,10 @@ struct MapNews : Owner {
     }
 };
 const Controller<MapNews> news;
+const OfferAs fallenForScripts("KuaFuDataControl.teamBossId", Told{[] {
+                                   const auto& fallen = session<MapNews>().fallen;
+                                   return std::vector(fallen.begin(), fallen.end());
+                               }});
 
 // The scene from above: who and what is where, the player, and the way that he is on. A tap leads him there.
 class MaxmapView : public worldmapUI {

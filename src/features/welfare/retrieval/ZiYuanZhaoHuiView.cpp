@@ -11,6 +11,7 @@
 #include "screens/panels/events.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "script/session.h"
 
 namespace {
@@ -106,6 +107,10 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
 };
 
 const Controller<RetrievalControl> retrievalControl;
+const OfferAs missedForScripts[] = {
+    {"ShieldDataControl.ziyuanzhaohuiDataArr", &RetrievalControl::rows},
+    {"ShieldDataControl.maxNum", &Retrievable::retrieved},
+};
 const ActivityKind<ZiYuanZhaoHuiView> ziYuanZhaoHuiView(20);
 const ActivityRule retrievalRule(XinHuoDongGanS::ziyuan, [] { return session<RetrievalControl>().hasDot(); });
 

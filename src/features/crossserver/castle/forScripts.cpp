@@ -1,0 +1,37 @@
+// The castle for scripts: TolVeK.gonghuiName.
+#include "config/GlobalConfig.h"
+#include "features/crossserver/castle/TolVeK.h"
+#include "gamedata/UserData.h"
+#include "script/Offer.h"
+
+namespace {
+
+const Offer<&TolVeK::requestTolvekinfo, &TolVeK::sendReceive, &TolVeK::sendLookOther, &TolVeK::isReceive,
+            &WangchengGan::tolvekGanBoo, &WangchengGan::wangzuoGanBoo, &WangchengGan::youshangGanBoo>
+    castleForScripts;
+template <auto field> auto ofOwner() {
+    return Told{[] { return session<TolVeK>().owner.*field; }};
+}
+const OfferAs siegeForScripts[] = {
+    {"GlobalVar.isTolvek", Told{[]() -> Value {
+         int32_t ends = session<TolVeK>().siegeEnds;
+         return ends ? Value::object({{"timer", std::max(GlobalConfig::daojishi(ends), 0)}}) : Value();
+     }}},
+    {"TolVeK.gonghuiID", ofOwner<&GuoZhanTVKVO::gonghuiID>()},
+    {"TolVeK.gonghuiName", ofOwner<&GuoZhanTVKVO::gonghuiName>()},
+    {"TolVeK.huizhangID", ofOwner<&GuoZhanTVKVO::huizhangID>()},
+    {"TolVeK.huizhangName", ofOwner<&GuoZhanTVKVO::huizhangName>()},
+    {"TolVeK.fuhuizhang1ID", ofOwner<&GuoZhanTVKVO::fuhuizhang1ID>()},
+    {"TolVeK.fuhuizhang2ID", ofOwner<&GuoZhanTVKVO::fuhuizhang2ID>()},
+    {"TolVeK.zhanglao1ID", ofOwner<&GuoZhanTVKVO::zhanglao1ID>()},
+    {"TolVeK.zhanglao2ID", ofOwner<&GuoZhanTVKVO::zhanglao2ID>()},
+    {"TolVeK.usDatas", Told{[]() -> ScriptValue {
+         auto officers = std::make_shared<ScriptMap>();
+         for (const auto& [id, officer] : session<TolVeK>().usDatas)
+             officers->set(std::to_string(id), toScript(officer));
+         return ScriptValue(std::move(officers));
+     }}},
+    {"WangchengGan.ganType", Told{[] { return int{session<WangchengGan>().wangzuoGanBoo()}; }}},
+};
+
+}  // namespace
