@@ -10,10 +10,6 @@ auto& staticsByClass() {
     static std::map<std::string, std::map<std::string, ScriptOffers::Static>> all;
     return all;
 }
-auto& membersByName(ScriptOffers::Use use) {
-    static std::array<std::unordered_multimap<std::string_view, ScriptOffers::Member>, 3> all;
-    return all[use];
-}
 
 // A class of the game with what it offers besides its objects.
 struct OfferedClass : ScriptObject {
@@ -64,7 +60,7 @@ void ScriptOffers::enter(std::string_view className, std::string_view name, Stat
 }
 
 void ScriptOffers::enter(std::string_view name, Member entered, Use use) {
-    membersByName(use).emplace(name, std::move(entered));
+    members(use).emplace(name, std::move(entered));
 }
 
 ScriptArgs ScriptOffers::fillUp(ScriptArgs args, size_t count, const ScriptArgs& defaults) {
@@ -83,11 +79,16 @@ void ScriptOffers::define() {
 }
 
 const ScriptOffers::Member* ScriptOffers::find(const Owner& object, std::string_view name, Use use) {
-    auto [from, to] = membersByName(use).equal_range(name);
+    auto [from, to] = members(use).equal_range(name);
     auto found = std::find_if(from, to, [&](const auto& entry) { return entry.second.fits(object); });
     return found == to ? nullptr : &found->second;
 }
 
 const std::map<std::string, std::map<std::string, ScriptOffers::Static>>& ScriptOffers::statics() {
     return staticsByClass();
+}
+
+std::unordered_multimap<std::string_view, ScriptOffers::Member>& ScriptOffers::members(Use use) {
+    static std::array<std::unordered_multimap<std::string_view, Member>, 3> all;
+    return all[use];
 }

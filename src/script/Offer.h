@@ -94,6 +94,8 @@ struct ScriptOffers {
     static const Member* find(const Owner& object, std::string_view name, Use use = Called);
     // All that needs no object, by class and name. What stands behind "new" is called that.
     static const std::map<std::string, std::map<std::string, Static>>& statics();
+    // All that objects have, by its name.
+    static std::unordered_multimap<std::string_view, Member>& members(Use use);
 
     template <class F> static Static of(F offered) {
         auto thing = plain(offered);

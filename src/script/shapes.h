@@ -171,7 +171,7 @@ template <class T> T fromScript(const ScriptValue& value) {
 }
 
 // What a function takes, out of what a script gives. Several plain values fill the one record that it takes. What is
-// missing is an error, or begins at zero.
+// missing is an error, or begins at zero; but nobody gets a thing that isn't there.
 template <bool mayMiss, class... T> std::tuple<T...> takenFrom(const ScriptArgs& args) {
     if constexpr (sizeof...(T) == 1 && (shapes::Record<T> && ...))
         if (args.size() > 1 || (args.size() == 1 && !args[0].object()))
@@ -180,7 +180,8 @@ template <bool mayMiss, class... T> std::tuple<T...> takenFrom(const ScriptArgs&
     [[maybe_unused]] auto next = [&]<class Each>(Each*) {
         ScriptValue given = i < args.size() ? args[i] : ScriptValue();
         ++i;
-        return mayMiss && given.isUndefined() ? Each() : fromScript<Each>(given);
+        constexpr bool hasNone = mayMiss && !std::is_constructible_v<std::weak_ptr<const void>, Each>;
+        return hasNone && given.isUndefined() ? Each() : fromScript<Each>(given);
     };
     return std::tuple<T...>{next(static_cast<T*>(nullptr))...};  // braces take them from left to right
 }

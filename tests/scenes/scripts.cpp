@@ -872,21 +872,20 @@ TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
 
 // All that scripts are offered, each once, with plain values, with nulls and without any. What can't do with them says
 // so to the script; nobody else fails, and he keeps what he has.
-TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
-    enterGame("test1", Value::object({{"package", package}}));
-    for (int32_t money : {1, 2, 4}) role().get<demo::Bag>().give(money, 100000);
-    seconds(2);
-    expectLog("nobody answers"), expectLog("没有被处理"),
-        expectLog("there is no text");  // commands of old, and answers for windows that are closed
-    expectLog("no picture 1$bar"), expectLog("loadererror");  // files that there aren't
-    expectLog("[warn]"), expectLog("[error]"), expectLog("[write]"), expectLog("no class is called");
-    constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
-    constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award"};
-    auto held = [] {
+struct Offered : Scripted {
+    void SetUp() override {
+        Scripted::SetUp();
+        enterGame("test1", Value::object({{"package", package}}));
+        for (int32_t money : {1, 2, 4}) role().get<demo::Bag>().give(money, 100000);
+        seconds(2);
+        expectLog("没有被处理");  // answers for windows that are closed
+    }
+    static auto held() {
         const auto& bag = session<ItemDataManager>();
         return std::tuple(count(1), count(2), count(4), bag.userItemNum() + bag.getBodyitem().size());
-    };
-    auto tries = [&](const std::string& name, const auto& call) {
+    }
+    void tries(const std::string& name, const auto& call) {
+        constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award"};
         for (const ScriptArgs& values : {ScriptArgs(), ScriptArgs(6, 1), ScriptArgs(6, nullptr)}) {
             auto before = held();
             try {
@@ -896,7 +895,12 @@ TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
             if (held() < before && !has(buys, name)) ADD_FAILURE() << name << " costs something";
             if (!isLogClean()) FAIL() << name << " with " << values.size() << " values";
         }
-    };
+    }
+};
+
+TEST_F(Offered, EventsWork) {
+    expectLog("nobody answers");  // commands of old
+    constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
     Script::execute("var heard = 0; function hears() { heard++; }");
     for (const auto& [name, event] : ScriptEvents::all()) {
         if (has(ends, name)) continue;
@@ -904,8 +908,38 @@ TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
         tries(std::string(name), event.raise);
     }
     EXPECT_GT(Script::eval("heard").number(), 900);
+}
+
+TEST_F(Offered, WhatClassesHaveWorks) {
+    for (const char* said : {"[warn]", "[error]", "[write]", "no class is called", "there is no text", "no picture",
+                             "loadererror"})
+        expectLog(said);
     for (const auto& [ofClass, statics] : ScriptOffers::statics())
         for (const auto& [name, one] : statics) tries(ofClass + "." + name, one.call);
+}
+
+// Of the things in the scene, all windows, and what the session keeps.
+TEST_F(Offered, WhatObjectsHaveWorks) {
+    std::vector<std::weak_ptr<Owner>> objects;
+    session<ThingSprite>().eachThing([&](Thing& thing) { objects.push_back(thing.shared_from_this()); });
+    for (const PanelKey& panel : panels())
+        objects.push_back(session().getInstanceScript(panel.view.name)->shared_from_this());
+    for (const auto& [ofClass, statics] : ScriptOffers::statics())
+        if (findClass(ofClass)) objects.push_back(session().getInstanceScript(ofClass)->shared_from_this());
+    size_t tried = 0;
+    for (auto use : {ScriptOffers::Read, ScriptOffers::Written, ScriptOffers::Called})
+        for (const auto& [name, member] : ScriptOffers::members(use)) {
+            auto having = std::ranges::find_if(objects, [&](const auto& one) {
+                auto object = one.lock();
+                return object && member.fits(*object);
+            });
+            if (having == objects.end()) continue;
+            ++tried;
+            tries(std::string(name), [&](const ScriptArgs& values) {
+                if (auto object = having->lock()) member.call(*object, values);
+            });
+        }
+    EXPECT_GT(tried, 500);
 }
 
 // Instead of its own module a channel may bring a script.
