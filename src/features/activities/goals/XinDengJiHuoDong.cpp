@@ -7,7 +7,7 @@
 #include "screens/panels/events.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/events.h"
 
@@ -98,5 +98,6 @@ private:
 };
 
 const ActivityKind<XinDengJiHuoDong> xinDengJiHuoDong(3);
+const OfferAs goalValues("XinHuoDongGanS.getCurrNum", getCurrNum, false, 0);
 
 }  // namespace

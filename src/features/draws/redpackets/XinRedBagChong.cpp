@@ -13,6 +13,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "script/session.h"
 
 namespace {
@@ -107,7 +108,6 @@ public:
     }
     void opened() override { UpDateMoney(); }
 
-private:
     void UpDateMoney() {
         const auto& packets = session<XinRedBagControl>();
         pool_.text(std::to_string(packets.pool.allMoney));
@@ -115,6 +115,8 @@ private:
         showReady(false);
         wait_.start(GlobalConfig::daojishi(packets.own.timenum));
     }
+
+private:
     void showReady(bool on) {
         showIf(on, clip_hb), showIf(!on, lab_time);
         btn_c.disabled(!on);
@@ -128,6 +130,16 @@ const Controller<XinRedBagControl> control;
 const Registered<XinRedBagChong> redbag("redbag");
 
 // For scripts.
+const Offer<&XinRedBagChong::UpDateMoney> poolView;
+const OfferAs packetViews[] = {
+    {"XinRedBagChong.showPane", [] { session<XinRedBagChong>().show(); }},
+    {"XinRedBagChong.showDate",
+     [] {
+         session<XinRedBagControl>().ask();
+         session<XinRedBagChong>().UpDateMoney();
+     }},
+    {"XinCZRedAlaert.showdata", [] { session<XinCZRedAlaert>().show(); }},
+};
 const ScriptCommand<> poolEvent("send_chongzhi_redbaginfo", 103401);
 const ScriptCommand<> packetsEvent("send_chongzhi_redbagmyself", 103402);
 

@@ -7,6 +7,7 @@
 #include "screens/panels/events.h"
 #include "screens/panels/RedPacketView.h"
 #include "screens/panels/SystemOpen.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -80,6 +81,7 @@ private:
         ObjFilterUtil::showEffect(btn_qianwang, hasMore);
     }
 };
+const Offer<ishaveTujianRedNum> packetsLeft("XinHuoDongGanS");
 const Registered<XinTuJianRedTishi> xinTuJianRedTishi;
 
 }  // namespace

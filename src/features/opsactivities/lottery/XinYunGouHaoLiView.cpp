@@ -10,6 +10,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "velm/Tween.h"
 #include "yungouhaoliUI.h"
 
@@ -126,6 +127,14 @@ const ActivityRule sharesRule(XinHuoDongGanS::YunGouHaoLiId,
                               [] { return shares().isWorthALook(DateUtil::kfDayNum() + 1); });
 
 // For scripts.
+struct Buyer {
+    std::string name, str;
+};
+const OfferAs showsBuyers("XinYunGouHaoLiJiLuView.setData", [](const std::vector<Buyer>& buyers) {
+    std::vector<std::string> lines;
+    for (const Buyer& buyer : buyers) lines.push_back(language(record, buyer.name, buyer.str));
+    session<XinYunGouHaoLiJiLuView>().setData("购买记录", lines);
+});
 const ScriptCommand<> lotteryEvent("send_yunhaoli_info", 103002);
 const ScriptEvent<> hosts[] = {ScriptEvent<>("return_yunhaoli_info2"), ScriptEvent<>("return_yunhaoli_info2_hefu"),
                                ScriptEvent<>("return_yunhaoli_award2"), ScriptEvent<>("return_yunhaoli_award2_hefu")};

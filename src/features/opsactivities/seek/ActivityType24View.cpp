@@ -5,6 +5,7 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/Definitions.h"
 #include "screens/widgets/Basebox.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "xzbzjilu_listUI.h"
 
@@ -85,6 +86,7 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
     }
 };
 
+const OfferAs isRiseDue("XinHuoDongCotrol.bubuTishiBoo", Told{[] { return rise().draws() > 0; }});
 const Controller<RiseControl> riseControl;
 const ActivityTab<ActivityType24View> activityType24View(ActivityVO::Rise,
                                                          [](const ActivityVO&) { return rise().draws() > 0; });
