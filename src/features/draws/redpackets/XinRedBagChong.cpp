@@ -144,3 +144,21 @@ const ScriptCommand<> poolEvent("send_chongzhi_redbaginfo", 103401);
 const ScriptCommand<> packetsEvent("send_chongzhi_redbagmyself", 103402);
 
 }  // namespace
+
+Value OwnPackets::make() const {
+    const PacketPool& pool = session<XinRedBagControl>().pool;
+    Value shares = Value::list();
+    for (const PoolShare& share : pool.jiluList)
+        shares.push(Value::object({{"name", share.name}, {"money", share.money}}));
+    return Value::object({{"allMoney", pool.allMoney},
+                          {"jiluList", shares},
+                          {"money", money},
+                          {"cnum", cnum},
+                          {"maxNum", maxNum},
+                          {"czmoney", czmoney},
+                          {"timenum", timenum},
+                          {"daynum", limits()["day_count"]},
+                          {"Level", limits()["level"]},
+                          {"maxgold", limits()["max_gold"]},
+                          {"alltimenum", limits()["time"]}});
+}

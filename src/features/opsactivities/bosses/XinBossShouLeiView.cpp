@@ -16,6 +16,19 @@
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
 
+Value XinBosslieVo::make() const {
+    auto column = [](const std::vector<BossRow>& rows, int32_t BossRow::*field) {
+        Value list = Value::list();
+        for (const BossRow& row : rows) list.push(row.*field);
+        return list;
+    };
+    return Value::object({{"allnum", allnum},
+                          {"boxId", column(boxes, &BossRow::index)},
+                          {"boxstate", column(boxes, &BossRow::value)},
+                          {"listId", column(exchanged, &BossRow::index)},
+                          {"listNum", column(exchanged, &BossRow::value)}});
+}
+
 namespace {
 
 using All = XinHuoDongGanS;

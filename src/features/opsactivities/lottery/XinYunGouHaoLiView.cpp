@@ -140,3 +140,10 @@ const ScriptEvent<> hosts[] = {ScriptEvent<>("return_yunhaoli_info2"), ScriptEve
                                ScriptEvent<>("return_yunhaoli_award2"), ScriptEvent<>("return_yunhaoli_award2_hefu")};
 
 }  // namespace
+
+Value XinHaoLiVo::make() const {
+    Value buyers = Value::list();
+    for (const std::string& name : listrr)
+        buyers.push(Value::object({{"name", name}, {"str", language(boughtShares)}}));
+    return Value::object({{"allnum", allnum}, {"mynum", mynum}, {"listrr", buyers}});
+}
