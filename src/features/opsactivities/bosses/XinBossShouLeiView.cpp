@@ -16,19 +16,6 @@
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
 
-Value XinBosslieVo::make() const {
-    auto column = [](const std::vector<BossRow>& rows, int32_t BossRow::*field) {
-        Value list = Value::list();
-        for (const BossRow& row : rows) list.push(row.*field);
-        return list;
-    };
-    return Value::object({{"allnum", allnum},
-                          {"boxId", column(boxes, &BossRow::index)},
-                          {"boxstate", column(boxes, &BossRow::value)},
-                          {"listId", column(exchanged, &BossRow::index)},
-                          {"listNum", column(exchanged, &BossRow::value)}});
-}
-
 namespace {
 
 using All = XinHuoDongGanS;
@@ -220,3 +207,16 @@ const ScriptEvent<> hosts[] = {ScriptEvent<>("re_bossshoulie_info2"), ScriptEven
                                ScriptEvent<>("re_bossboxs_award2"),   ScriptEvent<>("re_bossboxs_award2_hefu")};
 
 }  // namespace
+
+Value XinBosslieVo::make() const {
+    auto column = [](const std::vector<BossRow>& rows, int32_t BossRow::*field) {
+        Value list = Value::list();
+        for (const BossRow& row : rows) list.push(row.*field);
+        return list;
+    };
+    return Value::object({{"allnum", allnum},
+                          {"boxId", column(boxes, &BossRow::index)},
+                          {"boxstate", column(boxes, &BossRow::value)},
+                          {"listId", column(exchanged, &BossRow::index)},
+                          {"listNum", column(exchanged, &BossRow::value)}});
+}
