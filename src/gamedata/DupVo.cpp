@@ -18,16 +18,18 @@ DupVo::DupVo(int32_t id) : id(id) {
     awadnum = std::vector<Value>{1, 1, 1};
 }
 
-// Ranges from 1000 on are for those who were reborn. Where none fits, it is the first.
-DupVo::Award DupVo::cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) const {
+int64_t DupVo::cailiaoIndex(const Value& ranges, int32_t lvl, int32_t trangeLvl) {
     constexpr int32_t reborn = 1000;
-    int64_t band = -1;
-    for (int64_t i = 0; i < std::ssize(awarlvl.items()) && band < 0; ++i) {
-        int32_t from = awarlvl[i][0].i(), to = awarlvl[i][1].i();
+    for (int64_t i = 0; i < std::ssize(ranges.items()); ++i) {
+        int32_t from = ranges[i][0].i(), to = ranges[i][1].i();
         bool isHis = to < reborn ? from <= lvl && lvl <= to : from % reborn <= trangeLvl && trangeLvl <= to % reborn;
-        if (isHis) band = i;
+        if (isHis) return i;
     }
-    band = std::max<int64_t>(band, 0);
+    return 0;
+}
+
+DupVo::Award DupVo::cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) const {
+    int64_t band = cailiaoIndex(awarlvl, lvl, trangeLvl);
     bool isRanged = awad[0].kind() == Value::List;
     return {isRanged ? awad[band] : awad,
             Period::scaled(isRanged ? awadnum[band] : awadnum, table("duplicate")[id], day)};

@@ -22,6 +22,9 @@ struct DupVo {
     // For a player of this level, or so often reborn, on this day of the server.
     Award cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) const;
     Award cailaifuben() const;  // for the player, today
+    // The place of the range that holds him. Ranges from 1000 on are for those who were reborn; it is the first where
+    // none fits.
+    static int64_t cailiaoIndex(const Value& ranges, int32_t lvl, int32_t trangeLvl);
 };
 
 // What the player has done there today.

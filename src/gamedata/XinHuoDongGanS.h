@@ -178,7 +178,8 @@ public:
     bool hasDot(int32_t panelType) const;
     bool allGan() const { return hasDot(Welfare) || hasDot(Opening) || hasDot(Competition); }
     // Some are there to be bought, and call only until he has had a look.
-    void see(int32_t id) { seen_.insert(id); }
+    void see(int32_t id, bool on = true) { on ? void(seen_.insert(id)) : void(seen_.erase(id)); }
+    bool isSeen(int32_t id) const { return seen_.contains(id); }
     // There is nothing left to take.
     bool isActivityOver(int32_t id) const;
     bool ActByTypeOver(int32_t panelType) const;  // none of the group runs

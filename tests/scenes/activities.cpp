@@ -7,6 +7,7 @@
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Script.h"
 
 namespace {
 
@@ -40,6 +41,21 @@ TEST_F(Activities, APageThatLiesOpenAtMidnightShowsTheNewDay) {
     until("he has done something", [&] { return text("huoyuedu_mubiao/lab_dq") == "40"; });
     passDays(1);
     until("that was yesterday", [&] { return text("huoyuedu_mubiao/lab_dq") == "10"; });
+}
+
+TEST_F(Activities, AScriptClaimsWhatIsDue) {
+    enterGrown(20);
+    Script::execute(
+        "var hid = XinHuoDongGanS.denglujl; var day = XinHuoDongGanS.getOtherHDArr(hid)[0].kindex;"
+        "function state() { return XinHuoDongGanS.getAwartdBySounInd(hid).state[day]; }");
+    EXPECT_EQ(Script::eval("state()").text(), "1");
+    Script::execute("XinHuoDongGanS.sendDatas(hid, day, 1);");
+    until("it is taken", [] { return Script::eval("state()").text() == "2"; });
+    EXPECT_EQ(Script::eval("XinHuoDongGanS.getAwartdBySounInd(99)").text(), "null");
+
+    EXPECT_TRUE(Script::eval("XinHuoDongGanS.tehuiBoor(XinHuoDongGanS.tehuiId)").truthy());
+    Script::execute("XinHuoDongGan.tehuibo = true;");  // he has had a look
+    EXPECT_FALSE(Script::eval("XinHuoDongGanS.tehuiBoor(XinHuoDongGanS.tehuiId)").truthy());
 }
 
 TEST_F(Activities, WhatIsNotNeededIsRecycled) {

@@ -252,6 +252,10 @@ const Constants constants[] = {
      "creatroleinitnew=createroleinit构造函数 CreateRoleinit=createRoleinit onCreateSuccess=oncreateSuccess "
      "LoadMMP=loadmmp LoadMinMap=loadminmap LoadMinMapover=loadminmapover loadmapOver=loadmapover "
      "addMapSprite=addmapSprite initMainUi=initMainui"},
+    {"XinHuoDongGan", "lianxuchongzhi shengqizulin shengqizulin2 meirichongzhi baozangmibao yuekatouzi",
+     "YINGXIONGLVL=yingXionglvl godtype=805 yqstype=804 panelType=1,2,3,4,5,6,8,7,9,10,11,12,13,14,15,16,17"},
+    {"XinHuoDongGanS", "zanzhuchongzhi",
+     "panelType=1,2,3,4,5,6,8,7,9,10,11,12,13,14,15,16,17,20,21 hefuType=1,2 tzYueKa=1,2"},
 };
 
 Value constantOf(std::string_view text) {

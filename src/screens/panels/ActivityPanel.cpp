@@ -9,8 +9,10 @@
 UIBase3D* ActivityPanel::of(int32_t hid) { return ofKind(table("activity_info")[hid].i("ui_type")); }
 
 UIBase3D* ActivityPanel::ofKind(int32_t kind) {
-    const std::string_view* page = ActivityKinds::find(kind);
-    return page ? dynamic_cast<UIBase3D*>(session().getInstanceScript(*page)) : nullptr;
+    const std::string_view* type = ActivityKinds::find(kind);
+    auto* page = type ? dynamic_cast<UIBase3D*>(session().getInstanceScript(*type)) : nullptr;
+    if (page) page->name = *type;  // by which scripts tell what they show
+    return page;
 }
 
 UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, int32_t ptype) {
@@ -52,3 +54,10 @@ static const OfferAs pages[] = {
      }},
 };
 static const Offer<&ActivityPanel::setDate, &ActivityPanel::returnAward, &ActivityPanel::clears> deeds;
+// Some pages are told under names of their own that what they show has changed.
+static const bool areTold = [] {
+    for (const char* name : {"reshuaLists", "UpItemDates", "updates", "UpShouLieDate", "upChenghaos", "upRankDates",
+                             "UpInfo", "UpyijieJilu", "upSufferData"})
+        OfferMember(name, [](ActivityPanel& page) { page.returnAward(page.shownActivity, 0, false); });
+    return true;
+}();

@@ -181,8 +181,8 @@ void NewYouShangView::layGround() {
 // Below all of them.
 void NewYouShangView::placeTip() {
     const Entry* button = find("btn_shouchongjiangli");
-    if (button && button->row) tip_->place(button->part->parent() ? button->part : nullptr, (*button->row)["level"]);
-    tip_->setPosition(ground_.x() + ground_.width() - tip_->width(), ground_.y() + ground_.height());
+    if (button && button->row) tip_.place(button->part->parent() ? button->part : nullptr, (*button->row)["level"]);
+    tip_.setPosition(ground_.x() + ground_.width() - tip_.width(), ground_.y() + ground_.height());
 }
 
 // Some have a place also where the table names none.
@@ -273,7 +273,7 @@ void NewYouShangView::setStatus(Entry& entry, const std::string& text) {
 void NewYouShangView::tap(size_t index) {
     const BarButton& button = *entries_[index].button;
     if (entries_[index].part == &btn_duobaoqibing) return join();
-    if (entries_[index].part == &btn_shouchongjiangli) tip_->close_Click();
+    if (entries_[index].part == &btn_shouchongjiangli) tip_.close_Click();
     if (entries_[index].part == &btn_yongzhezhilu) bosses_.opened();
     if (entries_[index].part == &btn_gongneng) return session<DayAlertView>().cheak();
     MenuParams request{.type = button.panel ? button.panel : button.key, .index = button.tab, .action = button.action};

@@ -58,7 +58,7 @@ private:
 
     Image& ground_ = add<Image>("png.comp.anban");  // under the unfolded rows
     BossGroup bosses_{*this};
-    const std::shared_ptr<XinShouChongTips> tip_ = make<XinShouChongTips>();
+    XinShouChongTips& tip_ = session<XinShouChongTips>();
     std::vector<Entry> entries_;
     Value event_;  // the row of the event that runs now
     bool thisvis_ = true;

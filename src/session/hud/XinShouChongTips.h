@@ -10,9 +10,10 @@ public:
 
     // The levels are those of the button's row. Without a button that one sees there is no tip either.
     void place(UIBase3D* button, const Value& levels);
-    void close_Click() { isOpen_ = false, removeSelf(); }
+    void close_Click() { isOpen = false, removeSelf(); }
+    void openClicUI();  // what it reminds of
+    bool isOpen = false;
 
 private:
     int32_t level_ = 0;  // for which it has come
-    bool isOpen_ = false;
 };

@@ -2,6 +2,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityGroupPage.h"
 #include "screens/panels/ActivityPanel.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -13,5 +14,6 @@ public:
     void clears() override { menu_.clears(); }
 };
 const Registered<XinZhuanXiangView> xinZhuanXiangView;
+const OfferMember clearsPane("cleartPane", &XinZhuanXiangView::clears);
 
 }  // namespace

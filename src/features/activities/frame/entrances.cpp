@@ -4,7 +4,7 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
-#include "script/session.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -55,6 +55,8 @@ const Entrance entrances[] = {
     {"meirichongzhi", [] { return Recharges::shouchon() == Recharges::Over && all().ActivityHave(All::dayChongzhiId); },
      Recharges::meiczBoo},
 };
+
+const OfferAs rentalOver("XinHuoDongGanS.shenqiZuLinOverBoo", [] { return !isBetterLeft(); });
 
 template <int32_t id> std::string timeLeft() { return ButtonCaption::timeLeft(activityLeft(id)); }
 const ButtonCaption times[] = {

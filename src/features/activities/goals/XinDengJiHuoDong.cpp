@@ -7,7 +7,7 @@
 #include "screens/panels/events.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/events.h"
 
@@ -22,7 +22,7 @@ int32_t getCurrNum(int32_t hid, bool isRebirth, int32_t ring) {
     };
     constexpr Source told[] = {{1023, All::GoalValueDaily}, {1024, All::GoalValueDaily}, {1025, All::GoalValueDaily},
                                {2031, All::GoalValue2031},  {2037, All::GoalValue2037},  {2038, All::GoalValue2038}};
-    constexpr Source worn[] = {{2005, 14}, {2036, 14}};  // tiers, by part
+    constexpr Source worn[] = {{2005, 14}, {2036, 14}, {2006, 18}, {2007, 16}, {2028, 12}};  // tiers, by part
     for (const Source& source : told)
         if (source.hid == hid) return session<All>().special(source.value);
     for (const Source& source : worn) {
@@ -98,5 +98,6 @@ private:
 };
 
 const ActivityKind<XinDengJiHuoDong> xinDengJiHuoDong(3);
+const OfferAs goalValues("XinHuoDongGanS.getCurrNum", getCurrNum, false, 0);
 
 }  // namespace

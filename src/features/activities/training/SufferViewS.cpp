@@ -15,7 +15,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/Countdown.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 
 namespace {
@@ -131,5 +131,6 @@ const OpenRule opens("suffer", [] {
 
 // For scripts.
 const ScriptCommand<> sharesEvent("sufferrecordother", 102612);
+const Offer<&Suffer::isOverr, &Suffer::IsShowSuffer> trainingRules;
 
 }  // namespace

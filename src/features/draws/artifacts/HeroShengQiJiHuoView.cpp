@@ -15,6 +15,7 @@
 #include "screens/panels/hasPrivilege.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "script/session.h"
 
@@ -27,10 +28,12 @@ using All = XinHuoDongGanS;
 constexpr int32_t artifactType = 21;
 
 enum { Name, Picture, Halo };
-// Skills, which have no halo, wait until he has spread the wings that he could have.
+// They have no halo.
+bool isSkill(const Value& artifact) { return split(artifact.s("special_condition_desc"), ',').size() < 3; }
+// Skills wait until he has spread the wings that he could have.
 bool isLeftOut(const Value& artifact) {
     constexpr int32_t wings = 10014;
-    return split(artifact.s("special_condition_desc"), ',').size() < 3 && session<JionPanel>().isReady(wings);
+    return isSkill(artifact) && session<JionPanel>().isReady(wings);
 }
 bool isSold(const ShownRow& artifact) { return !artifact.data.i("get_condition1_num"); }
 int32_t priceOf(const ShownRow& artifact) { return artifact.data["consume_num"][0].i(); }
@@ -154,5 +157,31 @@ private:
     const std::shared_ptr<UIBase3D> combos_ = combos.fresh();
 };
 const Registered<HeroShengQiJiHuoView> shengqijihuo("shengqijihuo");
+
+// For scripts.
+struct Skill {
+    int32_t index, cid;
+};
+std::vector<Skill> artifactsOf(bool areSkills) {
+    std::vector<Skill> found;
+    for (const auto& [row, index] : session<All>().getOtherHDArr(All::shenqiZuLing2Id))
+        if (isSkill(row) == areSkills) found.push_back({index, row.i("get_condition1")});
+    return found;
+}
+std::vector<int32_t> shenqiItemId() {
+    std::vector<int32_t> items;
+    for (const Skill& weapon : artifactsOf(false)) items.push_back(weapon.cid);
+    return items;
+}
+const Offer<shenqiItemId> weapons("XinHuoDongGanS");
+const Offer<&ShenQiJiHuoView::upshenqiData> redrawsArtifacts;
+const OfferAs artifactRules[] = {
+    {"XinHuoDongGanS.shenqiJinengId", [] { return artifactsOf(true); }},
+    {"XinHuoDongGanS.isShenqi", [](int32_t cid) { return !has(shenqiItemId(), cid); }},
+    {"XinHuoDongGanS.isShenqiIndex",
+     [](int32_t cid) { return std::max(0, indexOf(shenqiItemId(), cid, std::identity())); }},
+    {"XinHuoDongGanS.shenqijihuoGan",
+     [](int32_t, int32_t row) { return session<All>().stateOf(All::shenqiZuLing2Id, row) == XinHuoDong::Claimable; }},
+};
 
 }  // namespace

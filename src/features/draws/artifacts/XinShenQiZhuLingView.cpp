@@ -5,7 +5,7 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/hasPrivilege.h"
 #include "screens/texts.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "tehui_shenqizulin_listUI.h"
 #include "tehui_shenqizulinUI.h"
 
@@ -64,20 +64,29 @@ private:
     Rental rental_{};
 };
 
+// The best one below this place that he has rented; -1: none.
+int32_t rentedBelow(const std::vector<ShownRow>& all, int32_t place) {
+    int32_t best = -1;
+    for (const ShownRow& row : all)
+        if (row.isDone() && row.place < place) best = row.place;
+    return best;
+}
+int32_t priceOf(const std::vector<ShownRow>& all, int32_t place, int32_t price) {
+    int32_t rented = rentedBelow(all, place);
+    int32_t paid = rented < 0 ? 0 : all[static_cast<size_t>(rented)].data.i("get_condition1_num");
+    return std::max(0, price - paid);
+}
+
 // Weapons of legend for rent. Who takes a better one pays only the difference.
 struct XinShenQiZhuLingView : tehui_shenqizulinUI, ActivityRowsPanel {
     void redraw() override {
         lab_ms.text(info().s("activity_desc"));
         std::vector<ShownRow> all = rows();
-        int32_t best = -1, paid = 0;
-        for (const ShownRow& row : all)
-            if (row.isDone()) best = row.place, paid = row.data.i("get_condition1_num");
+        int32_t best = rentedBelow(all, INT32_MAX);
         std::vector<Rental> rentals;
-        for (const ShownRow& row : all) {
-            int32_t price = row.data.i("get_condition1_num");
-            bool isUpgrade = best >= 0 && row.place > best;
-            rentals.push_back({row, isUpgrade ? std::max(0, price - paid) : price, row.place < best, isUpgrade});
-        }
+        for (const ShownRow& row : all)
+            rentals.push_back({row, priceOf(all, row.place, row.data.i("get_condition1_num")), row.place < best,
+                               best >= 0 && row.place > best});
         if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
     }
 };
@@ -107,5 +116,12 @@ bool isBetterOffered() {
     return isOffered;
 }
 const ActivityRule better(XinHuoDongGanS::shenqiZuLinId, isBetterOffered);
+
+// For scripts.
+std::vector<ShownRow> rentals() { return activityRows(XinHuoDongGanS::shenqiZuLinId, 0); }
+const OfferAs rentalRules[] = {
+    {"XinHuoDongGanS.isZuLinIndex", [] { return rentedBelow(rentals(), INT32_MAX); }},
+    {"XinHuoDongGanS.ZulinSinglePric", [](int32_t place, int32_t price) { return priceOf(rentals(), place, price); }},
+};
 
 }  // namespace

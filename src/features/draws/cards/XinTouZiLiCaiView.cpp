@@ -8,6 +8,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "yuekaUI.h"
 
@@ -80,17 +81,20 @@ private:
 class CardNotices : public Owner {
 public:
     CardNotices() { addEvent(Events::up_touziyuekadatas, &CardNotices::check); }
+    static void show(Recharges::Card card) {
+        const char* text = card == Recharges::Weekly ? "周卡今天到期，记得领取奖励！" : "月卡今天到期，记得领取奖励！";
+        auto open = [] { UIopenManager::Open({"quanli", tab, MenuParams::OPEN}); };
+        HuiMangestAlert(text, open, {}, "前往领取");
+    }
 
 private:
     void check() {
-        constexpr const char* texts[] = {"周卡今天到期，记得领取奖励！", "月卡今天到期，记得领取奖励！"};
         for (Recharges::Card card : Recharges::cards) {
             bool isLast = Recharges::dayOf(card) == static_cast<int32_t>(Recharges::getLicaiTouData(card).size());
             if (!isLast || !Recharges::isCardDue(card) || isTold_[card]) continue;
             if (!isTurn(Turn::Offer, then(&CardNotices::check))) return;
             isTold_[card] = true;
-            auto open = [] { UIopenManager::Open({"quanli", tab, MenuParams::OPEN}); };
-            return HuiMangestAlert(texts[card], open, {}, "前往领取");
+            return show(card);
         }
     }
     bool isTold_[std::size(Recharges::cards)]{};
@@ -99,5 +103,8 @@ private:
 const Controller<CardNotices> cardNotices;
 const Registered<XinTouZiLiCaiView> view;
 const RedDot dot("quanli", tab, Recharges::LicaiTouBoo);
+const OfferAs cardNotice("JiJinJieShuView.setDatas", CardNotices::show);
+const OfferMember cardNews[] = {{"setDate", &XinTouZiLiCaiView::addedToStage},
+                                {"returnAward", &XinTouZiLiCaiView::addedToStage}};
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "screens/panels/RewardPage.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
-#include "script/session.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -92,5 +92,8 @@ private:
 };
 
 const Registered<XinYueKaView> czjijin("czjijin");
+const OfferMember fundNews[] = {{"setDate", &XinYueKaView::opened},
+                                {"returnAward", &XinYueKaView::opened},
+                                {"returnAwardList", &XinYueKaView::opened}};
 
 }  // namespace

@@ -108,7 +108,6 @@ public:
     }
     void opened() override { UpDateMoney(); }
 
-private:
     void UpDateMoney() {
         const auto& packets = session<XinRedBagControl>();
         pool_.text(std::to_string(packets.pool.allMoney));
@@ -116,6 +115,8 @@ private:
         showReady(false);
         wait_.start(GlobalConfig::daojishi(packets.own.timenum));
     }
+
+private:
     void showReady(bool on) {
         showIf(on, clip_hb), showIf(!on, lab_time);
         btn_c.disabled(!on);
@@ -129,8 +130,36 @@ const Controller<XinRedBagControl> control;
 const Registered<XinRedBagChong> redbag("redbag");
 
 // For scripts.
+const Offer<&XinRedBagChong::UpDateMoney> poolView;
+const OfferAs packetViews[] = {
+    {"XinRedBagChong.showPane", [] { session<XinRedBagChong>().show(); }},
+    {"XinRedBagChong.showDate",
+     [] {
+         session<XinRedBagControl>().ask();
+         session<XinRedBagChong>().UpDateMoney();
+     }},
+    {"XinCZRedAlaert.showdata", [] { session<XinCZRedAlaert>().show(); }},
+};
 const ScriptCommand<> poolEvent("send_chongzhi_redbaginfo", 103401);
 const ScriptCommand<> packetsEvent("send_chongzhi_redbagmyself", 103402);
 const OfferAs onBlackboard("GlobalVar.CZredbagArr", &XinRedBagControl::own);
 
 }  // namespace
+
+Value OwnPackets::make() const {
+    const PacketPool& pool = session<XinRedBagControl>().pool;
+    Value shares = Value::list();
+    for (const PoolShare& share : pool.jiluList)
+        shares.push(Value::object({{"name", share.name}, {"money", share.money}}));
+    return Value::object({{"allMoney", pool.allMoney},
+                          {"jiluList", shares},
+                          {"money", money},
+                          {"cnum", cnum},
+                          {"maxNum", maxNum},
+                          {"czmoney", czmoney},
+                          {"timenum", timenum},
+                          {"daynum", limits()["day_count"]},
+                          {"Level", limits()["level"]},
+                          {"maxgold", limits()["max_gold"]},
+                          {"alltimenum", limits()["time"]}});
+}

@@ -1,4 +1,6 @@
 #pragma once
+#include "base/value.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -16,4 +18,6 @@ struct OwnPackets {                // 503402
     int32_t cnum = 0, maxNum = 0;  // opened today, and how many he may open
     int32_t czmoney = 0;           // ingots that he has bought for it
     int32_t timenum = 0;           // second from which the next one can be opened
+
+    Value make() const;  // as scripts know it: with the pool, and with what a day allows
 };

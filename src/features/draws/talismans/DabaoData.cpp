@@ -28,15 +28,13 @@ DabaoData::DabaoData() {
         if (ingots) start();
     });
     // More talismans may be within reach.
-    addEvent({Events::updabaodata_tequanlvl, Events::playerlvlup}, [this] {
-        if (getListarr.empty() || !isjihuoOver(getListarr.back())) SendEvent(Events::up_xingdabaonums);
-    });
+    addEvent({Events::updabaodata_tequanlvl, Events::playerlvlup}, &DabaoData::tixingDabao);
 }
 
-const Value& DabaoData::showbaodata(int32_t packs) const {
+int32_t DabaoData::tierOf(int32_t packs) const {
     for (int32_t tier : getListarr)
-        if (sinleData(tier).i("dabao_type") == packs) return sinleData(tier);
-    return sinleData(0);
+        if (sinleData(tier).i("dabao_type") == packs) return tier;
+    return 0;
 }
 
 bool DabaoData::iscanjihuo(int32_t tier) const {
@@ -56,19 +54,52 @@ bool DabaoData::isCanZhiyin() const {
     return !isjihuoOver(first) && reachLvl(sinleData(first).i("level"));
 }
 
-int32_t DabaoData::packsLeft() const {
-    if (!XingDabao) return 0;
-    int32_t left = 0;
+void DabaoData::tixingDabao() {
+    if (!jiHuoMax()) SendEvent(Events::up_xingdabaonums);
+}
+
+int32_t DabaoData::getMax() const {
+    int32_t packs = 0;
     for (int32_t tier : getListarr)
-        if (isjihuoOver(tier)) left += sinleData(tier).i("dabao_num");
-    for (const Talismans::Count& came : XingDabao->listrr) left -= came.dnums;
-    return std::max(0, left);
+        if (isjihuoOver(tier)) packs += sinleData(tier).i("dabao_num");
+    return packs;
+}
+int32_t DabaoData::currMaxs() const {
+    int32_t came = 0;
+    if (XingDabao)
+        for (const Talismans::Count& kind : XingDabao->listrr) came += kind.dnums;
+    return came;
 }
 
 std::optional<std::pair<int32_t, int32_t>> DabaoData::ingots() const {
     if (!XingDabao || !XingDabao->mojinId) return {};
     return std::pair(XingDabao->mojinum, sinleData(XingDabao->mojinId).i("maxgold"));
 }
+
+// For scripts, to which a tier is its row.
+static const Offer<&DabaoData::isshowGan, &DabaoData::isCanZhiyin, &DabaoData::jiHuoMax, &DabaoData::tixingDabao,
+                   &DabaoData::getMax, &DabaoData::currMaxs>
+    talismans;
+struct Tier {
+    int32_t mid;
+};
+static Value rowOf(int32_t tier) {
+    Value row = DabaoData::sinleData(tier);
+    if (!row.isNull()) row.set("mid", tier);
+    return row;
+}
+static const OfferAs tiers[] = {
+    {"DabaoData.getListarr", Told{[] {
+         std::vector<Value> rows;
+         for (int32_t tier : session<DabaoData>().getListarr) rows.push_back(rowOf(tier));
+         return rows;
+     }}},
+    {"DabaoData.sinleData", rowOf},
+    {"DabaoData.showbaodata", [](int32_t packs) { return rowOf(session<DabaoData>().tierOf(packs)); }},
+    {"DabaoData.getXindata", Told{[] { return session<DabaoData>().XingDabao; }}},
+    {"DabaoData.isjihuoOver", [](Tier tier) { return session<DabaoData>().isjihuoOver(tier.mid); }},
+    {"DabaoData.iscanjihuo", [](Tier tier) { return session<DabaoData>().iscanjihuo(tier.mid); }},
+};
 
 static const Controller<DabaoData> dabaoData;
 

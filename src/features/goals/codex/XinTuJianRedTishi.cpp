@@ -81,6 +81,7 @@ private:
         ObjFilterUtil::showEffect(btn_qianwang, hasMore);
     }
 };
+const Offer<ishaveTujianRedNum> packetsLeft("XinHuoDongGanS");
 const Registered<XinTuJianRedTishi> xinTuJianRedTishi;
 const Offer<&TujianRedControl::TujianItem, &TujianRedControl::TujianredNum> onBlackboard("GlobalVar");
 

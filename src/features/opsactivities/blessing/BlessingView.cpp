@@ -18,6 +18,27 @@
 #include "script/Offer.h"
 #include "script/ScriptEvents.h"
 
+// The tree and the goddess call the same things differently.
+Value NvShengVo::make() const {
+    auto told = [](const std::vector<ItemCount>& all, const char* key, const char* count) {
+        Value list = Value::list();
+        for (const ItemCount& one : all) list.push(Value::object({{key, one.cid}, {count, one.count}}));
+        return list;
+    };
+    Value own = told(gerenlist, "itemid", "itemnum");
+    if (type == Tree)
+        return Value::object({{"type", type},
+                              {"cinum", cinum},
+                              {"cishustateArr", told(taken, "nums", "state")},
+                              {"awarlist", told(awarlist, "itemid", "itemnum")},
+                              {"gerenlist", own}});
+    return Value::object({{"type", type},
+                          {"zhufu", cinum},
+                          {"zijin", zijin},
+                          {"duilist", told(taken, "itemid", "duinum")},
+                          {"gerenlist", own}});
+}
+
 namespace {
 
 const Refusal blessings(Silent, {502616});

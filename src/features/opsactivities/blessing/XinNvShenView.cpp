@@ -2,7 +2,7 @@
 #include "features/opsactivities/blessing/messages.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/panels/ActivityWindow.h"
-#include "script/session.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -12,14 +12,18 @@ struct XinNvShenView : ActivityWindow {
     // The dots of all its pages are seen, and each page asks only for its own.
     void opened() override {
         ActivityWindow::opened();
-        const auto& all = session<XinHuoDongGanS>();
         SendEvent(Events::send_yijiebaozang_info);
-        if (all.ActivityHave(XinHuoDongGanS::NVShenCiFuId))
-            SendEvent(Events::send_nvsheng_yaoqianshu_info, NvShengVo::Goddess);
-        if (all.ActivityHave(XinHuoDongGanS::YAOQIANSHUId))
-            SendEvent(Events::send_nvsheng_yaoqianshu_info, NvShengVo::Tree);
+        XinNvSheng_Sever(), sendYaoShu();
+    }
+    static void XinNvSheng_Sever() { ask(XinHuoDongGanS::NVShenCiFuId, NvShengVo::Goddess); }
+    static void sendYaoShu() { ask(XinHuoDongGanS::YAOQIANSHUId, NvShengVo::Tree); }
+
+private:
+    static void ask(int32_t activity, NvShengVo::Type type) {
+        if (session<XinHuoDongGanS>().ActivityHave(activity)) SendEvent(Events::send_nvsheng_yaoqianshu_info, type);
     }
 };
 const Registered<XinNvShenView> nvsheng("nvsheng");
+const Offer<&XinNvShenView::XinNvSheng_Sever, &XinNvShenView::sendYaoShu> asksForDraws("XinHuoDongGanS");
 
 }  // namespace

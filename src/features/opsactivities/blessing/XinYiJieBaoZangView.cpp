@@ -42,11 +42,11 @@ struct XinYiJieBaoZangData : BaseControl {
         int32_t certain = std::max(1, base[showListCnt.empty() ? 0 : showListCnt.back()].i("big_count"));
         return certain - YiJieData.bdnums % certain;
     }
+    bool isduiOver(int32_t needs) const { return findIn(YiJieData.duilist, needs, &Otherworld::Taken::dnum); }
     std::vector<DrawReward> rewards() const {
         std::vector<DrawReward> rewards;
         for (int32_t needs : rowIds(count)) {
-            bool isTaken = any(YiJieData.duilist, [&](const Otherworld::Taken& taken) { return taken.dnum == needs; });
-            auto state = isTaken                     ? ActivityUtil::Done
+            auto state = isduiOver(needs)            ? ActivityUtil::Done
                          : YiJieData.qfnums >= needs ? ActivityUtil::Claimable
                                                      : ActivityUtil::Unreached;
             const Value& row = count[needs];
@@ -58,7 +58,8 @@ struct XinYiJieBaoZangData : BaseControl {
         }
         return rewards;
     }
-    bool isYijieBoo() const { return isAnyDue(rewards()) || (!showListCnt.empty() && draws() >= showListCnt.front()); }
+    bool isduiBoo() const { return isAnyDue(rewards()); }
+    bool isYijieBoo() const { return isduiBoo() || (!showListCnt.empty() && draws() >= showListCnt.front()); }
 };
 XinYiJieBaoZangData& otherworld() { return session<XinYiJieBaoZangData>(); }
 
@@ -104,5 +105,15 @@ const Controller<XinYiJieBaoZangData> treasureData;
 const ActivityKind<XinYiJieBaoZangView> xinYiJieBaoZangView(68);
 const ActivityRule rule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
 const Offer<&XinYiJieBaoZangData::YiJieData> onBlackboard("GlobalVar");
+
+// For scripts.
+const Offer<&XinYiJieBaoZangData::showListCnt, &XinYiJieBaoZangData::isYijieBoo, &XinYiJieBaoZangData::isduiOver,
+            &XinYiJieBaoZangData::isduiBoo>
+    treasureRules;
+const OfferAs treasureRows[] = {
+    {"XinYiJieBaoZangData.CntObj", [](int32_t draws) { return otherworld().base[draws]; }},
+    {"XinYiJieBaoZangData.DuiLists", Told{[] { return rowIds(otherworld().count); }}},
+    {"XinYiJieBaoZangData.DuiObj", [](int32_t needs) { return otherworld().count[needs]; }},
+};
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/lists.h"
+#include "base/value.h"
 #include "gamedata/ItemCount.h"
 
 #include <algorithm>
@@ -28,6 +29,7 @@ struct NvShengVo {
         return findIn(taken, key, &ItemCount::cid);
     }
     int32_t timesOf(int32_t key) const { return fieldOf(taken, key, &ItemCount::cid, &ItemCount::count); }
+    Value make() const;  // as scripts know it
 };
 
 // The treasure of the otherworld, whose draws come with ingots that are bought: 503012.

@@ -83,12 +83,16 @@ struct BossHunt : BaseControl {
         return left(row) && held(row) >= tier["sub_num"][row].i();
     }
     int64_t held(int32_t row) const { return heldOf(getBossShouLie()["sub_item"][row].i()); }
-    bool BossShowLieBoo() const {
-        const Value& tier = getBossShouLie();
-        for (int32_t row = 0; row < static_cast<int32_t>(tier["item_id"].size()); ++row)
+    bool BossShouListItemBoo() const {
+        for (int32_t row = 0; row < static_cast<int32_t>(getBossShouLie()["item_id"].size()); ++row)
             if (canExchange(row)) return true;
-        return any(tier["max_num"].items(), [this](const Value& one) { return chest(one.i()) == Claimable; });
+        return false;
     }
+    bool BossShouBoxsBoo() const {
+        return any(getBossShouLie()["max_num"].items(),
+                   [this](const Value& one) { return chest(one.i()) == Claimable; });
+    }
+    bool BossShowLieBoo() const { return BossShouListItemBoo() || BossShouBoxsBoo(); }
 };
 BossHunt& hunt() { return session<BossHunt>(); }
 
@@ -190,6 +194,13 @@ const ActivityRule huntRules[] = {ActivityRule(All::BossShouLieId, huntWaits),
                                   ActivityRule(All::BossShouLieId2, huntWaits)};
 
 // For scripts.
+const Offer<&BossHunt::getBossShouLie, &BossHunt::BossShowLieBoo, &BossHunt::BossShouListItemBoo,
+            &BossHunt::BossShouBoxsBoo>
+    huntForScripts("XinHuoDongGanS");
+const OfferAs huntRows[] = {
+    {"XinHuoDongGanS.send_showLie", &BossHunt::start},
+    {"XinHuoDongCotrol.bosslieDang", Told{[] { return hunt().BossShouLie.tier; }}},
+};
 const ScriptCommand<> huntEvent("send_bossshoulie_info", 103003);
 const ScriptEvent<> hosts[] = {ScriptEvent<>("re_bossshoulie_info2"), ScriptEvent<>("re_bossshoulie_info2_hefu"),
                                ScriptEvent<>("re_bosssing_award2"),   ScriptEvent<>("re_bosssing_award2_hefu"),
@@ -197,3 +208,16 @@ const ScriptEvent<> hosts[] = {ScriptEvent<>("re_bossshoulie_info2"), ScriptEven
 const Offer<&BossHunt::BossShouLie> onBlackboard("GlobalVar");
 
 }  // namespace
+
+Value XinBosslieVo::make() const {
+    auto column = [](const std::vector<BossRow>& rows, int32_t BossRow::*field) {
+        Value list = Value::list();
+        for (const BossRow& row : rows) list.push(row.*field);
+        return list;
+    };
+    return Value::object({{"allnum", allnum},
+                          {"boxId", column(boxes, &BossRow::index)},
+                          {"boxstate", column(boxes, &BossRow::value)},
+                          {"listId", column(exchanged, &BossRow::index)},
+                          {"listNum", column(exchanged, &BossRow::value)}});
+}

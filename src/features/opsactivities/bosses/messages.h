@@ -1,5 +1,6 @@
 #pragma once
 #include "base/lists.h"
+#include "base/value.h"
 
 #include <cstdint>
 #include <vector>
@@ -21,4 +22,6 @@ struct XinBosslieVo {
     int32_t allnum = 0;
     std::vector<BossRow> boxes, exchanged;
     int32_t tier = 0;
+
+    Value make() const;  // as scripts know it
 };

@@ -127,9 +127,24 @@ const ActivityRule sharesRule(XinHuoDongGanS::YunGouHaoLiId,
                               [] { return shares().isWorthALook(DateUtil::kfDayNum() + 1); });
 
 // For scripts.
+struct Buyer {
+    std::string name, str;
+};
+const OfferAs showsBuyers("XinYunGouHaoLiJiLuView.setData", [](const std::vector<Buyer>& buyers) {
+    std::vector<std::string> lines;
+    for (const Buyer& buyer : buyers) lines.push_back(language(record, buyer.name, buyer.str));
+    session<XinYunGouHaoLiJiLuView>().setData("购买记录", lines);
+});
 const ScriptCommand<> lotteryEvent("send_yunhaoli_info", 103002);
 const ScriptEvent<> hosts[] = {ScriptEvent<>("return_yunhaoli_info2"), ScriptEvent<>("return_yunhaoli_info2_hefu"),
                                ScriptEvent<>("return_yunhaoli_award2"), ScriptEvent<>("return_yunhaoli_award2_hefu")};
 const Offer<&Shares::HaoLiObj> onBlackboard("GlobalVar");
 
 }  // namespace
+
+Value XinHaoLiVo::make() const {
+    Value buyers = Value::list();
+    for (const std::string& name : listrr)
+        buyers.push(Value::object({{"name", name}, {"str", language(boughtShares)}}));
+    return Value::object({{"allnum", allnum}, {"mynum", mynum}, {"listrr", buyers}});
+}

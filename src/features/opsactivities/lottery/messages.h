@@ -1,4 +1,6 @@
 #pragma once
+#include "base/value.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -7,4 +9,6 @@
 struct XinHaoLiVo {
     int32_t allnum = 0, mynum = 0;    // of all players, and of this one
     std::vector<std::string> listrr;  // who bought them, the last one first
+
+    Value make() const;  // as scripts know it
 };

@@ -13,6 +13,29 @@
 #include "xunzhao_listUI.h"
 #include "xunzhaobaozangUI.h"
 
+Value SeekState::make() const {
+    auto numbers = [](const std::vector<BoardNumber>& all, const char* name) {
+        Value list = Value::list();
+        for (const BoardNumber& one : all) list.push(Value::object({{"index", one.index}, {name, one.value}}));
+        return list;
+    };
+    Value tabs = Value::list();
+    for (const std::vector<OpenCell>& board : boards) {
+        Value places, prizes;
+        for (const OpenCell& cell : board) {
+            Value items = Value::list();
+            for (const FoundItem& item : cell.items)
+                items.push(Value::object({{"itemId", item.itemId}, {"itemNum", item.itemNum}}));
+            places.push(cell.index), prizes.push(items);
+        }
+        tabs.push(board.empty() ? Value::object() : Value::object({{"index", places}, {"itemrr", prizes}}));
+    }
+    return Value::object({{"dangwei", dangwei},
+                          {"tabdic", tabs},
+                          {"dajian", numbers(dajian, "itemId")},
+                          {"chongzhi", numbers(chongzhi, "cznum")}});
+}
+
 namespace {
 
 const Refusal seeks(Silent, {503010});

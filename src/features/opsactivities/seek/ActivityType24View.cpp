@@ -86,6 +86,7 @@ struct ActivityType24View : ActivityPage<bubugaoshengUI> {
     }
 };
 
+const OfferAs isRiseDue("XinHuoDongCotrol.bubuTishiBoo", Told{[] { return rise().draws() > 0; }});
 const Controller<RiseControl> riseControl;
 const ActivityTab<ActivityType24View> activityType24View(ActivityVO::Rise,
                                                          [](const ActivityVO&) { return rise().draws() > 0; });

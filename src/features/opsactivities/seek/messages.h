@@ -1,4 +1,6 @@
 #pragma once
+#include "base/value.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -26,6 +28,8 @@ struct SeekState {
     std::vector<std::vector<OpenCell>> boards;
     std::vector<BoardNumber> dajian;    // the grand prize of each board
     std::vector<BoardNumber> chongzhi;  // how often each was laid out anew
+
+    Value make() const;  // as scripts know it
 };
 struct SeekAction {  // 103011
     int32_t board = 0, cell = 0, reset = 0, refresh = 0;

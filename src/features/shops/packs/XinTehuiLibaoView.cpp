@@ -8,7 +8,7 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/texts.h"
 #include "screens/widgets/TapAway.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -77,5 +77,7 @@ struct XinTehuiLibaoView : meiritehuiUI, ActivityRowsPanel {
 };
 
 const ActivityKind<XinTehuiLibaoView> xinTehuiLibaoView(47);
+const OfferAs showsPack("XinMeiRitehuiTips.setdata",
+                        [](const Value& row) { session<XinMeiRitehuiTips>().setdata({row}); });
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
-#include "script/session.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -134,5 +134,6 @@ private:
 const Controller<PhoneBinding> phoneControl;
 const ActivityKind<ShouJiBangDingView> shouJiBangDingView(70);
 const ActivityRule phoneRule(1022, nullptr, [] { return session<PhoneBinding>().isBound; });
+const OfferAs isPhoneBound("XinHuoDongGanS.zhuceBoo", &PhoneBinding::isBound);
 
 }  // namespace
