@@ -87,11 +87,11 @@ Dialog* UIopenManager::create(const std::string& key) {
     if (!known) return nullptr;
     std::shared_ptr<Dialog> panel;
     guarded("panel " + key, [&] {
-        // A prompt that was put away is the session's own, and comes back as it was.
-        auto* kept = session().hasInstanceScript(known->view.name)
-                         ? dynamic_cast<Dialog*>(session().getInstanceScript(known->view.name))
-                         : nullptr;
-        panel = std::dynamic_pointer_cast<Dialog>(kept ? kept->self() : runScript(known->view.name));
+        // The session's own, so that whoever asks for it by its class means the one that the player sees. Only what
+        // opens under a second key as well is made again.
+        auto own = session().getInstanceScript(known->view.name)->shared_from_this();
+        bool isTaken = any(DialogDic_, [&](const auto& entry) { return entry.second == own; });
+        panel = std::dynamic_pointer_cast<Dialog>(isTaken ? runScript(known->view.name) : own);
     });
     if (!panel) return Log::warn("panel " + key + ": no Dialog is made by", known->view.name), nullptr;
     addDiaog(key, panel);
