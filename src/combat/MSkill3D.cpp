@@ -252,10 +252,10 @@ struct MSkill3D : mobileSkillUI {
 };
 
 const Registered<MSkill3D> mSkill3D;
-const Offer<&MSkill3D::setSelect, &MSkill3D::setSuoDing, &MSkill3D::setSkillVisible, &MSkill3D::fujinList,
-            &MSkillItem3D::getSkillid>
-    skillBar;
+const Offer<&MSkill3D::setSelect, &MSkill3D::setSuoDing, &MSkill3D::fujinList, &MSkillItem3D::getSkillid> skillBar;
 const OfferAs skillBarToo[] = {
+    {"MSkill3D.zhenbao", Told{[] { return session<MSkill3D>().view_heji.getChildAt(0); }}},
+    {"MSkill3D.setSkillVisible", [](bool on) { SendEvent(Events::mobileskill_visible, on); }},
     {"MSkill3D.clearSuoding", [] { session<MSkill3D>().setSuoDing(false); }},
     {"MSkill3D.getBtnPoint",
      [](int32_t index) {

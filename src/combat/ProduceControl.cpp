@@ -1,3 +1,4 @@
+#include "base/maps.h"
 #include "combat/FightControl.h"
 #include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
@@ -12,6 +13,7 @@
 #include "kewajueUI.h"
 #include "screens/NewSoundControl.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/UILayout.h"
 #include "world/entities/Animal.h"
@@ -63,10 +65,7 @@ struct MansionDigs {
         const char* scenes = table("pmsz_scene").isNull() ? "rizu_scene" : "pmsz_scene";  // some packages call it so
         return table(scenes)[MAP_PELMAR]["monster_info"][monster];
     }
-    int32_t left(int32_t monster) const {
-        auto known = done->find(monster);
-        return rowOf(monster).i("max_count") - (known == done->end() ? 0 : known->second);
-    }
+    int32_t left(int32_t monster) const { return rowOf(monster).i("max_count") - valueIn(*done, monster); }
     int32_t price(int32_t monster) const {
         const Value& row = rowOf(monster);
         return row["ws_num"][row.i("max_count") - left(monster)].i();
@@ -232,6 +231,10 @@ struct ProduceControl : BaseControl {
 };
 
 const Controller<ProduceControl> produceControl;
+const OfferAs digs[] = {
+    {"UserData.dic", Told{[] { return *session<ProduceControl>().mansion_.done; }}},
+    {"UserData.getProduce", [](int32_t monster) { return valueIn(*session<ProduceControl>().mansion_.done, monster); }},
+};
 
 }  // namespace
 

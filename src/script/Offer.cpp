@@ -26,10 +26,7 @@ struct OfferedClass : ScriptObject {
         if (auto found = statics.find(key); found != statics.end() && found->second.isValue)
             return found->second.call({});
         if (functions.has(key)) return functions.get(key);
-        if (key == "instance" || key == "Instance" || key == "thisView") return shared_from_this();
-        if (key != "getInstance") return {};
-        return scriptFunction(
-            [self = shared_from_this()](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });
+        return Script::askedForOne(key, [self = shared_from_this()] { return ScriptValue(self); });
     }
     // What a script puts there is kept for it, or taken by the row "NAME=".
     void set(const std::string& key, const ScriptValue& value) override {

@@ -108,6 +108,13 @@ ScriptValue Script::getDef(const std::string& wholeName) {
     return own ? classes[name] = own : ScriptValue();
 }
 
+ScriptValue Script::askedForOne(const std::string& key, std::function<ScriptValue()> one) {
+    std::string_view name = std::string_view(key).substr(key.starts_with('_'));
+    if (name == "instance" || name == "Instance" || name == "thisView") return one();
+    if (key != "getInstance") return {};
+    return scriptFunction([one = std::move(one)](const ScriptValue&, ScriptArgs&) { return one(); });
+}
+
 bool Script::hasScript(const std::string& name) {
     if (!Branch.count(name)) {
         if (auto text = scripts.find(name); text != scripts.end()) {

@@ -2,6 +2,8 @@
 #include "base/value.h"
 #include "script/DY.h"
 
+#include <functional>
+
 struct Class;
 
 // The host of the class-based script language. A script's class stands in for the compiled one of its name. Classes are
@@ -22,6 +24,8 @@ struct Script {
     static void define(const std::string& name, std::shared_ptr<ScriptObject> compiled);
     static ScriptValue getDef(const std::string& wholeName);
     static inline std::shared_ptr<ScriptObject> (*compiled)(const std::string& name);  // shows them a class of the game
+    // A class is asked for its one object in several ways. Nothing when `key` is none of them.
+    static ScriptValue askedForOne(const std::string& key, std::function<ScriptValue()> one);
 
     // Whether there is a script's class of this name. It is loaded when somebody asks for the first time.
     static bool hasScript(const std::string& name);

@@ -667,6 +667,9 @@ struct CompiledClass : ScriptObject {
         bool isWindow = document->document_element().name() == className<Dialog>();
         return std::make_shared<CompiledClass>(isWindow ? classOf<Dialog> : classOf<View>, layout);
     }
+    ScriptValue get(const std::string& key) override {
+        return Script::askedForOne(key, [name = known.name] { return toScript(session().getInstanceScript(name)); });
+    }
     ScriptValue construct(ScriptArgs& args) override {
         forgetUnused();
         bool isView = known.make == classOf<View>.make || known.make == classOf<Dialog>.make;

@@ -214,10 +214,13 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
     until("the letters have come", [] { return Script::eval("postman.mails").number() > 0; });
     Script::execute("postman.asks();");
     Script::execute(R"(var why = 0; function refuses(message) { why = message.ErrorCode; }
+        var ping = null; function pinged(event) { ping = event.data; }
+        con.addEventListener(ConnectEvent.CONNECTPING, pinged);
         con.addEventListener(501202, refuses); var unknown = new SimpleCmd(101202); unknown.writeInt(99);
         con.Send(unknown);)");
     until("it hears why there is no such letter", [] { return Script::eval("why").number() != 0; });
     until("and what was said", [] { return Script::eval("said").text() == "heard"; });
+    until("and how long an answer takes", [] { return !Script::eval("ping").isNothing(); });
     EXPECT_EQ(Script::eval("postman.answers").number(), 1);
 }
 
@@ -238,6 +241,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         function say(word) { said += word; }
         App.render.callLater(say, ["a"]); App.render.callLater(say, ["b"]); App.render.callLater(say, ["c"], true);
         App.render.exeCallLater(say); App.render.exeCallLater(say);
+        var offer = new ShopVo(); offer.cid = 1; offer.cnt = 3;
         var beats = 0; function beat() { beats++; }
         var clock = new GameTimer(100, 2); clock.addEventListener("timer", beat); clock.start();)");
     constexpr std::pair<const char*, const char*> all[] = {
@@ -268,6 +272,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"DateUtil.isOpenActivity1([2], [800, 2000], [900, 2100])", "true"},
         {"DateUtil.getKFORHFJIDOU()", "27"},
         {"AnKind.getBossName(500960001) + AnKind.isBoss1(500960001)", "精英true"},
+        {"AnKind.B_NAMES[2] + new DupVo(1).awad.length + offer.name + offer.conle().cnt", "精英0元宝-1"},
         {"AnKind.isDefense(5) + '' + AnKind.isDefense(6)", "truefalse"},
         {"AnKind.getId(AnKind.T_EXIT, 1) + AnCategory.BODYNAME[4] + AnCategory.getUserEQ(5, 2)", "145wepon5_2"},
         {"ItemConst.getItemtype(ItemConst.YBjuan) + ItemConst.BAOSHIID.length + ItemConst.ItamAddarr[0]", "7获得"},
@@ -291,7 +296,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"XinHuoDongGanS.XianShiData().souin", "1"},
         {"GuoZhanControl.GuoZhanMapId[9] + GuoZhanControl.getInstance().openTime", "12509"},
         {"FirstRechargeVo.isAward() + '' + FirstRechargeVo.isJinri() + FirstRechargeVo.OverAward()", "10false"},
-        {"ScriptApp.getInstanceScript('BagView') == ScriptApp.getInstanceScript('BagView')", "true"},
+        {"ScriptApp.getInstanceScript('BagView') == BagView.getInstance()", "true"},
+        {"MobileReceivePromptView._thisView == MobileReceivePromptView.thisView", "true"},
         {"ConnectionManager.getManager().getRoleList()[0].lvl + GlobalVar.OpenData.opendate", "20240302"},
         {"Setting.team + Script.eval('args[0] * 2', 5) + Utils.getArray([5, 1, 3])[0]", "13"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
@@ -623,8 +629,10 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
          })
         EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
     Script::execute(R"(var stars = new YongZheXingView(); stars.creatStar(5); stars.setStarNum(3);
-        var notice = new BossTiXingScript(); notice.setDate(800000001);)");
-    EXPECT_EQ(Script::eval("stars.numChildren").text(), "5");
+        var notice = new BossTiXingScript(); notice.setDate(800000001);
+        var digits = new ShuziGunDong(); digits.setClip(new Clip("png.comp.num.clip_zhanli", 1, 10));
+        digits.creatStar(12345, 100, 1000, 200, 50);)");
+    EXPECT_EQ(Script::eval("stars.numChildren + digits.width").text(), "259");
 
     Script::execute(R"(var login = runScript("XinHuodongMoblue").getMobluView(1, 1002); login.setDate(1002, 1);
         var calling = new HeroZiDongAlert(); calling.setData();)");

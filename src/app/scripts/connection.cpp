@@ -118,6 +118,25 @@ MessageListener heardBy(int32_t id, const ScriptValue& function) {
         });
 }
 
+// What becomes of a link is told by name: con.addEventListener(ConnectEvent.CONNECTION_ERROR, lost), with the server's
+// code as the event's `data`.
+ConnectEvent* eventOf(Connection& link, const std::string& name) {
+    auto* gate = dynamic_cast<MainConnection*>(&link);
+    if (gate && name == "mConnected") return &gate->mConnected;
+    return name == "connected"      ? &link.connected
+           : name == "connectError" ? &link.connectError
+           : name == "connectping"  ? &link.connectping
+                                    : nullptr;
+}
+Callback toldBy(const ScriptValue& function) {
+    auto listener = ScriptListener::kept(function);
+    return listener->then([to = listener.get()](std::optional<int32_t> data) {
+        auto event = std::make_shared<ScriptMap>();
+        event->set("data", toScript(data));
+        to->run({event});
+    });
+}
+
 Connection& gateServer() { return ConnectionManager::getConnection(); }
 Connection& chatServer() { return ConnectionManager::getConnection("chat"); }
 
@@ -128,8 +147,15 @@ template <Connection& (*to)()> void send(ScriptValue command) {
     std::ranges::copy(sent->head, message.head);
     to().Send(message);
 }
-template <Connection& (*to)()> void listen(int32_t id, ScriptValue f) { to().addEventListener(id, heardBy(id, f)); }
-void silence(int32_t id, ScriptValue f) { silenced.insert({id, f.object()}); }
+template <Connection& (*to)()> void listen(ScriptValue what, ScriptValue f) {
+    if (ConnectEvent* event = eventOf(to(), what.text())) return event->add(toldBy(f));
+    auto id = fromScript<int32_t>(what);
+    to().addEventListener(id, heardBy(id, f));
+}
+template <Connection& (*to)()> void silence(ScriptValue what, ScriptValue f) {
+    if (ConnectEvent* event = eventOf(to(), what.text())) event->remove(toldBy(f));
+    else silenced.insert({fromScript<int32_t>(what), f.object()});
+}
 template <Connection& (*to)()> bool isThere() { return to().IsConnect(); }
 
 ScriptValue connectionOf(std::string id) { return Script::getDef(id == "chat" ? "ChatConnection" : "Connection"); }
@@ -153,11 +179,11 @@ const OfferAs messages[] = {
     {"Connection.Send", send<gateServer>},
     {"Connection.IsConnect", isThere<gateServer>},
     {"Connection.addEventListener", listen<gateServer>},
-    {"Connection.removeEventListener", silence},
+    {"Connection.removeEventListener", silence<gateServer>},
     {"ChatConnection.Send", send<chatServer>},
     {"ChatConnection.IsConnect", isThere<chatServer>},
     {"ChatConnection.addEventListener", listen<chatServer>},
-    {"ChatConnection.removeEventListener", silence},
+    {"ChatConnection.removeEventListener", silence<chatServer>},
     {"Connection.addScriptEventListerer",
      [](int32_t id, ScriptValue f, bool override) { Connection::addScriptEventListerer(id, heardBy(id, f), override); },
      true},

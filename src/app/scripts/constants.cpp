@@ -172,6 +172,8 @@ const Constants constants[] = {
      "wakuang chuansong fly incangku gnopen buy regok zhengli shiqu zhuansheng lingjiang jihuo qiandao shengjiok "
      "shengjierr regerr huishou close lvlup=shengji addhp die bodyclick=bodyClick attack eqClick proclick open "
      "hpclick tabclick taskClick=taskclick"},
+    {"ConnectEvent", "",
+     "CONNECTTED=connected M_CONNECTTED=mConnected CONNECTION_ERROR=connectError CONNECTPING=connectping"},
     {"GLTouchEvent", "", "TOUCH_BEGIN=touchBegin TOUCH_TAB=touchTap TOUCH_END=touchEnd TOUCH_MOVE=touchMove"},
     {"ChatUtil", "",
      "All=0 WORLD=1 FAMILY=2 TEAM=3 NEAR=4 PRIVATE=5 ZHENGYING=6 ALLZHENYING=7 VOICE=8 "

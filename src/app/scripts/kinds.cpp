@@ -40,7 +40,11 @@ const Offer<AnConst::STAND, AnConst::WALK, AnConst::RUN, AnConst::DIE, AnConst::
             &AnConst::isMoving, AnConst::STAND_M, AnConst::WALK_M, AnConst::RUN_M, AnConst::RUN_RM, AnConst::RUN_RM16>
     actions;
 const Offer<&AnKind::isBoss, &AnKind::isBoss3, &AnKind::isBoss14, &AnKind::isKanggong, &AnKind::notName> monsters;
+std::vector<std::string> bossNames() {
+    return {"", language(90027), language(900271), language(900272), language(900273)};
+}
 const OfferAs bosses[] = {
+    {"AnKind.B_NAMES", Told{bossNames}},
     {"AnKind.isBoss1",
      [](int32_t cid) {
          return isOneOf(bossClass(cid), {2, 3});
@@ -53,10 +57,9 @@ const OfferAs bosses[] = {
      }},
     {"AnKind.getBossName",
      [](int32_t cid) -> std::optional<std::string> {
-         constexpr int32_t names[] = {0, 90027, 900271, 900272, 900273};
          int32_t boss = bossClass(cid);
          if (boss < 1 || boss > 4) return {};
-         return language(names[boss]);
+         return bossNames()[static_cast<size_t>(boss)];
      }},
     {"AnKind.isJiang",
      [](int32_t cid) {

@@ -321,6 +321,8 @@ ScriptValue dungeon(const DupVo& one) {
                &DupVo::gold, &DupVo::addgold, &DupVo::yuanbao, &DupVo::hava, &DupVo::indexType, &DupVo::awad,
                &DupVo::awadnum, &DupVo::awarlvl, &DupVo::saodants, &DupVo::clbuynum>(one);
     record->set("clsort", one.indexType + 1);
+    for (const char* list : {"awad", "awadnum", "awarlvl", "saodants", "clbuynum"})
+        if (record->get(list).isNothing()) record->set(list, std::make_shared<ScriptList>());
     return ScriptValue(std::move(record));
 }
 const OfferAs newDungeon("DupVo.new", [](int32_t id) { return dungeon(DupVo(id)); });

@@ -1,6 +1,7 @@
 // What scripts build their own windows with, besides components: places on the display, glows, and icons that fly.
 #include "base/HtmlUtil.h"
 #include "base/number.h"
+#include "engine/sprites/Image3D.h"
 #include "gamedata/ColorUtil.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
@@ -89,6 +90,32 @@ const OfferMember played[] = {
     {"stop", &MovieClip2D::stop},
 };
 const OfferProperty speed("frameSpeed", &MovieClip2D::frameSpeed);
+
+// A picture by its address: var map = new Image3D(0, 0, 1, -1); map.loadImage(UrlManager.getMaxmapurl(id));
+const OfferAs picture(
+    "Image3D.new",
+    [](double width, double height, double scaleX, double scaleY) -> std::shared_ptr<Owner> {
+        return make<Image3D>(width, height, scaleX, scaleY);
+    },
+    0, 0, 1, 2);
+const OfferProperty ofPictures[] = {
+    {"imageScaleX", &Image3D::imageScaleX},
+    {"imageScaleY", &Image3D::imageScaleY},
+    {"offsetX", &Image3D::offsetX},
+    {"offsetY", &Image3D::offsetY},
+    {"gray", &Image3D::gray},
+    {"shadow", &Image3D::shadow},
+    {"rotationAble", &Image3D::rotationAble},
+};
+const OfferMember onPictures[] = {
+    {"loadImage", &Image3D::loadImage, true, 0, false},
+    {"setSize", &Image3D::setSize},
+    {"setBlendMode", &Image3D::setBlendMode},
+    {"addEventListener",
+     [](Image3D& picture, std::string event, ScriptValue f) {
+         if (event == "complete") picture.onComplete(ScriptListener::callback(f));
+     }},
+};
 
 const Offer<&Color::WHITE, &Color::LIGHT_GRAY, &Color::GRAY, &Color::DARK_GRAY, &Color::BLACK, &Color::RED,
             &Color::PINK, &Color::ORANGE, &Color::HALO_ORANGE, &Color::YELLOW, &Color::GREEN, &Color::HALO_GREEN,

@@ -12,6 +12,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "script/Offer.h"
+#include "script/ScriptDetails.h"
 
 namespace {
 
@@ -194,6 +195,14 @@ std::optional<ChatUtil::Voice> ChatUtil::voiceOf(std::string_view text) {
 static const Offer<&ChatUtil::getZhenIndex, &ChatUtil::isShowZhen, &ChatUtil::meliaotime, &ChatUtil::setLiaoTime>
     chatRules;
 static const OfferRecord<ChatObjVO> chatLine;
+static void addVoice(ScriptObject& line, int) {
+    auto voice = ChatUtil::voiceOf(line.get("cont").text());
+    line.set("isRecord", voice.has_value());
+    if (voice) line.set("recordUrl", voice->url), line.set("recordTime", voice->seconds * 1000);
+}
+static const ScriptDetails voiceLines({"addchat", "addprivatechat", "MobileZhuKongChat", "sendtoFamliyChat", "spoken",
+                                       "startSendChat"},
+                                      [](const ScriptArgs& values) { ScriptDetails::each(values[0], addVoice); });
 static const OfferAs chatTexts[] = {
     {"ChatUtil.getSendName", [](ChatObjVO line) { return ChatUtil::getSendName(line).markup; }},
     {"ChatUtil.getChatTypeStr",

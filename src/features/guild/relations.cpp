@@ -183,6 +183,8 @@ const OfferAs known[] = {
     {"NetInit.s_tongmeng", [](int64_t guild) { SendEvent(Events::s_tongmeng, guild); }},
     {"NetInit.s_tongMengAction", &GuildRelations::answer},
     {"NetInit.s_tongmengQingqiu", &GuildRelations::askRequests},
+    {"NetInit.s_tongMengedList", [] { session<GuildRelations>().con.Send(100526); }},
+    {"NetInit.s_xuanzhanList", [] { session<GuildRelations>().con.Send(100536); }},
 };
 
 const Answer allies(Sides::isLeague, isRelated<GuildRelations::Allied>);

@@ -5,6 +5,7 @@
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 
 void Podium::show(const std::string& model) {
@@ -45,4 +46,7 @@ void BossActionControl(GameClip2D& boss) {
     boss.clickHandler(boss.then(strike));
 }
 
+static const OfferAs strikes("BossActionControl.new", [](GameClip2D* boss) {
+    if (boss) BossActionControl(*boss);
+});
 static const Registered<Podium> podium;  // layout documents name it

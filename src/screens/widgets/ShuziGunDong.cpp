@@ -1,21 +1,23 @@
 #include "screens/widgets/ShuziGunDong.h"
 
 #include "script/Offer.h"
+#include "script/registry.h"
 #include "velm/Clip.h"
 
 namespace {
 
 constexpr int gap = 100;  // between two digits
 constexpr double digitMargin = 2;
+constexpr size_t longest = 14;
 
 }  // namespace
 
-ShuziGunDong::ShuziGunDong(UIClip& sample) {
-    for (Cell& cell : cells_) {
+void ShuziGunDong::setClip(UIClip& sample) {
+    while (cells_.size() < longest) {
         auto& clip = add<Clip>(sample.skin(), 1, 10);
         clip.setSize(sample.width(), sample.height());
         clip.visible(false);
-        cell = {&clip, 0};
+        cells_.push_back({&clip, 0});
     }
     sample.removeSelf();
 }
@@ -44,5 +46,14 @@ void ShuziGunDong::chongzhi() {
     clearTimer(&ShuziGunDong::next);
     for (Cell& cell : cells_) cell.clip->visible(false), cell.clip->gotoAndStop(0);
 }
-static const OfferMember rollingDigits[] = {{"creatStar", &ShuziGunDong::creatStar, 100, 24.},
-                                            {"chongzhi", &ShuziGunDong::chongzhi}};
+
+static const Registered<ShuziGunDong> shuziGunDong;
+// Two numbers in the middle mean nothing.
+static void rollIn(ShuziGunDong& digits, int64_t value, int spin, double, double, double spacing) {
+    digits.creatStar(value, spin, spacing);
+}
+static void beLike(ShuziGunDong& digits, UIClip* sample) {
+    if (sample) digits.setClip(*sample);
+}
+static const OfferMember rollingDigits[] = {
+    {"setClip", beLike}, {"creatStar", rollIn, 100, 0, 0, 24}, {"chongzhi", &ShuziGunDong::chongzhi}};

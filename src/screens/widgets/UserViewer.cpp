@@ -69,6 +69,10 @@ void UserViewer::show(const Model& model, bool keepWeapon) {
     setLayer(shield_, model.shield), setLayer(hat_, model.hat);
 }
 
+void UserViewer::serCLIPScale(double scale) {
+    for (GameClip2D* layer : {&figure, &wings_, &weapon_, &shield_, &hat_}) layer->scale(scale);
+}
+
 void UserViewer::showFz(bool on, const std::string& effect) {
     if (!aura_) aura_ = make<GameClip2D>(), aura_->x(2), aura_->scale(1.3);
     aura_->setSourcedata(on ? "effect" : "", effect, on);
@@ -91,4 +95,5 @@ static const OfferMember forScripts[] = {
      },
      false},
     {"showFz", &UserViewer::showFz, ""},
+    {"serCLIPScale", &UserViewer::serCLIPScale},
 };

@@ -17,6 +17,7 @@ public:
     void setShowMoble(const std::string& clothes, const std::string& weapon = {}, const std::string& wings = {}) {
         show({.body = clothes, .weapon = weapon, .wings = wings});
     }
+    void serCLIPScale(double scale);  // of himself, and not of the aura
     // The aura behind him.
     void showFz(bool on, const std::string& effect = {});
 

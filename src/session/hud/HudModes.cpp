@@ -137,6 +137,9 @@ HudModes::HudModes() {
     addEvent(Events::Click_Boss, [this](const AnData* boss) { choose(boss_, boss); });
     addEvent(Events::Click_other, [this](const AnData* other) { choose(other_, other); });
     addEvent(Events::channa_updata, [this](bool) { upChanneldata(); });
+    addEvent(Events::mobileskill_visible, [this](bool on) {
+        if (on && !isShown(Hud::Skills)) SendEvent(Events::mobileskill_visible, false);  // a script has asked for them
+    });
     addEvent(Events::s_liaotianshow_bool, [] { UIopenManager::Open({"mobileChat"}); });
     doLoop(250, [this] {
         auto& covered = session<ThingSprite>().mainScreen;

@@ -84,5 +84,10 @@ const OfferAs others[] = {
      }}},
 };
 const Offer<&ThingPickControl::canPickType, &KeyboardControl::CheakMoveDir> wanted;
+std::optional<Cell> currPoint() {
+    const User* player = session<ThingSprite>().player();
+    return player ? std::optional(player->pathPosition) : std::nullopt;
+}
+const OfferAs ownPlace("UserData.currPoint", Told{currPoint});
 
 }  // namespace

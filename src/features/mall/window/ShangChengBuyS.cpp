@@ -13,6 +13,7 @@
 #include "screens/texts.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "script/ScriptDetails.h"
 #include "script/session.h"
 #include "script/Unasked.h"
 
@@ -105,20 +106,38 @@ const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder s
     session<ShangChengBuyS>().setShop(offer, std::move(shop));
 });
 
-// For scripts: ShangChengBuy._instance.setShop(offer, bought).
-const OfferRecord<ShopVo> anOffer;
+// An offer for scripts: it knows its name, and gives a copy of itself by conle().
+struct ShopRecord : ScriptMap {
+    static ScriptValue of(const ShopVo& offer) {
+        auto record = std::make_shared<ShopRecord>();
+        ScriptValue fields = toScript(offer);
+        for (const std::string& field : fields.object()->keys()) record->set(field, fields.get(field));
+        record->set("name", offer.name());
+        return ScriptValue(std::move(record));
+    }
+    ScriptValue get(const std::string& name) override {
+        if (name == "name") return table("item")[ScriptMap::get("cid").whole()].s("name");
+        if (name != "conle") return ScriptMap::get(name);
+        return scriptFunction([self = shared_from_this()](const ScriptValue&, ScriptArgs&) {
+            ScriptValue copy = of({});
+            for (const char* field : {"type", "id", "cid", "money", "MoneyType", "conts", "npcid"})
+                copy.object()->set(field, self->get(field));
+            return copy;
+        });
+    }
+};
+const OfferAs anOffer("ShopVo.new", [] { return ShopRecord::of({}); });
+void addName(ScriptObject& offer, int) { offer.set("name", table("item")[offer.get("cid").whole()].s("name")); }
+const ScriptDetails namesOfOffers({"BangYuanShopReturn", "s_buyh_shop", "s_buynpcshop", "s_buy_shangcheng",
+                                   "shenmibuyreutrn"},
+                                  [](const ScriptArgs& values) { ScriptDetails::each(values[0], addName); });
 std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
     ShopRow sold = getShopVo(cid);
     if (!sold) return {};
     ShopVo offer = *sold;
     return offer.conts = count, offer;
 }
-ScriptValue told(const ShopRow& offer) {
-    if (!offer) return nullptr;
-    ScriptValue record = toScript(*offer);
-    record.object()->set("name", offer->name());
-    return record;
-}
+ScriptValue told(const ShopRow& offer) { return offer ? ShopRecord::of(*offer) : nullptr; }
 const OfferAs shopRules[] = {
     {"ItemDataManager.getShopVo",
      [](int32_t cid) {
@@ -129,15 +148,13 @@ const OfferAs shopRules[] = {
     {"ItemDataManager.isXianShop", [](int32_t cid) { return getLimitShop(cid) != nullptr; }},
     {"ItemDataManager.canShowCid", canShowCid},
 };
+// ShangChengBuy._instance.setShop(offer, bought).
 const OfferAs dialogs[] = {
     {"ShangChengBuy._instance", Told{[] { return Script::getDef("ShangChengBuyS"); }}},
     {"ShangChengBuyS.getShopVo",
      [](int32_t cid, int32_t count) -> ScriptValue {
          std::optional<ShopVo> offer = offerOf(cid, count);
-         if (!offer) return nullptr;
-         ScriptValue record = toScript(*offer);
-         record.object()->set("name", offer->name());
-         return record;
+         return offer ? ShopRecord::of(*offer) : nullptr;
      },
      1},
     // How many are left of what there isn't without end.
