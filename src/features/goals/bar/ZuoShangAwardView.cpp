@@ -17,6 +17,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/EffectFly.h"
+#include "script/Offer.h"
 #include "velm/Tween.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
@@ -69,6 +70,21 @@ const Controller<ZuoshangControl> zuoshangControl;
 // Features that begin with a goal wait for the player as soon as he has reached it.
 template <int32_t goal> bool waits() { return session<JionPanel>().isReady(goal); }
 const RedDot dots[] = {{"guanzhi", waits<office>}, {"shengwang", waits<prestige>}};
+
+// For scripts.
+const OfferAs goalRules[] = {
+    {"NewZuoShang.OverState", [](int32_t goal) { return session<JionPanel>().isReady(goal); }},
+    {"NewZuoShang.keepState", &JionPanel::setZuoShang},
+    {"NewZuoShang.isbaowuBo",
+     [] {
+         for (int page = 0; page < static_cast<int>(std::size(constellations)); ++page)
+             if (SystemOpen::PageOpen("xingchen", page, false) && session<JionPanel>().isReady(constellations[page]))
+                 return true;
+         return false;
+     }},
+    {"MobileZuoShangTiShi3DView.LoadZuoshang", [] { SendEvent(Events::getherodata); }},
+    {"MobileZuoShangTiShi3DView.ishide", Told{[] { return !ZuoshangControl::next().isNull(); }}},
+};
 
 constexpr int32_t leastLevel = 10;  // of who sees the bar
 constexpr int32_t renown = 10021;

@@ -22,6 +22,8 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
+#include "script/ScriptDetails.h"
 #include "velm/Tween.h"
 #include "velm/UILoader.h"
 #include "world/replication/events.h"
@@ -283,5 +285,18 @@ const Goal ofToday(TaskDataManager::Task_MeiRi, [] {
     return std::optional(GoalState{static_cast<int32_t>(done), static_cast<int32_t>(tasks.size())});
 });
 const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().huoyueTishi(); });
+
+// For scripts.
+const Offer<&HuoYueControl::sendPrestigeData> asksForLiveness;
+const OfferAs chestWaits[] = {{"HuoYueControl.huoyueTishi", Told{&HuoYueControl::huoyueTishi}},
+                              {"HuoyueGan.huoyueGanBoo", &HuoYueControl::huoyueTishi}};
+const ScriptDetails ofEvents({"refreshActivityInfo"}, [](const ScriptArgs& values) {
+    if (!values[0].object()) return;  // a script may have raised it with anything
+    ScriptDetails::each(values[0], [](ScriptObject& event, int) {
+        Value times = toValue(event.get("open_time"));
+        event.set("otime", times[0].i()), event.set("gonggao", event.get("act_begin_announce"));
+        event.set("isopen", int{DateUtil::activityIsEnd(times[0].i(), times[1].i())});
+    });
+});
 
 }  // namespace

@@ -1,0 +1,68 @@
+// What scripts tell windows and lists that follow the game's state by themselves. Nobody has to do anything then.
+#include "base/text.h"
+#include "script/Offer.h"
+
+namespace {
+
+struct Needless {
+    std::string className;
+    std::string_view names;
+};
+const Needless needless[] = {
+    {"HuoYueView", "returnData grayBtnLingqu"},
+    {"HuoyueMubiaoView", "returnData grayBtnLingqu"},
+    {"ZhouChangControls", "ZhouChangGanTishi"},
+    {"ZhanLingView", "upreAllDates cleartTimes"},
+    {"HuoyueGuanzhiView", "isAward isGongxun settag shengjiChenggong"},
+    {"XinRankView", "upRankDates"},
+    {"XinZhengFuMange", "changeShowBtn"},
+    {"XinZhengFuView", "returnUPdata"},
+    {"XinTuJianRedTishi", "ShowITemdata updataS send_Dates"},
+    {"NewZuoShang", "allJIhuoBoo"},
+    {"MobileZuoShangTiShi3DView", "updata upLevel"},
+    {"NewbieControl", "upDateTaskid"},
+    {"NewbieOpenControl", "newOpenByid"},
+    {"KaiQiYouView", "setView"},
+    {"StrongView", "updataBianQian"},
+    {"StrongListView", "updataBianQian"},
+    {"HuoDongNew", "showHuodong"},
+    {"XinGongNengView", "setList"},
+    {"XinDengJiHuoDong", "reshuaLists"},
+    {"XinTeJieLevelView", "showTeJie upDateButState"},
+    {"XinBossShouLeiView", "UpShouLieDate"},
+    {"ActivityType6View", "cleardata"},
+    {"ActivityType13View", "upDateView"},
+    {"ActivityType14View", "upchangeData UpyijieJilu"},
+    {"ActivityType15View", "upchangeData UpyijieJilu"},
+    {"ActivityType23Viw", "UpXunZhaoData"},
+    {"ActivityType24View", "UpDataGao"},
+    {"XingYunDaZhuanPanView", "reUpZhuanPan returnItem cleardata"},
+    {"XingYunDuoBaoView", "reDuoBaoInfo reDuoBaoAwardInde"},
+    {"ActivityControlS", "upDateTishi cheakDuiHuanTishi"},
+    {"ActivityView", "returnData returnGetAward"},
+    {"ZhuangPanDatas", "AdddaoJishi clearTimes"},
+    {"ZhuanPanControl", "r_data setView"},
+    {"MSkill3D", "setHotkeyData zhenbaoshu UpzhengbaoHj"},
+    {"MobileZhenBao3DView", "zhenbaoshu showTishi"},
+    {"TaskDataManager",
+     "upDateDup upDateFengMo upDateMeiRi addGuangHui addXuanShang addBoss addSkillTask addotherTask "
+     "cheakAddOtherTask upDateVipTask updateStateByNpc upDateExit"},
+    {"MobileTaskView",
+     "isXian refreshText MyteamKinChange showTongtian yabiaorenwu isDartXian isDartXian1 isDartXian2 "
+     "upGuaji isClearJihuo"},
+    {"SkillView", "upskillexp upskillShiBais showJiGan showtupoGan uptupopan"},
+    {"SkillDataMain", "mijiInit"},
+    {"HookDataControl", "setTaskCid"},
+    {"XinheroMange", "isheroZhaoHuan"},
+    {"MountsControl", "upDateTishi"},
+    {"YiChuControl", "upDateTishi"},
+};
+
+ScriptValue nothing(const ScriptArgs&) { return {}; }
+const bool areOffered = [] {
+    for (const auto& [className, names] : needless)
+        for (std::string_view name : split(names, ' ')) OfferAs(className + "." + std::string(name), nothing);
+    return true;
+}();
+
+}  // namespace
