@@ -138,27 +138,9 @@ template <int32_t type> bool isDue() { return bosses().isDue(type); }
 bool anyDue() { return isDue<ActivityVO::PlayerBoss>() || isDue<ActivityVO::ServerBoss>(); }
 
 // For scripts.
-struct TakenRow {
-    int32_t index, state;
-};
-struct KilledRow {
-    int32_t index, wcnum;
-};
-struct ToldProgress {
-    int32_t dangwei;
-    std::vector<TakenRow> list1;
-    std::vector<KilledRow> list2;
-};
-template <int32_t type> ToldProgress progressOf() {
-    const BossProgress& now = bosses().of(type);
-    ToldProgress told{now.dangwei, {}, {}};
-    for (auto [index, state] : now.taken) told.list1.push_back({index, state});
-    for (auto [index, kills] : now.kills) told.list2.push_back({index, kills});
-    return told;
-}
 const OfferAs bossRewards[] = {
-    {"ActivityControlS.geRenBoss", Told{progressOf<ActivityVO::PlayerBoss>}},
-    {"ActivityControlS.quanfuBoss", Told{progressOf<ActivityVO::ServerBoss>}},
+    {"ActivityControlS.geRenBoss", &BossControl::geRenBoss},
+    {"ActivityControlS.quanfuBoss", &BossControl::quanfuBoss},
     {"ActivityControlS.sendGerenbossInfo", [] { SendEvent(Events::send_geren_boss); }},
     {"ActivityControlS.sendQufubossInfo", [] { SendEvent(Events::send_quanfu_boss); }},
     {"ActivityControlS.sendGerenbossAward", [](int32_t row) { bosses().claim(ActivityVO::PlayerBoss, row); }},

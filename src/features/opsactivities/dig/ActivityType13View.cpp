@@ -73,24 +73,12 @@ private:
 const Controller<TreasureDig> digControl;
 
 // For scripts.
-struct Dug {
-    std::vector<int32_t> itemArr, numArr, haveArr;
-    int32_t currnum, maxnum;
-};
-Dug tanbaoVo() {
-    Dug told{{}, {}, {}, dig().tanbaoVo.currnum, dig().tanbaoVo.maxnum};
-    for (const DigPrize& prize : dig().tanbaoVo.prizes) {
-        told.itemArr.push_back(prize.cid), told.numArr.push_back(prize.count);
-        if (prize.isFound) told.haveArr.push_back(prize.cid);
-    }
-    return told;
-}
 const OfferAs digForScripts[] = {
-    {"ActivityControl.tanbaoVo", Told{[]() -> std::optional<Dug> {
+    {"ActivityControl.tanbaoVo", Told{[]() -> std::optional<DigState> {
          if (!session<ActivityControlS>().find(ActivityVO::Digging) &&
              !session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId))
              return {};
-         return tanbaoVo();
+         return dig().tanbaoVo;
      }}},
     {"ActivityControlS.s_waBaoData", &TreasureDig::start},
     {"ActivityControlS.s_waBaojilu", &TreasureDig::s_waBaojilu},
