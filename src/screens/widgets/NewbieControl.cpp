@@ -116,6 +116,7 @@ static const OfferAs arrows[] = {
      },
      nullptr, 0, -1},
     {"NewbieView.new", []() -> std::shared_ptr<Owner> { return make<NewbieView>(); }},
+    {"NewbieOpenView.tasknewbie", Told{[] { return &session<NewbieView>(); }}},
     {"NewbieOpenView.getNewbieView", [] { return &session<NewbieView>(); }},
     {"NewbieNeverView.showDis",
      [](UIBase3D* part, int side, std::string words, int frame) {

@@ -7,6 +7,7 @@
 #include "gamedata/SkillConst.h"
 #include "jineng_hejiUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -75,5 +76,6 @@ private:
 };
 
 const Registered<HeJiSkillView> heJiSkillView;
+const OfferAs levelOfCombos("ChengzhangGan.ZbLevel", &HeJiSkillView::ZbLevel);  // for scripts
 
 }  // namespace
