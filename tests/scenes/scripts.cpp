@@ -788,8 +788,7 @@ TEST_F(Scripted, EverythingThatTheyAreOfferedWorks) {
     expectLog("no picture 1$bar"), expectLog("loadererror");  // files that there aren't
     expectLog("[warn]"), expectLog("[error]"), expectLog("[write]"), expectLog("no class is called");
     constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
-    constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award",
-                                         "ActivityControlS.sendDuobaoAward"};
+    constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award"};
     auto held = [] {
         const auto& bag = session<ItemDataManager>();
         return std::tuple(count(1), count(2), count(4), bag.userItemNum() + bag.getBodyitem().size());

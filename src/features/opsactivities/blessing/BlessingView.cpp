@@ -225,6 +225,12 @@ bool treeWaits() { return isAnyDue(milestones()); }
 bool goddessWaits() { return isAnyDue(exchanges()) || canPay(tierOf("back_nvshen")["sub_one"]); }
 
 // For scripts.
+struct Exchanged {
+    int32_t itemid, duinum;
+};
+struct Milestone {
+    int32_t nums, state;
+};
 template <class T, NvShengVo::Type type> std::optional<T> recordWith(int32_t key) {
     const NvShengVo& state = stateOf(type);
     if (!state.knows(key)) return {};
@@ -242,7 +248,7 @@ const OfferAs blessingRulesForScripts[] = {
     {"NvShengCiFuGanS.isCiFuBoor", [] { return canPay(tierOf("back_nvshen")["sub_one"]); }},
     {"NvShengCiFuGanS.zijinBoo", zijinBoo},
     {"NvShengCiFuGanS.cishuBoo", cishuBoo},
-    {"NvShengCiFuGanS.cishuDuiObj", recordWith<NvShengVo::Exchanged, NvShengVo::Goddess>},
+    {"NvShengCiFuGanS.cishuDuiObj", recordWith<Exchanged, NvShengVo::Goddess>},
     {"NvShengCiFuGanS.singleDuiboo",
      [](Value row) { return cishuBoo(row.i("itemid"), row.i("limitnum")) && zijinBoo(row.i("suntnum")); }},
     {"NvShengCiFuGanS.isYaoBoo", treeWaits},
@@ -252,7 +258,7 @@ const OfferAs blessingRulesForScripts[] = {
              return reward.key == draws && reward.state == ActivityUtil::Claimable;
          });
      }},
-    {"NvShengCiFuGanS.yqsduiSinle", recordWith<NvShengVo::Reward, NvShengVo::Tree>},
+    {"NvShengCiFuGanS.yqsduiSinle", recordWith<Milestone, NvShengVo::Tree>},
     {"NvShengCiFuGanS.isGouBoo",
      [](int32_t item) { return findIn(stateOf(NvShengVo::Tree).awarlist, item, &ItemCount::cid) != nullptr; }},
 };

@@ -24,38 +24,6 @@ struct NvShengVo {
         if (type == Tree) s(awarlist);
         s(gerenlist);
     }
-    // As scripts know it: exchanged items of the goddess, and rewards for draws of the tree.
-    struct Exchanged {
-        int32_t itemid, duinum;
-    };
-    struct Reward {
-        int32_t nums, state;
-    };
-    struct Won {
-        int32_t itemid, itemnum;
-    };
-    struct Told {
-        int32_t type, cinum, zijin;
-        std::vector<Exchanged> duilist;
-        std::vector<Reward> cishustateArr;
-        std::vector<Won> awarlist, gerenlist;
-    };
-    template <class T> static std::vector<T> as(const std::vector<ItemCount>& counts) {
-        std::vector<T> all;
-        for (const ItemCount& one : counts) all.push_back({one.cid, one.count});
-        return all;
-    }
-    Told make() const {
-        bool isTree = type == Tree;
-        return {type,
-                cinum,
-                zijin,
-                isTree ? std::vector<Exchanged>() : as<Exchanged>(taken),
-                isTree ? as<Reward>(taken) : std::vector<Reward>(),
-                as<Won>(awarlist),
-                as<Won>(gerenlist)};
-    }
-
     bool knows(int32_t key) const {  // also what wasn't taken yet
         return findIn(taken, key, &ItemCount::cid);
     }

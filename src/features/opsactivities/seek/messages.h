@@ -26,34 +26,6 @@ struct SeekState {
     std::vector<std::vector<OpenCell>> boards;
     std::vector<BoardNumber> dajian;    // the grand prize of each board
     std::vector<BoardNumber> chongzhi;  // how often each was laid out anew
-
-    // As scripts know it.
-    struct Board {
-        std::vector<int32_t> index;
-        std::vector<std::vector<FoundItem>> itemrr;
-    };
-    struct Prize {
-        int32_t index, itemId;
-    };
-    struct Resets {
-        int32_t index, cznum;
-    };
-    struct Told {
-        int32_t dangwei;
-        std::vector<Board> tabdic;
-        std::vector<Prize> dajian;
-        std::vector<Resets> chongzhi;
-    };
-    Told make() const {
-        Told told{dangwei, {}, {}, {}};
-        for (const auto& cells : boards) {
-            Board& board = told.tabdic.emplace_back();
-            for (const OpenCell& cell : cells) board.index.push_back(cell.index), board.itemrr.push_back(cell.items);
-        }
-        for (auto [board, item] : dajian) told.dajian.push_back({board, item});
-        for (auto [board, times] : chongzhi) told.chongzhi.push_back({board, times});
-        return told;
-    }
 };
 struct SeekAction {  // 103011
     int32_t board = 0, cell = 0, reset = 0, refresh = 0;
