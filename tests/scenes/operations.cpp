@@ -11,6 +11,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Script.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 
@@ -73,6 +74,27 @@ TEST_F(Operations, WhatOneBuysAndSpendsIsCounted) {
         open(type, page);
         picture("operations_" + std::to_string(type));
     }
+}
+
+// By the names that their authors know.
+TEST_F(Operations, ScriptsReadWhatTheOperatorRuns) {
+    demo::Role& role = enterGrown(12);
+    seconds(1);
+    constexpr int32_t potion = 210200001, drink = 210200002;
+    ActivityVO words{.id = 900, .overTime = INT32_MAX}, smelting{.id = 901, .overTime = 500};
+    words.type = ActivityVO::Words, smelting.type = ActivityVO::Smelting;
+    words.itemObjArr = {{.items = {{potion, 3}}, .actNum = 2, .myNum = 2},
+                        {.items = {{potion, 4}}, .actNum = 2, .costs = {{drink, 1}}, .conditions = {{7, 8, 9}}}};
+    role.send(501813, ActivityVOList{"", {words, smelting}});
+    until("they are known", [] { return Script::eval("ActivityControl.ishaveAct(507)").truthy(); });
+    Script::execute("var all = ActivityControl.getInstance(); var row = all.activiArrData[0].itemObjArr[1];");
+    const std::pair<const char*, const char*> answers[] = {
+        {"row.id + ' ' + row.index + ' ' + row.item_arr[0] + ' ' + row.item_conts[0]", "900 1 210200001 4"},
+        {"row.item_arr1[0] + ' ' + row.tiaojian3[0] + ' ' + row.state", "210200002 9 1"},
+        {"ActivityUtil.getState(row) + ' ' + ActivityUtil.jiziDuiHuan(row)", "1 true"},
+        {"all.tishinum + ' ' + all.isNULL + ' ' + all.isChuanCheng", "1 false false"},
+        {"all.ronglianObj.overTime + ' ' + all.activiArrData.length", "500 1"}};
+    for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
 }
 
 // One page shows several hints.

@@ -38,6 +38,12 @@ const Constants constants[] = {
      "levelsuit=level_suit KLMEN=klmen_scene kfbattle=kf_battle SHIZHUANG=clothes GUOZHANDENGJI=guojia Fetter=fetter "
      "BattleDrum=league_zhangu NEWTalent=new_talent SUPERDAN=super_dan "
      "EQUIP_ILLUSTRATIONS_GONGMING=equip_illustrations_resonance"},
+    {"NewZuoShang", "",
+     "Longyu=10011 Longlin=10012 LongJin=10016 LongDan=10017 LongWen=10020 Chibang=10014 Guanzhi=10015 ShengWan=10018 "
+     "ShenShi=10019 ZhanQi=10029 BaoWuArr=10011,10012,10016,10017,10020"},
+    {"ActivityControl", "", "jieRiType=7 YunGou=801 BossShou=802 ActType13=803 godtype=805 yqstype=804"},
+    {"KaiFuMubiao", "", "dataArr=11010,11001"},
+    {"GlobalVar", "", "LUA_FACEID_SEVEN=1002 LUA_FACEID_SIGNED=1003 LUA_FACEID_JINRISHOUCHONG=1008"},
     {"Hconst", "", "Typenone=0 TypeAdd=1 Typefirend=2 Typefight=3"},
     {"ShenZhuangControl", "", "QilingItemId=250310090"},
     {"MenuParams",

@@ -163,6 +163,7 @@ const OfferAs openingGoals[] = {
     {"KaiFuMubiao.z_awardId", Told{[]() -> Value { return slot(Goals)[theme]["show"]["id"]; }}},
     {"KaiFuMubiao.awardId", Told{keysOf<Goals>}},
     {"KaiFuMubiao.dic", Told{[]() -> ScriptValue { return stores().goals.dic; }}},
+    {"KaiFuMubiao.kaiDic", Told{[]() -> Value { return slot(Goals)[theme]; }}},
     {"KaiFuMubiao.keepKaifu", [] {}},  // they follow the configuration
     {"KaiFuMubiao.getKaifuVO", [](int32_t id) -> Value { return goal(id); }},
     {"KaiFuMubiao.getLimit", [](int32_t id) -> Value { return goal(id)["limits"]; }},

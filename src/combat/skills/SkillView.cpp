@@ -39,16 +39,22 @@ bool isFull(const SkillVO& skill) { return skill.maxexp() > 0 && skill.exp >= sk
 bool canRaise(const SkillVO& skill) { return skill.lvl > 0 && skill.lvl < SkillConst::SkillMaxlvl && isFull(skill); }
 
 // Of a class, without what everybody can do. Secret books, and all that a realm teaches, show when they are learned.
+bool changeJineng_GJ(const SkillVO& skill) { return skill.use_lvl > 0 && skill.lvl <= 0; }
+bool mijiCan(const SkillVO& skill) { return skill.lvl > 0 || table("skill")[skill.id - SkillConst::secret].isNull(); }
 std::vector<Skill> shownSkills() {
     std::vector<Skill> shown;
     for (const Skill& skill : session<SkillStore>().getSkill()) {
         bool isPlain = skill->id == SkillConst::PRODUCE_SKILL || skill->id == SkillConst::BASIC_SKILL;
-        bool isSecret = skill->use_lvl > 0 || !table("skill")[skill->id - SkillConst::secret].isNull();
-        if (!isPlain && SkillUtil::isBaseSFunkill(skill->id) && (!isSecret || skill->lvl > 0)) shown.push_back(skill);
+        bool isKnown = !changeJineng_GJ(*skill) && mijiCan(*skill);
+        if (!isPlain && SkillUtil::isBaseSFunkill(skill->id) && isKnown) shown.push_back(skill);
     }
     sortBy(shown, [](const Skill& skill) { return skill->id; });
     return shown;
 }
+const OfferAs skillRules[] = {
+    {"JueseTishi.changeJineng_GJ", [](Skill skill) { return skill && changeJineng_GJ(*skill); }},
+    {"JueseTishi.mijiCan", [](Skill skill) { return skill && mijiCan(*skill); }},
+};
 
 struct Skillitem : skill_itemUI {
     Skill shown;

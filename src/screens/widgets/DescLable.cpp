@@ -19,6 +19,6 @@ void DescLable::setText(std::string_view text) { label_.text(text); }
 
 double DescLable::getLastY() const { return y() + label_.textHeight() + 8; }
 
-static const OfferAs paragraph(
-    "DescLable.new", [](double width) -> std::shared_ptr<Owner> { return make<DescLable>(width); }, 375);
+static std::shared_ptr<Owner> paragraph(double width) { return make<DescLable>(width); }
+static const OfferAs paragraphs[] = {{"DescLable.new", paragraph, 375}, {"StrongWenLabel.new", paragraph, 375}};
 static const Offer<&DescLable::setText, &DescLable::getLastY> paragraphMembers;

@@ -72,7 +72,7 @@ bool NewbieControl::show(std::string_view type, UIBase3D& part, int step, std::o
     const Value& guide = guideOf(type);
     if (guide.isNull()) return false;
     if (!arrow_) arrow_ = make<NewbieView>();
-    lastTarget_ = type;
+    lastTarget = type;
     arrow_->isAtLists = type == "renwuyindao";
     arrow_->showDis(part, side.value_or(static_cast<NewbieView::Side>(guide["dir"][step].i() & 3)),
                     guide["desc"][step].s());
@@ -95,7 +95,7 @@ bool NewbieControl::isWanted(const DragVO& item) {
 
 void NewbieControl::removeFormlast(std::string_view type) {
     bool isAnyOne = type == "renwuyindao";  // with the task goes whatever it led to
-    if (isAnyOne || lastTarget_ == type) removeSelf();
+    if (isAnyOne || lastTarget == type) removeSelf();
 }
 
 void NewbieControl::removeSelf() {
@@ -104,8 +104,10 @@ void NewbieControl::removeSelf() {
 
 // For scripts: a screen and the name of what is guided to, with the part itself or without; and an arrow that is
 // theirs.
-static const Offer<&NewbieControl::removeFormlast, &NewbieControl::removeSelf> guideEnds;
+static const Offer<&NewbieControl::removeFormlast, &NewbieControl::removeSelf, &NewbieControl::lastTarget> guideEnds;
 static const OfferAs arrows[] = {
+    {"NewbieControl.lastTarget=", [](std::string name) { session<NewbieControl>().lastTarget = name; }},
+    {"NewbieControl.haveParent", Told{&NewbieControl::haveParent}},
     {"NewbieControl.show",
      [](View* screen, std::string type, UIBase3D* part, int step, int side) {
          auto wanted = side < 0 ? std::optional<NewbieView::Side>() : static_cast<NewbieView::Side>(side & 3);
@@ -113,10 +115,27 @@ static const OfferAs arrows[] = {
          return part ? control.show(type, *part, step, wanted) : screen && control.showIn(*screen, type, step, wanted);
      },
      nullptr, 0, -1},
+    {"NewbieView.new", []() -> std::shared_ptr<Owner> { return make<NewbieView>(); }},
+    {"NewbieOpenView.tasknewbie", Told{[] { return &session<NewbieView>(); }}},
+    {"NewbieOpenView.getNewbieView", [] { return &session<NewbieView>(); }},
     {"NewbieNeverView.showDis",
      [](UIBase3D* part, int side, std::string words, int frame) {
          if (part) session<NewbieView>().showDis(*part, static_cast<NewbieView::Side>(side & 3), words, frame);
      },
      "请点击这里", 0},
     {"NewbieNeverView.removeSelf", [] { session<NewbieView>().removeFromParent(); }},
+    {"NewbieNeverView.removeFromParent", [] { session<NewbieView>().removeFromParent(); }},
+    {"NewbieNeverView.disTarget", Told{&NewbieView::disTarget}},
+};
+static const OfferMember arrowMembers[] = {
+    {"showDis",
+     [](NewbieView& arrow, UIBase3D* part, int side, std::string words, int frame) {
+         if (part) arrow.showDis(*part, static_cast<NewbieView::Side>(side & 3), words, frame);
+     },
+     "请点击这里", 0},
+    {"removeFromParent", &NewbieView::removeFromParent},
+    {"removeTotarget",
+     [](NewbieView& arrow, UIBase3D* part) {
+         if (part && arrow.disTarget() == part) arrow.removeFromParent();
+     }},
 };

@@ -44,8 +44,9 @@ public:
     // When it points at this.
     void removeFormlast(std::string_view type);
     void removeSelf();
+    bool haveParent() const { return arrow_ && arrow_->parent(); }
+    std::string lastTarget;  // what it pointed at last
 
 private:
     std::shared_ptr<NewbieView> arrow_;
-    std::string lastTarget_;
 };

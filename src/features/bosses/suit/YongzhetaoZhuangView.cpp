@@ -98,6 +98,17 @@ int32_t zuihouSkill(int32_t id) {
     return last;
 }
 
+// For scripts, which know each level as {id, data, lvl}.
+ScriptValue levelOf(int32_t id) {
+    return id ? fromValue(Value::object({{"id", id}, {"data", rowOf(id)}, {"lvl", 0}})) : nullptr;
+}
+const OfferAs skillsOfLevels[] = {
+    {"ChengzhangGan.nextSkillData", [](int32_t id) { return levelOf(nextSkillData(id)); }},
+    {"ChengZhangTishiScript.nextSkillData", [](int32_t id) { return levelOf(nextSkillData(id)); }},
+    {"ChengzhangGan.zuihouSkill", []() -> Value { return rowOf(zuihouSkill(INT32_MAX)); }},
+    {"ChengZhangTishiScript.zuihouSkill", []() -> Value { return rowOf(zuihouSkill(INT32_MAX)); }},
+};
+
 void showSkill(Basebox& slot, UILabel& label, const Value& row) {
     constexpr int32_t levelText = 200741;
     auto skill = row.i("skill_id") > 0 ? std::make_shared<SkillVO>(row.i("skill_id")) : nullptr;

@@ -11,6 +11,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/Tween.h"
 #include "world/notices/events.h"
@@ -24,6 +25,7 @@ constexpr double fillTime = .5;
 int32_t level() { return std::max(myself().NeiGongLvl, 1); }
 const Value& shieldRow(int32_t level) { return table("shield")[level]; }
 bool isShieldMax() { return shieldRow(level() + 1).isNull(); }
+const OfferAs isAtLast("JueseTishi.isShieldMax", isShieldMax);  // for scripts
 int64_t needed() { return static_cast<int64_t>(shieldRow(level()).d("max_exp")); }
 bool canShieldRise() { return !isShieldMax() && myself().NeiGongExp >= needed(); }
 

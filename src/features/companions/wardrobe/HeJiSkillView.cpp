@@ -7,6 +7,7 @@
 #include "gamedata/SkillConst.h"
 #include "jineng_hejiUI.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -30,9 +31,6 @@ public:
     }
     void dataSource(const Value&) override { upDate(); }
 
-private:
-    std::array<std::pair<Basebox*, int32_t>, 2> combos() { return {{{&skill1, 462000021}, {&skill2, 462000031}}}; }
-    static bool has(int32_t id) { return session<SkillStore>().isLearned(id); }
     // The shield that bosses' points raise makes it stronger: the last of its steps that has brought a skill counts.
     static int32_t ZbLevel() {
         constexpr int32_t shield = 10;
@@ -42,6 +40,10 @@ private:
             if (int32_t id = step.key.i(); id <= worn && id > last && step.value.i("skill_id")) last = id;
         return table("boss_point")[last].i("skill_level");
     }
+
+private:
+    std::array<std::pair<Basebox*, int32_t>, 2> combos() { return {{{&skill1, 462000021}, {&skill2, 462000031}}}; }
+    static bool has(int32_t id) { return session<SkillStore>().isLearned(id); }
     void upDate() {
         setHvaeSkill();
         auto& wardrobe = session<YiChuControl>();
@@ -74,5 +76,6 @@ private:
 };
 
 const Registered<HeJiSkillView> heJiSkillView;
+const OfferAs levelOfCombos("ChengzhangGan.ZbLevel", &HeJiSkillView::ZbLevel);  // for scripts
 
 }  // namespace

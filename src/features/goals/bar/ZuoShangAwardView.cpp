@@ -71,6 +71,21 @@ const Controller<ZuoshangControl> zuoshangControl;
 template <int32_t goal> bool waits() { return session<JionPanel>().isReady(goal); }
 const RedDot dots[] = {{"guanzhi", waits<office>}, {"shengwang", waits<prestige>}};
 
+// For scripts.
+const OfferAs goalRules[] = {
+    {"NewZuoShang.OverState", [](int32_t goal) { return session<JionPanel>().isReady(goal); }},
+    {"NewZuoShang.keepState", &JionPanel::setZuoShang},
+    {"NewZuoShang.isbaowuBo",
+     [] {
+         for (int page = 0; page < static_cast<int>(std::size(constellations)); ++page)
+             if (SystemOpen::PageOpen("xingchen", page, false) && session<JionPanel>().isReady(constellations[page]))
+                 return true;
+         return false;
+     }},
+    {"MobileZuoShangTiShi3DView.LoadZuoshang", [] { SendEvent(Events::getherodata); }},
+    {"MobileZuoShangTiShi3DView.ishide", Told{[] { return !ZuoshangControl::next().isNull(); }}},
+};
+
 constexpr int32_t leastLevel = 10;  // of who sees the bar
 constexpr int32_t renown = 10021;
 constexpr int takesItself = 5000;

@@ -22,6 +22,8 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
+#include "script/ScriptDetails.h"
 #include "velm/Tween.h"
 #include "velm/UILoader.h"
 #include "world/replication/events.h"
@@ -124,18 +126,23 @@ public:
             });
         }
         click(btn_lingqu, [this] { SendEvent(Events::receivePrestigeTaskAward, selected_); });
+        addEvent(Events::uprichanghuodong_gantan, &HuoyueMubiaoView::redraw);
     }
-    void returnData(const Liveness& now) {
-        now_ = now;
-        showTasks();
-        lab_dq.text(std::to_string(now.huoyue));
-        Tween::to(pro_huoyue, .2, {.value = std::min(now.huoyue / most_, 1.)});
-        isChosen_ &= countOf(now.chests, selected_) != Liveness::Opened;
-        select(isChosen_ ? selected_ : next());
+    void dataSource(const Value&) override {
+        redraw();
+        session<HuoYueControl>().sendPrestigeData();
     }
     void startOver() override { isChosen_ = false, selected_ = 0; }
 
 private:
+    void redraw() {
+        now_ = session<HuoYueControl>().now;
+        showTasks();
+        lab_dq.text(std::to_string(now_.huoyue));
+        Tween::to(pro_huoyue, .2, {.value = std::min(now_.huoyue / most_, 1.)});
+        isChosen_ &= countOf(now_.chests, selected_) != Liveness::Opened;
+        select(isChosen_ ? selected_ : next());
+    }
     void showTasks() {
         std::vector<LiveTask> tasks = tasksOf(now_);
         sortBy(tasks, [](const LiveTask& task) { return std::pair(task.isDone(), task.row.i("sort")); });
@@ -257,18 +264,15 @@ public:
         tabs_.additem(btn_meiri, events_);
         tabs_.additem(btn_zhouchang, "XinZhouChangView");
         tabs_.additem(btn_zhanling, "ZhanLingView");
-        addEvent(Events::uprichanghuodong_gantan, &HuoYueView::showTasks);
     }
     void opened() override { tabs_.setindex(index, true); }
 
 private:
     enum Tab { Tasks, Today, Week, Pass };
     void showTab(int tab) {
-        if (tab == Tasks) showTasks(), session<HuoYueControl>().sendPrestigeData();
         if (tab == Today) events_.setData(), SendEvent(Events::UPDATE_HUODONG_PROMPT);
-        if (tab == Week || tab == Pass) tabs_.getSelectComponent()->dataSource(Value());
+        else if (tab >= Tasks) tabs_.getSelectComponent()->dataSource(Value());
     }
-    void showTasks() { tasks_.returnData(session<HuoYueControl>().now); }
 
     HuoyueMubiaoView& tasks_ = add<HuoyueMubiaoView>();
     MeirihuoView& events_ = add<MeirihuoView>();
@@ -276,6 +280,7 @@ private:
 };
 
 const Registered<HuoYueView> huoyuedu("huoyuedu");
+const Registered<HuoyueMubiaoView, MeirihuoView> livenessPages;
 const Controller<HuoYueControl> livenessControl;
 const Goal ofToday(TaskDataManager::Task_MeiRi, [] {
     std::vector<LiveTask> tasks = tasksOf(session<HuoYueControl>().now);
@@ -283,5 +288,18 @@ const Goal ofToday(TaskDataManager::Task_MeiRi, [] {
     return std::optional(GoalState{static_cast<int32_t>(done), static_cast<int32_t>(tasks.size())});
 });
 const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().huoyueTishi(); });
+
+// For scripts.
+const Offer<&HuoYueControl::sendPrestigeData, &MeirihuoView::setData> livenessForScripts;
+const OfferAs chestWaits[] = {{"HuoYueControl.huoyueTishi", Told{&HuoYueControl::huoyueTishi}},
+                              {"HuoyueGan.huoyueGanBoo", &HuoYueControl::huoyueTishi}};
+const ScriptDetails ofEvents({"refreshActivityInfo"}, [](const ScriptArgs& values) {
+    if (!values[0].object()) return;  // a script may have raised it with anything
+    ScriptDetails::each(values[0], [](ScriptObject& event, int) {
+        Value times = toValue(event.get("open_time"));
+        event.set("otime", times[0].i()), event.set("gonggao", event.get("act_begin_announce"));
+        event.set("isopen", int{DateUtil::activityIsEnd(times[0].i(), times[1].i())});
+    });
+});
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "tijiaozhuangbeiUI.h"
 #include "velm/ObjFilterUtil.h"
 #include "zhouchang_listUI.h"
@@ -50,18 +51,26 @@ public:
     // This week's challenges.
     static const Value& getData() { return Period::rows(table("achievement"), DateUtil::Mydays()); }
     int32_t done(int32_t entry, int32_t task) const {
-        int32_t needed = getData()[entry]["info"][task].i("amount");
-        for (const auto& known : ZhouData.list)
-            for (const auto& [index, times] : known.tasks)
-                if (known.entry == entry && index == task)
-                    return times < 0 ? needed : static_cast<int32_t>(std::min<int64_t>(times, INT32_MAX));
-        return 0;
+        int64_t times = getlistItem(entry, task).value_or(WeekState::Task{}).wnum;
+        return times < 0 ? getData()[entry]["info"][task].i("amount")
+                         : static_cast<int32_t>(std::min<int64_t>(times, INT32_MAX));
     }
     int32_t step(int32_t entry, int32_t step) const {
+        auto known = getAwardlistItem(entry, step);
+        return !known ? OutOfReach : known->state == Reached ? Reached : Taken;
+    }
+    // What the server has told of a task and of a step.
+    std::optional<WeekState::Task> getlistItem(int32_t entry, int32_t task) const {
+        for (const auto& known : ZhouData.list)
+            for (const auto& one : known.tasks)
+                if (known.entry == entry && one.index == task) return one;
+        return {};
+    }
+    std::optional<WeekState::Step> getAwardlistItem(int32_t entry, int32_t step) const {
         for (const auto& known : ZhouData.awardList)
-            for (const auto& [wnum, state] : known.steps)
-                if (known.entry == entry && wnum == step) return state == Reached ? Reached : Taken;
-        return OutOfReach;
+            for (const auto& one : known.steps)
+                if (known.entry == entry && one.wnum == step) return one;
+        return {};
     }
     // The step that can be taken, or nothing.
     const Value* due(int32_t entry) const {
@@ -72,6 +81,7 @@ public:
 
     bool zhouTishi = false;
     int32_t wanums = 0, maxnums = 0;  // tasks that are done, and all
+    WeekState ZhouData{};
 
 private:
     void came(const WeekState& state) {
@@ -91,8 +101,6 @@ private:
                 wanums += done(entry, task) >= tasks[task].i("amount");
         }
     }
-
-    WeekState ZhouData{};
 };
 
 const Refusal weeks(Silent, {502507});
@@ -261,5 +269,10 @@ private:
 
 const Registered<XinZhouChangView> xinZhouChangView;
 const ScriptNews<> countChanged("upzhouchang_numbs", {502507, 800913});
+using Week = ZhouChangControls;
+const Offer<&Week::getData, &Week::getlistItem, &Week::getAwardlistItem, &Week::sendZhouInfo, &Week::sendZhouAward,
+            &Week::sendTijiao, &Week::zhouTishi, &Week::wanums, &Week::maxnums, &Week::ZhouData,
+            &ZhouChengTiJiaoView::setData>
+    weekForScripts;
 
 }  // namespace

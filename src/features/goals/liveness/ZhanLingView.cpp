@@ -70,11 +70,26 @@ const OnFight experience(36, [](PlayerData&, int32_t, int32_t, int32_t opstate, 
     session<ZhanLingControl>().changeExp(exp, opstate);
 });
 
-const RedDot waits("huoyuedu", 3, [] {
-    auto& control = session<ZhanLingControl>();
-    return control.anyDue(false) || control.anyDue(true);
-});
+template <bool isSecond> bool isDue() { return session<ZhanLingControl>().anyDue(isSecond); }
+bool anythingDue() { return isDue<false>() || isDue<true>(); }
+const RedDot waits("huoyuedu", 3, anythingDue);
 const Controller<ZhanLingControl> zhanLingControl;
+
+const OfferAs passRules[] = {
+    {"ZhanLingControl.getZlArrId", &ZhanLingControl::rows},
+    {"ZhanLingControl.MoneyObj", []() -> Value { return table("fighting_exp")[1][0]; }},
+    {"ZhanLingControl.yongzheBoo", isDue<false>},
+    {"ZhanLingControl.isYzBoo", Told{isDue<false>}},
+    {"ZhanLingControl.ChuanQBoo", isDue<true>},
+    {"ZhanLingControl.isChBoo", Told{isDue<true>}},
+    {"ZhanLingControl.zhanLinBoo", anythingDue},
+    {"ZhanLingControl.changeExp",
+     [](int64_t exp) {
+         auto& control = session<ZhanLingControl>();
+         control.changeExp(exp, control.now.opstate);
+     }},
+    {"ZhanLingControl.zhanlingTishi", Told{anythingDue}},
+};
 
 struct PassLevel {
     Value row;

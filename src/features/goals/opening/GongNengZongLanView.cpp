@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "xinneirong_listUI.h"
 #include "xinneirongUI.h"
 
@@ -45,5 +46,6 @@ struct GongNengZongLanView : xinneirongUI {
 };
 const Registered<GongNengZongLanView> gongnengzonglan("gongnengzonglan");
 const Running button("gongnengzonglan", [] { return !ListdataArr().empty(); });
+const Offer<ListdataArr> newContent("ZongLanMassege");  // for scripts
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "velm/ScrollBar.h"
@@ -141,6 +142,14 @@ struct XinGongNengView : kaiqixingongnengUI {
     }
 };
 const Registered<XinGongNengView> preview("kaiqixingongneng");
+const OfferAs previewRules[] = {
+    {"XinGongNengView.needOpen", [](Value row) { return Previews::daysLeft(row) > 0; }},
+    {"XinGongNengView.getCurrlvlObj",
+     []() -> Value {
+         int next = Previews::next();
+         return next < 0 ? Value() : Previews::all()[static_cast<size_t>(next)];
+     }},
+};
 
 // The next feature, under the name of the map. It goes when all are open.
 struct KaiQiYouView : kaiqi_youUI {
@@ -189,14 +198,13 @@ struct KaiQiYouView : kaiqi_youUI {
     int32_t lastShowLvl_ = -1;
 };
 const Registered<KaiQiYouView> widget;
+const Offer<&KaiQiYouView::upDateView> widgetForScripts;
 
 // For scripts: which buttons of the second kind are open, as soon as the main task is known.
 struct OpenButtons : BaseControl {
     OpenButtons() {
         reply(500905, [this] { doFrameOnce(1, &OpenButtons::tell); });
     }
-
-private:
     // A row's number says from which level, rebirth or main task on.
     static bool isOpen(int32_t row) {
         constexpr int32_t levels = 500, rebirths = 600, always = 10000, tasks = 11000;
@@ -212,5 +220,6 @@ private:
     }
 };
 const Controller<OpenButtons> openButtons;
+const OfferAs tellsAgain("NewbieOpenControl.initOpen", &OpenButtons::tell);
 
 }  // namespace

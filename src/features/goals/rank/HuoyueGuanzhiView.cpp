@@ -6,6 +6,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "session/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
@@ -46,6 +47,7 @@ const RedDot officeWaits("guanzhi", [] {
 });
 
 const Controller<GuanZhiContrl> guanZhiContrl;
+const OfferAs salary("ChengzhangGan.gongxunType", &GuanZhiContrl::gongxunType);  // for scripts
 
 const Ladder ranks{"官职",
                    "击败怪物可获得功勋",

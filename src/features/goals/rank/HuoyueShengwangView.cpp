@@ -76,6 +76,7 @@ private:
     int32_t shown_ = 0;  // level
 };
 
+const OfferAs emblemOfPlayer("ChengzhangGan.weiwanStr", [] { return rowOf(myself().weiMingLvl).s("img"); });
 const RedDot prestigeWaits("shengwang", [] { return prestigeLadder.canRise(); });
 const Controller<ShengWangControl> prestigeControl;
 const Registered<HuoyueShengwangView> shengwang("shengwang");

@@ -63,14 +63,16 @@ public:
         return isLast && !any(getListRen().items(), [this](auto& task) { return single(task).state < Taken; }) &&
                !any(getListAwrd().items(), [this](auto& prize) { return single2(prize) < Taken; });
     }
-    bool showGanBoo() const {
-        return any(getListRen().items(),
-                   [this](auto& task) {
-                       RoadTask now = single(task);
-                       return hasDayCome(task) && (now.state == Claimable || (now.state == Open && isReached(task)));
-                   }) ||
-               any(getListAwrd().items(), [this](auto& prize) { return single2(prize) == Claimable; });
+    bool showBoo1() const {
+        return any(getListRen().items(), [this](auto& task) {
+            RoadTask now = single(task);
+            return hasDayCome(task) && (now.state == Claimable || (now.state == Open && isReached(task)));
+        });
     }
+    bool showBoo2() const {
+        return any(getListAwrd().items(), [this](auto& prize) { return single2(prize) == Claimable; });
+    }
+    bool showGanBoo() const { return showBoo1() || showBoo2(); }
     // Of the button on the main screen: each stage has its own.
     std::string skin() const {
         std::string images = getListRen()[0].s("image");
@@ -93,6 +95,40 @@ const RedDot roadWaits("zhengfuzhilu", [] { return session<XinZhengFuMange>().sh
 const ButtonPicture stage("zhengfuzhilu", [] { return session<XinZhengFuMange>().skin(); });
 
 using Road = XinZhengFuMange;
+
+// For scripts, which name tasks and prizes by their numbers.
+const Offer<&Road::getListRen, &Road::showGanBoo, &Road::showBoo1, &Road::showBoo2, &Road::ZhenFuZhiluOver>
+    roadForScripts;
+template <auto rows> Value rowWith(const char* column, int32_t number) {
+    for (const Value& row : (session<Road>().*rows)().items())
+        if (row.i(column) == number) return row;
+    return {};
+}
+Value getSingObj(int32_t task) { return rowWith<&Road::getListRen>("child", task); }
+Value getSingObj2(int32_t prize) { return rowWith<&Road::getListAwrd>("num", prize); }
+const OfferAs ofRoad[] = {
+    {"XinZhengFuMange.getSingObj", getSingObj},
+    {"XinZhengFuMange.getSingObj2", getSingObj2},
+    {"XinZhengFuMange.single",
+     [](int32_t task) -> std::optional<RoadTask> {
+         Value row = getSingObj(task);
+         if (row.isNull()) return {};
+         return session<Road>().single(row);
+     }},
+    {"XinZhengFuMange.single2",
+     [](int32_t prize) -> std::optional<RoadPrize> {
+         Value row = getSingObj2(prize);
+         if (row.isNull()) return {};
+         return RoadPrize{prize, session<Road>().single2(row)};
+     }},
+    {"XinZhengFuMange.getListAwrd",
+     [] {
+         std::vector<Value> prizes;
+         for (const Value& row : session<Road>().getListAwrd().items())
+             prizes.push_back(Value::object({{"data", row}, {"index", static_cast<int32_t>(prizes.size())}}));
+         return prizes;
+     }},
+};
 
 constexpr int32_t opensOnDay = 215432;
 

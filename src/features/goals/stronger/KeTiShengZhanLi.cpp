@@ -6,6 +6,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TapAway.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "velm/UILayout.h"
 #include "world/map/MapSprite.h"
@@ -60,6 +61,9 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     }
 };
 const Registered<KeTiShengZhanLi> keTiShengZhanLi;
+const OfferAs growsBy[] = {
+    {"KeTiShengZhanLi.addItems", [](int32_t way, bool on) { SendEvent(Events::upzhukong_singered, way, on); }},
+    {"KeTiShengZhanLi.Shows", [] { session<KeTiShengZhanLi>().show(); }}};
 // Who misses it by little doesn't walk away from it.
 const TouchGuard besideIt([](const UIPoint& at) {
     auto* ways = session().find<KeTiShengZhanLi>();

@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "screens/hooks.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -21,6 +22,13 @@ bool isCarried(int32_t part) {
     return !bearer.isNull() && bearer.i("equip_lvl") >= table("fight_sundry")[34][part].i();
 }
 
+bool helps(const EquipVO& equip, int32_t job) {
+    return ItemUtil::canZhuangBeiJob(equip, job) && ItemUtil::isStronger(equip, job);
+}
+bool helpsOther(const EquipVO& equip) {
+    return any(session<UserData>().funArr, [&](int32_t job) { return job != myself().faction && helps(equip, job); });
+}
+
 Better isBetter(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
     if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id) || !isCarried(equip->part)) return Better::None;
@@ -29,12 +37,8 @@ Better isBetter(const DragVO& item) {
         auto worn = wornAt(equip->part);
         return !worn || equip->equip_lvl > worn->equip_lvl ? Better::Now : Better::None;
     }
-    auto helps = [&](int32_t job) {
-        return ItemUtil::canZhuangBeiJob(*equip, job) && ItemUtil::isStronger(*equip, job);
-    };
-    if (helps(myself().faction)) return Better::Now;
-    bool isForOther = std::ranges::any_of(session<UserData>().funArr, helps);
-    return isForOther ? Better::OtherClass : Better::None;
+    if (helps(*equip, myself().faction)) return Better::Now;
+    return helpsOther(*equip) ? Better::OtherClass : Better::None;
 }
 
 constexpr int32_t dayOfGifts = 1;  // among the special numbers of activities
@@ -66,6 +70,38 @@ bool canDaZao(const DragVO& item) {
     }
     return false;
 }
+
+// For scripts: with `byLevel` only what he may wear by now, and with `kept` all that is too good to be recycled.
+using Equip = ItemDataManager::Equip;
+template <bool (*isPart)(int32_t)> void offerGear() {
+    for (const auto& item : session<ItemDataManager>().bagEquip())
+        if (isPart(item->part)) ItemDataManager::offerToWear(asEquip(item));
+}
+const OfferAs betterEquipment[] = {
+    {"ZhuangBeiTishiView.canPlayerTishi",
+     [](Equip equip, bool byLevel) {
+         return equip && (!byLevel || hasReached(equip->uselvl)) && isBetter(*equip) == Better::Now;
+     },
+     true},
+    {"ZhuangBeiTishiView.canOtherAdd",
+     [](Equip equip, bool kept, bool byLevel) {
+         if (!equip || equip->part > 100 || EqConst::isWingPart(equip->part) || EqConst::isMaJuPart(equip->part))
+             return false;
+         if (kept && equip->uselvl > ItemUtil::huishouMaxLvl()) return true;
+         return (!(kept || byLevel) || hasReached(equip->uselvl)) && helpsOther(*equip);
+     },
+     true, false},
+    {"ZhuangBeiTishiView.addVo",
+     [](Equip equip) {
+         if (equip) ItemDataManager::offerToWear(equip);
+     }},
+    {"ZhuangBeiTishiView.cheakWing", offerGear<EqConst::isWingPart>},
+    {"ZhuangBeiTishiView.cheakZuoQi", offerGear<EqConst::isMaJuPart>},
+    {"ProTiShiView.addPro",
+     [](ItemDataManager::Item item) {
+         if (item) ItemDataManager::offerToUse(item);
+     }},
+};
 
 const Answer better(Hooks::isBetter, isBetter);
 const Answer usable(Hooks::isTishiUseItem, isTishiUseItem);

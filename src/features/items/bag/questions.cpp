@@ -119,6 +119,10 @@ bool isEquipZhanli(const Equip& equip, bool isHero) {
                return power(*equip) > power(EquipVO(worn->cid));
            });
 }
+const OfferAs heroWants(
+    "ZhuangBeiTishiView.canTishiHero",
+    [](Equip equip, bool asksLevel) { return canNYUserEq(equip, false, asksLevel) && isEquipZhanli(equip, true); },
+    true);
 bool canhuiShou3(const Equip& equip, bool isHero) {
     return equip && anyPlace(*equip, isHero, [&](const Equip& worn) { return !worn || worn->uselvl < equip->uselvl; });
 }

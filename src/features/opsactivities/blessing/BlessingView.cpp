@@ -75,14 +75,14 @@ struct BlessingControl : BaseControl {
 };
 const NvShengVo& stateOf(NvShengVo::Type type) { return session<BlessingControl>().known[type]; }
 
-// The row of today, or the first one.
-const Value& tierOf(const char* name) {
+// The tier of today, or the first one.
+int32_t dangwei(const char* name) {
     int32_t day = DateUtil::kfDayNum() + 1;
-    const Value& tiers = table(name)["choujiang"];
-    for (const Value::Field& tier : tiers.fields())
-        if (tier.value[0]["day"][0].i() <= day && day <= tier.value[0]["day"][1].i()) return tier.value[0];
-    return tiers[1][0];
+    for (const Value::Field& tier : table(name)["choujiang"].fields())
+        if (tier.value[0]["day"][0].i() <= day && day <= tier.value[0]["day"][1].i()) return tier.key.i();
+    return 1;
 }
+const Value& tierOf(const char* name) { return table(name)["choujiang"][dangwei(name)][0]; }
 bool canPay(const Value& price) { return !price.isNull() && heldOf(price[0].i()) >= price[1].i(); }
 
 template <NvShengVo::Type type> void take(int32_t key) {
@@ -244,6 +244,45 @@ const Offer<&NvShengCiFuJiLuView::showdata> showWinners;
 
 bool treeWaits() { return isAnyDue(milestones()); }
 bool goddessWaits() { return isAnyDue(exchanges()) || canPay(tierOf("back_nvshen")["sub_one"]); }
+
+// For scripts.
+struct Exchanged {
+    int32_t itemid, duinum;
+};
+struct Milestone {
+    int32_t nums, state;
+};
+template <class T, NvShengVo::Type type> std::optional<T> recordWith(int32_t key) {
+    const NvShengVo& state = stateOf(type);
+    if (!state.knows(key)) return {};
+    return T{key, state.timesOf(key)};
+}
+bool cishuBoo(int32_t item, int32_t limit) { return stateOf(NvShengVo::Goddess).timesOf(item) < limit; }
+bool zijinBoo(int32_t cost) { return stateOf(NvShengVo::Goddess).zijin >= cost; }
+const OfferAs blessingRulesForScripts[] = {
+    {"NvShengCiFuGanS.GodDanwei", [] { return dangwei("back_nvshen"); }},
+    {"NvShengCiFuGanS.moneyDangwei", [] { return dangwei("back_yaoqianshu"); }},
+    {"NvShengCiFuGanS.dangwei", [](int32_t tier) -> Value { return table("back_nvshen")["choujiang"][tier]; }, 1},
+    {"NvShengCiFuGanS.dangwei_yq", [](int32_t tier) -> Value { return table("back_yaoqianshu")["choujiang"][tier]; },
+     1},
+    {"NvShengCiFuGanS.iscanDuiBoo", goddessWaits},
+    {"NvShengCiFuGanS.isCiFuBoor", [] { return canPay(tierOf("back_nvshen")["sub_one"]); }},
+    {"NvShengCiFuGanS.zijinBoo", zijinBoo},
+    {"NvShengCiFuGanS.cishuBoo", cishuBoo},
+    {"NvShengCiFuGanS.cishuDuiObj", recordWith<Exchanged, NvShengVo::Goddess>},
+    {"NvShengCiFuGanS.singleDuiboo",
+     [](Value row) { return cishuBoo(row.i("itemid"), row.i("limitnum")) && zijinBoo(row.i("suntnum")); }},
+    {"NvShengCiFuGanS.isYaoBoo", treeWaits},
+    {"NvShengCiFuGanS.yqsDuiboo",
+     [](int32_t draws) {
+         return any(milestones(), [=](const DrawReward& reward) {
+             return reward.key == draws && reward.state == ActivityUtil::Claimable;
+         });
+     }},
+    {"NvShengCiFuGanS.yqsduiSinle", recordWith<Milestone, NvShengVo::Tree>},
+    {"NvShengCiFuGanS.isGouBoo",
+     [](int32_t item) { return findIn(stateOf(NvShengVo::Tree).awarlist, item, &ItemCount::cid) != nullptr; }},
+};
 
 const ActivityTab<ActivityType14View> goddess(NvShengVo::Goddess, ActivityUtil::isNew);
 const ActivityTab<ActivityType15View> tree(NvShengVo::Tree);

@@ -14,6 +14,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "session/events.h"
 #include "session/messages.h"
 #include "world/replication/FlyControl.h"
@@ -109,6 +110,7 @@ struct BossControl : BaseControl {
         reply(503018, [] { SendEvent(Events::send_quanfu_boss); });
     }
     void start() override { SendEvent(Events::send_geren_boss), SendEvent(Events::send_quanfu_boss); }
+    void claim(int32_t type, int32_t row) { con.Send(type == ActivityVO::PlayerBoss ? 103016 : 103018, row); }
     void keep(BossProgress& kept, const BossProgress& progress) {
         kept = progress;
         SendEvent(Events::upquanmingboss_tishi);
@@ -132,6 +134,21 @@ struct BossControl : BaseControl {
 };
 const Controller<BossControl> bossControl;
 BossControl& bosses() { return session<BossControl>(); }
+template <int32_t type> bool isDue() { return bosses().isDue(type); }
+bool anyDue() { return isDue<ActivityVO::PlayerBoss>() || isDue<ActivityVO::ServerBoss>(); }
+
+// For scripts.
+const OfferAs bossRewards[] = {
+    {"ActivityControlS.geRenBoss", &BossControl::geRenBoss},
+    {"ActivityControlS.quanfuBoss", &BossControl::quanfuBoss},
+    {"ActivityControlS.sendGerenbossInfo", [] { SendEvent(Events::send_geren_boss); }},
+    {"ActivityControlS.sendQufubossInfo", [] { SendEvent(Events::send_quanfu_boss); }},
+    {"ActivityControlS.sendGerenbossAward", [](int32_t row) { bosses().claim(ActivityVO::PlayerBoss, row); }},
+    {"ActivityControlS.sendQufubossAward", [](int32_t row) { bosses().claim(ActivityVO::ServerBoss, row); }},
+    {"ActivityControlS.bossDaGuaiboo", Told{anyDue}},
+    {"QuanMingDaGuaiTishi.singleBossBoo", isDue<ActivityVO::PlayerBoss>},
+    {"QuanMingDaGuaiTishi.AllBossBoo", isDue<ActivityVO::ServerBoss>},
+};
 
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
     ActivityVO activity;
@@ -150,8 +167,7 @@ struct QuanMingBossListItem : huodong_listUI {
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 4, 1, SlotLook{.offx = 3});
 
     QuanMingBossListItem() {
-        click(btn_tisheng,
-              [this] { bosses().con.Send(shown.type == ActivityVO::PlayerBoss ? 103016 : 103018, shown.index); });
+        click(btn_tisheng, [this] { bosses().claim(shown.type, shown.index); });
     }
     void dataSource(const Reward& reward) {
         shown = reward;
@@ -202,6 +218,6 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
 
 const Registered<QuanMingDaGuaiView> quanMingDaGuaiView(key);
 const Running bossesRun(key, [] { return !session<ActivityControlS>().bossData.empty(); });
-const RedDot dot(key, [] { return bosses().isDue(ActivityVO::PlayerBoss) || bosses().isDue(ActivityVO::ServerBoss); });
+const RedDot dot(key, anyDue);
 
 }  // namespace

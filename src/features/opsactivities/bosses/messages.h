@@ -15,6 +15,25 @@ inline int32_t valueOf(const std::vector<BossRow>& rows, int32_t index) {
 struct BossProgress {
     int32_t dangwei = 1;
     std::vector<BossRow> taken, kills;  // by the row of the table "back_boss"
+
+    // As scripts know it.
+    struct Taken {
+        int32_t index, state;
+    };
+    struct Killed {
+        int32_t index, wcnum;
+    };
+    struct Told {
+        int32_t dangwei;
+        std::vector<Taken> list1;
+        std::vector<Killed> list2;
+    };
+    Told make() const {
+        Told told{dangwei, {}, {}};
+        for (auto [row, state] : taken) told.list1.push_back({row, state});
+        for (auto [row, count] : kills) told.list2.push_back({row, count});
+        return told;
+    }
 };
 
 // 503003: points for what was handed in, the chests by how many they take, and how often each reward was had.

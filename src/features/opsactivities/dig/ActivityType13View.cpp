@@ -5,6 +5,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "tanbao_wupinUI.h"
 
 namespace {
@@ -70,6 +71,18 @@ private:
 };
 
 const Controller<TreasureDig> digControl;
+
+// For scripts.
+const OfferAs digForScripts[] = {
+    {"ActivityControl.tanbaoVo", Told{[]() -> std::optional<DigState> {
+         if (!session<ActivityControlS>().find(ActivityVO::Digging) &&
+             !session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId))
+             return {};
+         return dig().tanbaoVo;
+     }}},
+    {"ActivityControlS.s_waBaoData", &TreasureDig::start},
+    {"ActivityControlS.s_waBaojilu", &TreasureDig::s_waBaojilu},
+};
 const ActivityTab<ActivityType13View> activityType13View(ActivityVO::Digging);
 const ActivityKind<ActivityType13View> digPage(60);
 

@@ -10,6 +10,19 @@ struct DigPrize {
 struct DigState {
     int32_t currnum = 0, maxnum = 0;
     std::vector<DigPrize> prizes;
+
+    struct Told {  // as scripts know it
+        std::vector<int32_t> itemArr, numArr, haveArr;
+        int32_t currnum, maxnum;
+    };
+    Told make() const {
+        Told told{{}, {}, {}, currnum, maxnum};
+        for (const DigPrize& prize : prizes) {
+            told.itemArr.push_back(prize.cid), told.numArr.push_back(prize.count);
+            if (prize.isFound) told.haveArr.push_back(prize.cid);
+        }
+        return told;
+    }
 };
 struct DigRecord {  // 501407, as a list
     int32_t cid = 0;

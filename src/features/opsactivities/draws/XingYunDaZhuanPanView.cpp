@@ -7,6 +7,7 @@
 #include "gamedata/Definitions.h"
 #include "screens/widgets/PrizeWheel.h"
 #include "screens/widgets/Steps.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "xingyundazhuanpanUI.h"
 #include "xingyunzhuanpan_listUI.h"
@@ -31,6 +32,7 @@ struct WheelControl : BaseControl {
         failed(503023, [] { SendEvent(Events::return_dazhuanpan_award, -1); });
     }
     void start() override { SendEvent(Events::send_dazhuanpan_info); }
+    void turn() { con.Send(103023); }
     const Value& tier() const { return table("back_lucky_big_box")[std::max(daZhuan.dangwei, 1)]; }
     static int32_t turns(int32_t ingots, int32_t price) { return price > 0 ? std::max(0, ingots / price) : 0; }
     int32_t bought() const { return turns(daZhuan.czmoneynum - daZhuan.xhmoneynum, tier().i("recharge_num")); }
@@ -38,6 +40,15 @@ struct WheelControl : BaseControl {
 };
 const Controller<WheelControl> wheelControl;
 WheelControl& wheel() { return session<WheelControl>(); }
+bool canTurn() { return wheel().bought() > 0 && wheel().spent() > 0; }
+const OfferAs wheelForScripts[] = {
+    {"ActivityControlS.daZhuan", &WheelControl::daZhuan},
+    {"ActivityControlS.zhuanPanIndex", Told{[] { return wheel().won.value_or(0); }}},
+    {"ActivityControlS.sendZhuanpanInfo", &WheelControl::start},
+    {"ActivityControlS.sendZhuanpanAward", &WheelControl::turn},
+    {"ActivityControlS.dazhaunBoo", Told{canTurn}},
+    {"ActivityUtil.DaZhuanPanBoo", canTurn},
+};
 
 struct XingyunDaZhuanPanJiluListItem : xingyunzhuanpan_listUI {
     void dataSource(const ActivityRecord& record) { showWin(lab_xx, record); }
@@ -94,7 +105,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         if (!wheel().bought()) return AlertCode(nothingBought);
         if (!wheel().spent()) return AlertCode(nothingSpent);
         btn_cz.disabled(true);
-        Order draw = [] { wheel().con.Send(103023); };
+        Order draw = [] { wheel().turn(); };
         check_dh.selected() ? draw() : prizes.spin.run(draw);
     }
     void returnItem(int32_t prize) {
@@ -115,8 +126,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     }
 };
 
-const ActivityTab<XingYunDaZhuanPanView> xingYunDaZhuanPanView(ActivityVO::Wheel, [](const ActivityVO&) {
-    return wheel().bought() > 0 && wheel().spent() > 0;
-});
+const ActivityTab<XingYunDaZhuanPanView> xingYunDaZhuanPanView(ActivityVO::Wheel,
+                                                               [](const ActivityVO&) { return canTurn(); });
 
 }  // namespace

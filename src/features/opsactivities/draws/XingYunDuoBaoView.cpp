@@ -7,6 +7,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "xingyunduobao_listUI.h"
 #include "xingyunduobaoUI.h"
@@ -35,9 +36,19 @@ struct GrabControl : BaseControl {
     bool isDue(int32_t chest) const {
         return !isOpened(chest) && duobaodata.chounum >= tier()["award_count"][chest].i();
     }
+    bool DuoBaoBoo() const {
+        for (size_t chest = 0; chest < tier()["award_count"].size(); ++chest)
+            if (isDue(static_cast<int32_t>(chest))) return true;
+        return false;
+    }
+    void sendDuobaoAwardCishu(int32_t chest) { con.Send(103021, chest); }
 };
 const Controller<GrabControl> grabControl;
 GrabControl& grab() { return session<GrabControl>(); }
+const Offer<&GrabControl::duobaodata, &GrabControl::sendDuobaoAwardCishu> grabForScripts("ActivityControlS");
+const OfferAs moreOfGrab[] = {{"ActivityControlS.sendDuobaoInfo", &GrabControl::start},
+                              {"ActivityControlS.duobaoBoo", Told{&GrabControl::DuoBaoBoo}},
+                              {"ActivityUtil.DuoBaoBoo", &GrabControl::DuoBaoBoo}};
 
 // Opens when one has drawn often enough.
 struct Chest : xingyunduobao_listUI {
@@ -45,7 +56,7 @@ struct Chest : xingyunduobao_listUI {
 
     Chest() {
         item1.itemFrom = "jiangpin";
-        click(btn_lq, [this] { grab().con.Send(103021, index); });
+        click(btn_lq, [this] { grab().sendDuobaoAwardCishu(index); });
     }
     void dataSource(int32_t chest) {
         index = chest;
@@ -112,10 +123,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     }
 };
 
-const ActivityTab<XingYunDuoBaoView> xingYunDuoBaoView(ActivityVO::Grab, [](const ActivityVO&) {
-    for (size_t i = 0; i < grab().tier()["award_count"].size(); ++i)
-        if (grab().isDue(static_cast<int32_t>(i))) return true;
-    return false;
-});
+const ActivityTab<XingYunDuoBaoView> xingYunDuoBaoView(ActivityVO::Grab,
+                                                       [](const ActivityVO&) { return grab().DuoBaoBoo(); });
 
 }  // namespace

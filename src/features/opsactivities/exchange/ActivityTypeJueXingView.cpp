@@ -8,6 +8,7 @@
 #include "screens/whyDear.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/ListItemPanel.h"
+#include "script/Offer.h"
 #include "zhuangbei_duihuanUI.h"
 
 namespace {
@@ -53,6 +54,32 @@ struct ExchangeControl : BaseControl {
     }
 };
 ExchangeControl& exchangeControl() { return session<ExchangeControl>(); }
+
+// For scripts.
+struct Exchange {
+    int32_t id, num;
+};
+const OfferAs exchangesForScripts[] = {
+    {"ActivityControlS.duhuanArr", &ExchangeControl::duhuanArr},
+    {"ActivityControlS.duihuanTishi", Told{&ExchangeControl::duihuanTishi}},
+    {"ActivityControlS.s_duihuanData", &ExchangeControl::start},
+    {"ActivityControlS.duiHuan", &ExchangeControl::duiHuan},
+    {"ActivityControlS.getPartNum", [](int32_t part) { return valueIn(exchangeControl().duhuanArr, part); }},
+    {"ActivityControlS.getCanUse",
+     [](Hooks::Item piece) -> std::optional<Exchange> {
+         auto target = piece ? ExchangeControl::getCanUse(*piece) : BackChange::Target();
+         if (!target.cid) return {};
+         return Exchange{target.cid, target.limit};
+     }},
+    {"ActivityControlS.canDuiHuan",
+     [](Hooks::Item piece) { return piece && exchangeControl().left(ExchangeControl::getCanUse(*piece)) > 0; }},
+    {"ActivityControl.getPartLvlMin", [](int32_t part) { return table("back_change")[part][0]["level"][0].i(9999); }},
+    {"ActivityControl.getPartLvlmax",
+     [](int32_t part) {
+         const Value& rows = table("back_change")[part];
+         return rows[static_cast<int64_t>(rows.size()) - 1]["level"][1].i();
+     }},
+};
 
 // Equipment of the second class becomes something better.
 class ActivityTypeJueXingView : public ActivityPage<zhuangbei_duihuanUI> {

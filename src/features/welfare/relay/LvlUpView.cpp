@@ -42,5 +42,6 @@ private:
 };
 const Registered<LvlUpView> lvlUpView;
 const Offer<&LvlUpView::Show> show;
+const OfferAs taken("LvlUpView.returnLvlData", [] { session<LvlUpView>().close(); });
 
 }  // namespace

@@ -1,0 +1,28 @@
+// What scripts ask about the player's growth: the red dots of its panels know it.
+#include "screens/panels/rules.h"
+#include "script/Offer.h"
+
+namespace {
+
+struct GrowthQuestion {
+    std::string name, key;
+    int tab;
+};
+const GrowthQuestion growthQuestions[] = {
+    {"JueseTishi.jineng", "jineng", 0},
+    {"JueseTishi.neigong", "juese", 2},
+    {"JueseTishi.zhuangsheng", "juese", 3},
+    {"ChengZhangTishi.chibang", "chibang", 0},
+    {"ChengzhangGan.guanzhiPromptVisiable", "guanzhi", PanelRule::Whole},
+    {"ChengzhangGan.zhukongPromptVisiable", "guanzhi", PanelRule::Whole},
+    {"ChengzhangGan.ShengWangTishi", "shengwang", PanelRule::Whole},
+    {"ChengZhangTishiScript.ShengWangTishi", "shengwang", PanelRule::Whole},
+    {"ChengzhangGan.shenShiGan", "bossjifen", 0},
+    {"ChengzhangGan.bossJIFenTishi", "bossjifen", 0},
+};
+const bool growthIsKnown = [] {
+    for (const auto& [name, key, tab] : growthQuestions) OfferAs(name, [key, tab] { return RedDot::isOn(key, tab); });
+    return true;
+}();
+
+}  // namespace
