@@ -17,8 +17,11 @@ struct ScriptDetails {
 
     // Of a list each record, and else the only one.
     template <class F> static void each(const ScriptValue& records, F f) {
+        auto tell = [&](const ScriptValue& record, size_t place) {
+            if (record.object()) f(*record.object(), static_cast<int>(place));
+        };
         auto* list = dynamic_cast<ScriptList*>(records.object());
-        if (!list) return f(*records.object(), 0);
-        for (size_t i = 0; i < list->items.size(); ++i) f(*list->items[i].object(), static_cast<int>(i));
+        if (!list) return tell(records, 0);
+        for (size_t i = 0; i < list->items.size(); ++i) tell(list->items[i], i);
     }
 };

@@ -294,7 +294,6 @@ const Offer<&HuoYueControl::sendPrestigeData, &MeirihuoView::setData> livenessFo
 const OfferAs chestWaits[] = {{"HuoYueControl.huoyueTishi", Told{&HuoYueControl::huoyueTishi}},
                               {"HuoyueGan.huoyueGanBoo", &HuoYueControl::huoyueTishi}};
 const ScriptDetails ofEvents({"refreshActivityInfo"}, [](const ScriptArgs& values) {
-    if (!values[0].object()) return;  // a script may have raised it with anything
     ScriptDetails::each(values[0], [](ScriptObject& event, int) {
         Value times = toValue(event.get("open_time"));
         event.set("otime", times[0].i()), event.set("gonggao", event.get("act_begin_announce"));
