@@ -30,7 +30,8 @@ struct OfferedClass : ScriptObject {
         if (auto found = statics.find(key); found != statics.end() && found->second.isValue)
             return found->second.call({});
         if (functions.has(key)) return functions.get(key);
-        if (key == "instance" || key == "Instance" || key == "thisView") return shared_from_this();
+        if (key == "instance" || key == "Instance" || key == "_instance" || key == "thisView")
+            return shared_from_this();
         if (key != "getInstance") return {};
         return scriptFunction(
             [self = shared_from_this()](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });

@@ -89,6 +89,7 @@ const OfferAs forScripts[] = {
      [](int32_t gear, int32_t takesOff) { SendEvent(Events::s_zhuangbeimaju, gear, takesOff); }},
     {"MountsControl.getUptishi", [] { return RedDot::isOn("zuoqi", 0); }},
     {"MountsControl.maxNum", Told{[] { return Tiers::mounts.ids().size(); }}},
+    {"MountsControl.need_id", Told{[] { return Tiers::mounts.levelOf(Tiers::mounts.own()).i("item_id"); }}},
     {"ItemDataManager.majuDic", Told{[] {  // what the mount wears, by its type
          Value gear = Value::object({});
          for (const auto& piece : myself().eqvoarr)
