@@ -46,12 +46,11 @@ const OnCommand spend(100112, [](Role& role, const PointsRequest& wish) {
     if (wish.kind == PointsRequest::Reset) return reset(role), tell(role);
     Reincarnation& now = role.get<Reincarnations>().now;
     int64_t sum = 0;
-    for (const auto& added : {wish.strikes, wish.takes})
-        for (int32_t points : added) sum += points < 0 ? INT32_MAX : points;
+    for (int32_t points : wish.added) sum += points < 0 ? INT32_MAX : points;
     if (sum > now.points) throw Refused{notYet};
     now.points -= static_cast<int32_t>(sum);
     for (size_t i = 0; i < now.classes.size(); ++i)
-        now.classes[i].strikes += wish.strikes[i], now.classes[i].takes += wish.takes[i];
+        now.classes[i].strikes += wish.added[i], now.classes[i].takes += wish.added[i + 3];
     tell(role);
 });
 

@@ -130,7 +130,7 @@ void MainControl::zeroClear() {
     today_ = GlobalConfig::date();
     session().start();
     SendEvent(Events::zeroclear_event);
-    SendEvent(Events::clearmofang), SendEvent(Events::setshenmiaward, MAP_XIULUO);
+    SendEvent(Events::clearmofang), SendEvent(Events::setshenmiaward);
     UIopenManager::showAnew();
     session<DayAlertView>().announce();
 }

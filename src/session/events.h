@@ -22,7 +22,7 @@ inline constexpr EventOf<> s_gongxunxinxi{"s_gongxunxinxi"};
 inline constexpr EventOf<> s_opendtimenums{"s_opendtimenums"};
 inline constexpr EventOf<> s_xuanshang{"s_xuanshang"};
 inline constexpr EventOf<> send_zhengfu_infos{"send_zhengfu_infos"};
-inline constexpr EventOf<int32_t> setshenmiaward{"setshenmiaward"};
+inline constexpr EventOf<> setshenmiaward{"setshenmiaward"};
 inline constexpr EventOf<std::optional<int32_t>> sgetmosterfash{"sgetmosterfash"};  // scene
 inline constexpr EventOf<std::vector<EliteMonster>> up_shenweiboss{"up_shenweiboss"};
 inline constexpr EventOf<> upyoushangbtn{"upyoushangbtn"};

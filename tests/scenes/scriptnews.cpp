@@ -7,6 +7,8 @@
 #include "features/dungeons/mining/events.h"
 #include "features/dungeons/team/events.h"
 #include "features/dungeons/team/messages.h"
+#include "features/guild/events.h"
+#include "features/guild/messages.h"
 #include "features/items/use/BoughtToUse.h"
 #include "features/social/team/events.h"
 #include "features/social/team/messages.h"
@@ -147,7 +149,9 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     Script::execute("SendEvent(\"changebuttonskin\", \"btn_fuli\", \"png.zhukong.you.btn_temai\");");
     Script::execute("SendEvent(\"s_addhotkey\", [13, " + std::to_string(potion) + "]);");
     EXPECT_EQ(told("ItemDataManager.isUserOver(" + std::to_string(potion) + ")"), "false");
-    Script::execute("SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);");
+    Script::execute(
+        "SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);"
+        "SendEvent(\"send_lunhui_fenpei\", 1, [0, 0, 0, 0, 0, 0]);");
     Script::execute(
         "var list = new MaxMapList(); list.setMonsterData([{name: \"狼\", scid: 10110, cid: 500910003}]);"
         "var places = new Dialog(\"xiaoxi_zhuizong_2\"); places.addChild(list); places.show();");
@@ -202,7 +206,9 @@ TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
         addEvent("r_duizhentu", bracket); addEvent("r_juesaidata", final);
         function talks(talk) { told += talk.npcname + talk.taskname + " "; }
         addEvent("talknpc", talks); addEvent("Return_NearTeamInfo", near); addEvent("r_teamfuben_paimingInfo", ranked);
-        addEvent("rNpcGuajiData", found); addEvent("fencepaihang", first);)");
+        addEvent("rNpcGuajiData", found); addEvent("fencepaihang", first);
+        function shaken(points, shakes, all) { told += points + "by" + all[1].type + " "; }
+        addEvent("r_getYaoList", shaken);)");
     SendEvent(Events::talknpc, TalkNpcVo{800500022, {.tID = 100000011}});
     SendEvent(Events::Return_NearTeamInfo, std::vector<NearTeam>{{.ptype = 2}});
     SendEvent(Events::r_teamfuben_paimingInfo, OwnPlace(), std::vector<RankedTeam>(2), 30900);
@@ -211,9 +217,10 @@ TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
     SendEvent(Events::r_saijidiyilist, std::vector<PlayerCard>{{}, {.id = 5, .chengzhuname = "甲", .chengzhufun = 2}});
     SendEvent(Events::r_duizhentu, std::vector<std::vector<BracketEntry>>{{}, std::vector<BracketEntry>(2)});
     SendEvent(Events::r_juesaidata, std::vector<std::vector<PlayerCard>>{{}, {{.id = 5, .chengzhufun = 3, .hua = 9}}});
+    SendEvent(Events::r_getYaoList, 12, 1, std::vector<GuildShaker>(2));
     Script::execute("SendEvent(\"s_paihanglist\", 2, 0, 1, 8);");
     until("the ranking has come", [] { return told("told").ends_with("type2"); });
-    EXPECT_EQ(told("told"), "云霄侠影相随 升级 2in30900 3x4 1of2 null,2 1 9for3 type2");
+    EXPECT_EQ(told("told"), "云霄侠影相随 升级 2in30900 3x4 1of2 null,2 1 9for3 12by2 type2");
 }
 
 TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {

@@ -313,7 +313,8 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(
         "GlobalVar.isCheng = false; GlobalVar.thingSpvis = false; GlobalVar.hunItemPart += 3;"
-        "GlobalVar.player.moveTo(MapData.getWalkRandom());");
+        "GlobalVar.player.moveTo(MapData.getWalkRandom());"
+        "GlobalVar.qmboss = {boss: 500960001}; TeamFuBenControl.isBaoMing = true;");
     EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::titles));
     EXPECT_FALSE(session<ThingSprite>().thingSpvis);
     constexpr std::pair<const char*, const char*> all[] = {
@@ -322,6 +323,7 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"GlobalVar.isLvl == UserData.data.lvl && GlobalVar.chaojiVo.cid == null", "true"},
         {"GlobalVar.mainSprite.menu == GlobalVar.zhukong && GlobalVar.mainSprite.getPidIndex() > 0", "true"},
         {"GlobalVar.player.pendingPath.length > 0", "true"},
+        {"new WorldBossMian().bossOpen() && TeamFuBenControl.isBaoMing", "true"},
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
     stop();
@@ -623,6 +625,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
              {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
              {"TipsButView.butNameArr[TipsButView.CUNRU] + TipsButView.cangku", "存入false"},
+             {"TaskConfig.getTaskFileName(1000000000) + TaskConfig.getTaskFileName(400000120)", "t_client"},
+             {"'/05 /241'.replace(ChatFaceUtil.getRegExp(), 'face')", "face /241"},
              {"TesKelYiJiControls.xuemaiBoo() + '' + NewHanghuiTishi.getDateArr().length", "false0"},
              {"TeamDataManager.instance.isTeam + '' + TeamDataManager.values().length", "false0"},
              {"FriendDataControl.getAllData().length + UserData.data.hrwinid + QiLingData.getQlingPartLvl(30)", "3"},
@@ -633,6 +637,14 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
         var digits = new ShuziGunDong(); digits.setClip(new Clip("png.comp.num.clip_zhanli", 1, 10));
         digits.creatStar(12345, 100, 1000, 200, 50);)");
     EXPECT_EQ(Script::eval("stars.numChildren + digits.width").text(), "259");
+    Script::execute(R"(var lines = new ChatPanel(300, 200); lines.maxDeleteNumber = 1;
+        lines.setNewMessage([new ChatVO(1, "a"), new ChatVO(1, "b"), new ChatVO(1, "c")]);
+        var chosen = new TextInput(); var faces = new ChatBiaoQing(); faces.setText(chosen);
+        var chat = new Dialog("greeting"); chat.addChild(faces); chat.addChild(lines); chat.show();)");
+    waitFor("liaotian_biaoqing/bq_7"), seconds(1);
+    tap("liaotian_biaoqing/bq_7");
+    EXPECT_EQ(Script::eval("lines.getChildAt(0).getChildAt(0).numChildren + chosen.text").text(), "2/07");
+    Script::execute("chat.close();");
 
     Script::execute(R"(var login = runScript("XinHuodongMoblue").getMobluView(1, 1002); login.setDate(1002, 1);
         var calling = new HeroZiDongAlert(); calling.setData();)");

@@ -326,6 +326,7 @@ const OfferAs alerts[] = {
          MessageAlert({alertYuBaoText, ingots, yes});
      }},
     {"MessageAlert.close", [] { closeIf(shownMessageAlert()); }},
+    {"TradingTimer.close", [] { closeIf(shownMessageAlert()); }},
     {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},
     {"ViewAlert.alertView", alertView, 3000},
     {"HuiMangestAlert.alertText",

@@ -145,6 +145,7 @@ const Constants constants[] = {
      "SHIHUA=1 YUNXUAN=2 HUO=4 MIANKONG=5 HD=8 FANGYU=9 LONG_ZHANLING=10 DU=14 DU1=15 FAZHEN=23 HUI=28 DUOBAO=29 "
      "YING=35 FURY=38 JIANSU=43 BINGDONG=53 JIANSUALL=62 LieHuo=108 ZHURI=109 VIP_EXPE=127 "
      "LongCid=210,211,212,213,214,215,12 LongBuff=21000009,21100001,21200001,21300001,21400001,21500001"},
+    {"TaskDataManager", "", "teshuTask=100000102"},
     {"TaskConfig", "",
      "ADD=0 TFN_LOOP=t_loop upDateEquip=equip yingxiong tafang "
      "TASK_FILE_NAME=,t_truck,t_branch,t_routine,t_client,t_loop,t_zhixian,t_escort,t_xx,new_client_tafang"},

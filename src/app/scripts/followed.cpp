@@ -58,6 +58,7 @@ const Needless needless[] = {
     {"SkillDataMain", "mijiInit"},
     {"HookDataControl", "setTaskCid"},
     {"XinheroMange", "isheroZhaoHuan"},
+    {"WorldDataMange", "addBosstimenus"},
     {"MountsControl", "upDateTishi"},
     {"YiChuControl", "upDateTishi"},
 };

@@ -8,6 +8,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/OwnSlot.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/ThingAttackVO.h"
 #include "gamedata/ThingData.h"
 #include "gamedata/UserData.h"
@@ -325,7 +326,10 @@ ScriptValue dungeon(const DupVo& one) {
         if (record->get(list).isNothing()) record->set(list, std::make_shared<ScriptList>());
     return ScriptValue(std::move(record));
 }
-const OfferAs newDungeon("DupVo.new", [](int32_t id) { return dungeon(DupVo(id)); });
+const OfferAs newDungeon[] = {
+    {"DupVo.new", [](int32_t id) { return dungeon(DupVo(id)); }},
+    {"FubenDataControl.getDupVo", [] { return dungeon(DupVo(MAP_FENGMO)); }},
+};
 
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.
 template <class... T> ScriptValue anyOf(const std::any& tag) {

@@ -8,6 +8,7 @@
 #include "liaotian_biaoqingUI.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -17,11 +18,14 @@ struct ChatFaceView : liaotian_biaoqingUI {
             bq_[i]->uirect = Rectangle{0, 0, bq_[i]->width(), bq_[i]->height()};
             click(*bq_[i], [this, i] {
                 char code[] = {'/', static_cast<char>('0' + i / 10), static_cast<char>('0' + i % 10), 0};
-                input->text(input->text() + code);
+                if (input_) input_->text(input_->text() + code);
             });
         }
     }
-    TextInput* input = nullptr;
+    void setText(TextInput* input) { input_ = input ? std::static_pointer_cast<TextInput>(input->self()) : nullptr; }
+
+private:
+    std::shared_ptr<TextInput> input_;
 };
 
 struct ChatItems : Box {
@@ -62,12 +66,12 @@ struct ChatBagView : liaotian_beibaoUI {
         grid.setData(worn);
     }
 };
-const Registered<ChatBagView> chatBagView;
+const Registered<ChatBagView, ChatBiaoQing, ChatFaceView> chatBagView;
+const Offer<&ChatBiaoQing::setText, &ChatFaceView::setText> inputs;
 
 }  // namespace
 
-ChatBiaoQing::ChatBiaoQing(TextInput& input)
-    : input_(input), tabs_(addOver<TabPane>(vie_page, then(&ChatBiaoQing::showPage), false)) {
+ChatBiaoQing::ChatBiaoQing() : tabs_(addOver<TabPane>(vie_page, Callback(), false)) {
     tabs_.additem<ChatFaceView>(but_shenshang);
     tabs_.additem<ChatItems>(but_beibao);
     tabs_.additem<ChatBagView>(but_zhuangbei);
@@ -75,8 +79,8 @@ ChatBiaoQing::ChatBiaoQing(TextInput& input)
     showFaces();
 }
 
-void ChatBiaoQing::showFaces() { tabs_.setindex(0, true); }
-
-void ChatBiaoQing::showPage(int index) {
-    if (auto* faces = dynamic_cast<ChatFaceView*>(tabs_.getCom(index))) faces->input = &input_;
+void ChatBiaoQing::setText(TextInput* input) {
+    if (auto* faces = dynamic_cast<ChatFaceView*>(tabs_.getCom(0))) faces->setText(input);
 }
+
+void ChatBiaoQing::showFaces() { tabs_.setindex(0, true); }

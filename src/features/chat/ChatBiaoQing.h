@@ -7,12 +7,10 @@ class TabPane;
 // What can be put into a message besides its letters: faces, and what he has in his bag or wears.
 class ChatBiaoQing : public liaotian_jiaUI {
 public:
-    explicit ChatBiaoQing(TextInput& input);
+    ChatBiaoQing();
+    void setText(TextInput* input);  // faces are written there
     void showFaces();
 
 private:
-    void showPage(int index);
-
-    TextInput& input_;
     TabPane& tabs_;
 };

@@ -5,22 +5,18 @@
 #include "script/Offer.h"
 #include "velm/ScrollBar.h"
 
-namespace {
-
-constexpr int mostLines = 60;
-
-}  // namespace
-
-ChatPanel::ChatPanel(double width, double height) {
+ChatPanel::ChatPanel(double width, double height, double inset, double space, bool bubbles)
+    : inset_(inset), bubbles_(bubbles) {
     setSize(width, height);
     vScrollBarSkin("1");
-    lines_.space(5);
+    lines_.space(space);
 }
 
 void ChatPanel::appendMessage(const ChatText::Line& line) {
     if (isAtEnd() || line->sendName == myself().nickname) doFrameOnce(3, &ChatPanel::toEnd);
-    if (lines_.numChildren() > mostLines) lines_.removeChildAt(0);
-    lines_.add<ChatText>(line, width() - 35, true);
+    if (!maxDeleteNumber) clearAllMessage();
+    else if (lines_.numChildren() > maxDeleteNumber) lines_.removeChildAt(0);
+    lines_.add<ChatText>(line, width() - inset_, bubbles_);
 }
 
 void ChatPanel::DeleteByName(const std::string& name) {
@@ -47,10 +43,21 @@ static const OfferAs linesOfScripts[] = {
      },
      true, nullptr, nullptr},
     {"ChatPanel.new",
-     [](double width, double height) -> std::shared_ptr<Owner> { return make<ChatPanel>(width, height); }},
+     [](double width, double height, ScriptValue, ScriptValue, double inset, double space,
+        bool bubbles) -> std::shared_ptr<Owner> { return make<ChatPanel>(width, height, inset, space, bubbles); },
+     nullptr, nullptr, 10, 5, false},
 };
+static void append(ChatPanel& list, ChatObjVO line) {
+    list.appendMessage(std::make_shared<const ChatObjVO>(std::move(line)));
+}
 static const OfferMember listOfLines[] = {
-    {"appendMessage",
-     [](ChatPanel& list, ChatObjVO line) { list.appendMessage(std::make_shared<const ChatObjVO>(line)); }},
+    {"appendMessage", append},
+    {"setNewMessage",
+     [](ChatPanel& list, std::vector<ChatObjVO> lines) {
+         list.clearAllMessage();
+         for (const ChatObjVO& line : lines) append(list, line);
+     }},
+    {"clearAllMessage", &ChatPanel::clearAllMessage},
     {"DeleteByName", &ChatPanel::DeleteByName},
 };
+static const OfferProperty limit("maxDeleteNumber", &ChatPanel::maxDeleteNumber);

@@ -9,6 +9,7 @@
 #include "features/chat/ChatVoice.h"
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
+#include "script/RegExp.h"
 #include "velm/Image.h"
 
 namespace {
@@ -28,11 +29,15 @@ std::shared_ptr<Image> getFace(const std::string& code) {
     face->setSize(30, 30), face->offsetY(.15);  // in the middle of the line
     return face;
 }
-const OfferAs faces("ChatFaceUtil.getFace", [](std::string code) -> std::shared_ptr<Owner> { return getFace(code); });
+constexpr const char* faceSigns = "/([01][0-9]|2[0-3])";
+const OfferAs faces[] = {
+    {"ChatFaceUtil.getFace", [](std::string code) -> std::shared_ptr<Owner> { return getFace(code); }},
+    {"ChatFaceUtil.getRegExp", []() -> ScriptValue { return std::make_shared<RegExp>(faceSigns, "g"); }},
+};
 
 // Pictures for the signs that stand for them: "/05" is a face, and "@ti" the arrow behind what is an improvement.
 std::string withPictures(const std::string& markup, TextField& field) {
-    static const Pattern signs("/([01][0-9]|2[0-3])|@ti");
+    static const Pattern signs(std::string(faceSigns) + "|@ti");
     int count = 0;
     return signs.replace(markup, [&](std::string_view sign) {
         bool isFace = sign[0] == '/';

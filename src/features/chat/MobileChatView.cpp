@@ -314,7 +314,7 @@ void MobileChatView::shareplace() {
 }
 
 void MobileChatView::showFaces() {
-    if (!faces_) faces_ = make<ChatBiaoQing>(lab_input);
+    if (!faces_) faces_ = make<ChatBiaoQing>(), faces_->setText(&lab_input);
     if (!turnSheet(*this, *faces_)) return;
     faces_->setPosition(width() + 10, height() - faces_->height() - 10);
     faces_->showFaces();

@@ -21,6 +21,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/Offer.h"
+#include "script/ScriptDetails.h"
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "session/MainSprite.h"
@@ -276,7 +277,7 @@ void HanghuiNewControl::shakesCame(const GuildShakes& came) {
     shakes = came;
     Due due = yaotimes();
     if (due.wait > 0) doOnce((due.wait + reserve) * 1000, [] { SendEvent(Events::s_sendonlinetimenum); });
-    SendEvent(Events::r_getYaoList);
+    SendEvent(Events::r_getYaoList, shakes.zong, shakes.cishu, shakes.rows);
 }
 
 void HanghuiNewControl::packetsCame(const std::vector<GuildPacket>& all) {
@@ -356,6 +357,9 @@ template <int32_t text> std::vector<std::string> names() {
 }
 const OfferAs ofPosts("Hconst.StateName", Told{names<10146>}), ofRelations("Hconst.TypeName", Told{names<10145>});
 
+const ScriptDetails places({"r_getYaoList"}, [](const ScriptArgs& values) {
+    ScriptDetails::each(values[2], [](ScriptObject& shaker, int place) { shaker.set("type", place + 1); });
+});
 const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
 const Offer<&HanghuiSeccess::setHuiname> setHuiname;
 const OfferAs packets("NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; });

@@ -7,6 +7,7 @@
 
 struct ExpPacketState;
 struct GuildPacket;
+struct GuildShaker;
 struct RedPacketSent;
 
 namespace Events {
@@ -14,7 +15,7 @@ namespace Events {
 inline constexpr EventOf<> membersChanged{"membersChanged"};
 inline constexpr EventOf<> membershipEnds{"membershipEnds"};  // or begins: what belongs to it closes
 inline constexpr EventOf<> r_getHongbaojilu{"r_getHongbaojilu"};
-inline constexpr EventOf<> r_getYaoList{"r_getYaoList"};
+inline constexpr EventOf<int32_t, int32_t, std::vector<GuildShaker>> r_getYaoList{"r_getYaoList"};  // points, shakes
 inline constexpr EventOf<> r_h_tuteng{"r_h_tuteng"};
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
 inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};

@@ -24,6 +24,8 @@ void TipAward::showTip(const Reward& reward) {
 
 void TipAward::setAwaditem(const Value& items, const Value& counts) { ::setAwaditem(items_, items, counts); }
 
+void TipAward::removeTips() { session<MobiletipsManager>().closeAll(); }
+
 MobiletipsManager::MobiletipsManager() {
     closeOther = false;
     clickHandler(then([this] { closeAll(); }));
@@ -47,6 +49,6 @@ const Registered<TipAward, MobiletipsManager> tipAward;
 
 // For scripts.
 const Offer<&MobiletipsManager::addBox, &MobiletipsManager::showTips, &MobiletipsManager::closeAll> boxes;
-const Offer<&TipAward::showTip, &TipAward::setAwaditem> award;
+const Offer<&TipAward::showTip, &TipAward::setAwaditem, &TipAward::removeTips> award;
 
 }  // namespace

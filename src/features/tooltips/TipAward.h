@@ -14,6 +14,7 @@ public:
     TipAward();
     void showTip(const Reward& reward);
     void setAwaditem(const Value& items, const Value& counts);
+    void removeTips();
 
 private:
     Image& ground_ = add<Image>("png.comp.tips");

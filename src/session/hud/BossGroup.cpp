@@ -11,7 +11,7 @@ BossGroup::BossGroup(youshangUI& bar) : bar_(bar), glow_(make<GameClip2D>()), ar
     glow_->setSourcedata("effect", "jindutiao", true);
     glow_->setPosition(bar.jizhanboss_bar.width() / 2, bar.jizhanboss_bar.height() / 2);
     bar.jizhanboss_bar.mouseEnabled = bar.jizhanboss_bar.mouseChildren = false;
-    addEvent(Events::XIULUOBAOZANG_UPDATE2, [this](int32_t back) { back_ = back; });
+    addEvent(Events::XIULUOBAOZANG_UPDATE2, [this](std::optional<int32_t> back) { back_ = back.value_or(back_); });
     show(false);
 }
 BossGroup::~BossGroup() = default;

@@ -56,8 +56,9 @@ inline constexpr EventOf<int32_t, std::vector<int32_t>> UPDATE_OPEN_TIME{"UPDATE
 inline constexpr EventOf<> upLvlShield{"upLvlShield"};
 inline constexpr EventOf<> upPlayerfun{"upPlayerfun"};
 inline constexpr EventOf<> upzhangdouli_num{"upzhangdouli_num"};
-inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE{"XIULUOBAOZANG_UPDATE"};    // back
-inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE2{"XIULUOBAOZANG_UPDATE2"};  // back
+inline constexpr EventOf<int32_t> XIULUOBAOZANG_UPDATE{"XIULUOBAOZANG_UPDATE"};  // back
+inline constexpr EventOf<std::optional<int32_t>> XIULUOBAOZANG_UPDATE2{
+    "XIULUOBAOZANG_UPDATE2"};  // back, when it is new
 inline constexpr EventOf<> zhenying_exit{"zhenying_exit"};
 inline constexpr EventOf<int32_t> zhenying_join{"zhenying_join"};
 

@@ -95,7 +95,7 @@ public:
         img_kn2.index(wantedMark);
         list_boss.selectHandler(then([this](int) { showPlaces(); }));
         tabs_.addRow(*this, std::max({world().getTabButton(0), world().getTabButton(1), world().getTabButton(2)}));
-        addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &WorldBossMian::refreshPlaces);
+        addEvent({Events::bossjuanzhou_info, Events::eqdata_update}, &WorldBossMian::upShijieBoss);
         World::setbossnums(lab_shenyu), World::setbosstimenums(lab_daojishi);
     }
     void startOver() override { list_boss.selectedIndex(-1); }
@@ -103,6 +103,12 @@ public:
     void setPanelInit(int32_t type) {
         type_ = type;
         if (parent()) addedToStage();
+    }
+    bool bossOpen() const { return world().getTabData(type_).has_value(); }
+    void upShijieBoss() {
+        const auto* group = list_boss.selectedItem<World::Group>();
+        list_xx.array<WorldBossListItem>(group ? world().getBossItemArr(group->stype, type_)
+                                               : std::vector<World::Place>());
     }
     void addedToStage() override {
         auto wanted = world().getTabData(type_);
@@ -125,13 +131,8 @@ private:
         list_boss.array<WBossList>(std::move(groups));
         list_boss.keep(std::max(row, 0));
     }
-    void refreshPlaces() {
-        const auto* group = list_boss.selectedItem<World::Group>();
-        list_xx.array<WorldBossListItem>(group ? world().getBossItemArr(group->stype, type_)
-                                               : std::vector<World::Place>());
-    }
     void showPlaces() {
-        refreshPlaces();
+        upShijieBoss();
         if (const auto* group = list_boss.selectedItem<World::Group>())
             setAwaditem(award_, dropsToday((*group->row)["kaifuday"], (*group->row)["show"]), {});
     }
@@ -145,6 +146,11 @@ private:
 struct WorldBossTeShuView : yongzhezhilu_teshuUI {};
 
 const Registered<WorldBossMian, WorldBossTeShuView> worldBossMian;
-const OfferMember setPanelInit("setPanelInit", &WorldBossMian::setPanelInit, 0);
+const OfferMember pageForScripts[] = {
+    {"setPanelInit", &WorldBossMian::setPanelInit, 0},
+    {"upShijieBoss", &WorldBossMian::upShijieBoss},
+    {"upbosstimenums", [](WorldBossMian&) {}},  // it follows them by itself
+    {"bossOpen", &WorldBossMian::bossOpen},
+};
 
 }  // namespace

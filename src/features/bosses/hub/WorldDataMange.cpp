@@ -172,7 +172,16 @@ static const OnFight counted(23, [](PlayerData&, int32_t, int32_t, int32_t count
     SendEvent(Events::refreshshijie_boss, count);
 });
 static const Controller<WorldDataMange> registered;
+struct Hunted {
+    int32_t boss;
+};
 static const OfferAs worldOnBlackboard[] = {
+    {"GlobalVar.qmboss", Told{[]() -> std::optional<Hunted> {
+         int32_t boss = session<WorldDataMange>().qmboss;
+         return boss ? std::optional(Hunted{boss}) : std::nullopt;
+     }}},
+    {"GlobalVar.qmboss=",
+     [](std::optional<Hunted> wanted) { session<WorldDataMange>().qmboss = wanted ? wanted->boss : 0; }},
     {"GlobalVar.shijieBossrr", &WorldDataMange::shijieBossrr},
     {"GlobalVar.bossdataObj", Told{[] {
          return Value::object({{"itemnum", session<WorldDataMange>().juanNum()}});

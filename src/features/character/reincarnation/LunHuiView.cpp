@@ -40,7 +40,7 @@ struct LunHuiControl : BaseControl {
         reply(500111, [] {});
         reply(500112, [this](const Asked<PointsRequest>& wish) {
             for (size_t i = 0; i < spent.size(); ++i)
-                spent[i].strikes += wish->strikes[i], spent[i].takes += wish->takes[i];
+                spent[i].strikes += wish->added[i], spent[i].takes += wish->added[i + 3];
             SendEvent(Events::up_lunhui_gantan);
             if (wish->kind == PointsRequest::Spend) AlertCode(10036);
             SendEvent(Events::send_lunhui_infos);  // the answer doesn't say how they are spent now
@@ -111,9 +111,9 @@ private:
     }
     // His wish stays on view until the answer has fulfilled it.
     void confirm() {
-        SendEvent(
-            Events::send_lunhui_fenpei,
-            PointsRequest{PointsRequest::Spend, {added_[0], added_[2], added_[4]}, {added_[1], added_[3], added_[5]}});
+        PointsRequest wish{PointsRequest::Spend};
+        for (size_t i = 0; i < values; ++i) wish.added[i / 2 + i % 2 * 3] = added_[i];
+        SendEvent(Events::send_lunhui_fenpei, wish);
     }
     void askReset() {
         if (!any(spent_, [](int32_t points) { return points > 0; })) return Alert("当前没有点数可重置");
@@ -121,7 +121,7 @@ private:
             const Value& row = table("lunhui")["point"][1];
             Price price{row.d("money_sub"), row.i("money_type")};
             return {language(215275, price.text()),
-                    {Events::send_lunhui_fenpei, PointsRequest{PointsRequest::Reset, {}, {}}},
+                    {Events::send_lunhui_fenpei, PointsRequest{PointsRequest::Reset}},
                     price};
         });
     }

@@ -13,5 +13,5 @@ struct Reincarnation {  // 500110
 struct PointsRequest {  // 100112
     enum Kind { Reset, Spend };
     int32_t kind = 0;
-    std::array<int32_t, 3> strikes{}, takes{};  // what is added
+    std::array<int32_t, 6> added{};  // to what one strikes against each class, then to what one takes
 };

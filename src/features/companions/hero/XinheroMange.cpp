@@ -286,7 +286,15 @@ const Offer<&XinheroMange::herodata, &XinheroMange::zhuantai, &XinheroMange::isS
             &XinheroMange::jingmaiBoo, &XinheroMange::zhanqiJie, &XinheroMange::sendChuZhanData,
             &XinheroMange::isDiesZidongZhaoh, &XinheroMange::cheakTishi>
     questions;
+struct OneHero {
+    int64_t id;
+};
 const OfferAs others[] = {
+    {"XinheroMange.dunpai",
+     [](OneHero one) {
+         auto hero = XinheroMange::herodata(one.id);
+         return hero ? std::optional(XinheroMange::dunpai(*hero)) : std::nullopt;
+     }},
     {"XinheroMange.IsCanChuzhan", &XinheroMange::IsCanChuzhan, true},
     {"XinheroMange.ZhanItemId", Told{&XinheroMange::ZhanItemId}},
     {"XinheroMange.brackItemId", Told{&XinheroMange::ZhanItemId}},

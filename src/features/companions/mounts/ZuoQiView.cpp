@@ -1,6 +1,8 @@
 #include "features/companions/mounts/events.h"
 #include "features/companions/mounts/messages.h"
 #include "features/companions/tiers/TierView.h"
+#include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -87,6 +89,13 @@ const OfferAs forScripts[] = {
      [](int32_t gear, int32_t takesOff) { SendEvent(Events::s_zhuangbeimaju, gear, takesOff); }},
     {"MountsControl.getUptishi", [] { return RedDot::isOn("zuoqi", 0); }},
     {"MountsControl.maxNum", Told{[] { return Tiers::mounts.ids().size(); }}},
+    {"MountsControl.need_id", Told{[] { return Tiers::mounts.levelOf(Tiers::mounts.own()).i("item_id"); }}},
+    {"ItemDataManager.majuDic", Told{[] {  // what the mount wears, by its type
+         Value gear = Value::object({});
+         for (const auto& piece : myself().eqvoarr)
+             if (piece && EqConst::isMajuType(piece->type)) gear.set(std::to_string(piece->type), piece->cid);
+         return gear;
+     }}},
 };
 
 const Registered<ZuoQiView> zuoqi("zuoqi");

@@ -88,3 +88,4 @@ static const ScriptDetails types({"updatakuafu_tongrank_info", "updatakuafu_tong
                                  });
 
 static const Offer<&KuaFuTongTianControl::tongGuan> forScripts;
+static const OfferAs floors("KuaFuTongTianControl.maxGuan", Told{&KuaFuTongTianControl::maxGuan});

@@ -89,7 +89,7 @@ private:
         question_.takeBack();
         showTargets();
         if (id == treasury)
-            return UIopenManager::Open({"xiuluochest", 0, MenuParams::OPEN}), SendEvent(Events::setshenmiaward, 0);
+            return UIopenManager::Open({"xiuluochest", 0, MenuParams::OPEN}), SendEvent(Events::setshenmiaward);
         if (int32_t wait = table("script")[id].i("daojishi")) left_.start(wait);
         showIf(true, but_lingqu);
         ObjFilterUtil::showEffect(but_lingqu, GameStatic::isPersonalBoss(id));

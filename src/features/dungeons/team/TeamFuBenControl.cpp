@@ -124,6 +124,9 @@ const ScriptDetails places({"r_teamfuben_paimingInfo"}, [](const ScriptArgs& val
 });
 
 const Offer<&TeamFuBenControl::FubenList, &TeamFuBenControl::isBaoMing> teamDungeons;
-const OfferAs sameList("TeamFuBenControl.teamDic", Told{[] { return session<TeamFuBenControl>().FubenList(); }});
+const OfferAs moreOfThem[] = {
+    {"TeamFuBenControl.teamDic", Told{[] { return session<TeamFuBenControl>().FubenList(); }}},
+    {"TeamFuBenControl.isBaoMing=", [](bool on) { session<TeamFuBenControl>().isBaoMing = on; }},
+};
 
 }  // namespace

@@ -45,3 +45,5 @@ static const RedDot isBack("yongzhezhilu", 4, [] {
 });
 
 static const Offer<&XiuluoChest::xiuluoBaozang_time> onBlackboard("GlobalVar");
+static const OfferAs guardFell("GlobalVar.xiuluoBaozang_time=",
+                               [](int32_t back) { session<XiuluoChest>().xiuluoBaozang_time = back; });

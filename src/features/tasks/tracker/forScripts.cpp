@@ -61,9 +61,10 @@ const OfferAs more[] = {
     {"TaskDataManager.exeTruckTaskAuto", [] { goFor(store().getTruckTask()); }},
     {"TaskDataManager.exeRoutineTaskAuto", [] { goFor(store().getRichangVo()); }},
     {"TaskConfig.getTaskFileName",
-     [](int32_t id) {
+     [](int32_t id) -> ScriptValue {
          auto type = std::to_string(TaskTrackItemVO{.tID = id}.typeindex());
-         return Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(type);
+         ScriptValue file = Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(type);
+         return file.isUndefined() ? "" : file;
      }},
 };
 const OfferRecord<LoopVo> loopRecord;

@@ -62,7 +62,7 @@ CangbaotuControl::CangbaotuControl() {
     addEvent(Events::changemapmoster, &CangbaotuControl::sceneChanged);
     reply(500332, *this, &CangbaotuControl::spotCame);
     reply(500334, [this](int32_t dungeon) {
-        opened_ = 0, open_.clear(), spot_ = {};
+        opened_ = 0, open_.clear(), pending = {};
         SendEvent(Events::show_changbaopanel, false);
         SendEvent(Events::s_jinrufuben, dungeon);
     });
@@ -77,7 +77,7 @@ bool CangbaotuControl::priceBoo(int32_t opened) { return !table("treasure")["rew
 bool CangbaotuControl::isCanUser() { return MapUtil::here() == table("fight_sundry")[25][0].i(); }
 
 std::optional<AutoRouteVO> CangbaotuControl::place() const {
-    const Value& place = table("treasure")["info"][spot_.mapIndex]["map_position"];
+    const Value& place = table("treasure")["info"][pending.mapIndex]["map_position"];
     if (place.isNull()) return {};
     return AutoRouteVO{.sceneId = place[0].i(), .thingId = 0, .cell = Cell{place[2].i(), place[3].i()}};
 }
@@ -97,13 +97,13 @@ void CangbaotuControl::use(const OwnSlot& slot) {
 }
 
 void CangbaotuControl::spotCame(const TreasureSpot& spot, Asked<int32_t>, Asked<int32_t> map) {
-    spot_ = spot, map_ = map, grade_ = ItemUses::treasureGrade(map);
+    pending = spot, map_ = map, grade_ = ItemUses::treasureGrade(map);
     SendEvent(Events::show_changbaopanel, true);
 }
 
 // Who leaves the scene forgets where he wanted to dig.
 void CangbaotuControl::sceneChanged() {
-    if (!isCanUser()) spot_ = {}, SendEvent(Events::show_changbaopanel, false);
+    if (!isCanUser()) pending = {}, SendEvent(Events::show_changbaopanel, false);
     openLids();
 }
 
@@ -111,9 +111,9 @@ void CangbaotuControl::dig() {
     if (!isThere()) return;
     auto goal = place();
     auto& store = session<ItemDataManager>();
-    auto map = store.getVobyseq(spot_.bagIndex);
+    auto map = store.getVobyseq(pending.bagIndex);
     if (!map || map->cid != map_) map = store.getVoByCid(map_);
-    con.Send(100334, TreasureDig{map ? map->id : spot_.bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
+    con.Send(100334, TreasureDig{map ? map->id : pending.bagIndex, goal->cell->x, goal->cell->y, goal->sceneId});
 }
 
 bool CangbaotuControl::isHalfOpen() const {
@@ -158,7 +158,25 @@ static const NpcService chests(298, [](int32_t npc) { session<CangbaotuControl>(
 // For scripts.
 const ScriptCommand<TreasureDig> digEvent("S_EnterCangbaotu", 100334);
 const Offer<&CangbaotuControl::isCanUser, &CangbaotuControl::isShowBtn, &CangbaotuControl::priceBoo> mapRules;
-static const OfferAs onBlackboard("GlobalVar.CangBaoData", Told{[] { return session<CangbaotuControl>().place(); }});
+struct UsedMap {
+    int32_t item;
+};
+static const OfferAs onBlackboard[] = {
+    {"GlobalVar.CangBaoData", Told{[] {
+         const auto& maps = session<CangbaotuControl>();
+         return maps.place() ? std::optional(maps.pending) : std::nullopt;
+     }}},
+    {"GlobalVar.CangBaoData=",
+     [](std::optional<TreasureSpot> spot) { session<CangbaotuControl>().pending = spot.value_or(TreasureSpot()); }},
+    {"GlobalVar.cangBaoAward", Told{[] {
+         int32_t map = session<CangbaotuControl>().untold();
+         return map ? std::optional(UsedMap{map}) : std::nullopt;
+     }}},
+    {"GlobalVar.cangBaoAward=",  // whoever has shown what its cave may hold forgets it
+     [](std::optional<UsedMap> used) {
+         if (!used) session<CangbaotuControl>().takeGrade();
+     }},
+};
 Asking mayCost(double amount, int32_t currency, const Order& yes) { return {"", yes, {amount, currency}}; }
 const OfferAs chestsAndMaps[] = {
     {"CangbaotuControl.sendUserItem", &ItemUses::useTreasureMap},

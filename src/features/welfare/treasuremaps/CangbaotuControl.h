@@ -28,6 +28,8 @@ public:
     bool isHalfOpen() const;  // he has opened some chests, and others would cost nothing
     // Of the map that has led here; 0 when its cave has told of it.
     int32_t takeGrade() { return std::exchange(grade_, 0); }
+    int32_t untold() const { return grade_ ? map_ : 0; }
+    TreasureSpot pending;  // where the map in use has told him to dig
 
 private:
     void use(const OwnSlot& slot);
@@ -37,7 +39,6 @@ private:
     void chestOpened(const TreasureChest& chest);
     void openLids() const;
 
-    TreasureSpot spot_;
     int32_t map_ = 0;  // the kind of the one that is in use: it may lie elsewhere by now
     int32_t grade_ = 0, opened_ = 0;
     std::set<int32_t> open_;
