@@ -5,6 +5,7 @@
 #include "base/report.h"
 #include "platform/Window.h"
 #include "velm/Asker.h"
+#include "velm/covers.h"
 #include "velm/taps.h"
 #include "velm/UIBase3D.h"
 
@@ -45,6 +46,12 @@ struct Newcomer {
     bool isUnasked;  // no tap of his has brought it
 };
 std::deque<Newcomer> newcomers;
+
+struct Leaver {
+    Rectangle area;  // on the canvas
+    double since;
+};
+std::vector<Leaver> leavers;
 
 Vector3D localPlace(const Node3D& node, EnginePoint at) {
     return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
@@ -117,8 +124,13 @@ bool holds(const Chain& chain, const UIBase3D& component) {
     return std::ranges::any_of(chain, [&](const auto& one) { return one.get() == &component; });
 }
 
+bool wasCovered(UIPoint at) {
+    return any(leavers, [&](const Leaver& one) { return isFresh(one.since) && one.area.contains(at.x, at.y); });
+}
+
 // Nobody means what has only just come under his finger. Whoever taps on and on means what lay there when he began.
 bool isMeant(const Chain& over, DevicePoint place) {
+    if (over.empty() && wasCovered(StageObj::toUI(place))) return false;
     if (any(over, [](const auto& component) { return component->quick(); })) return true;
     bool isAgain = isAtLastTap(place);
     bool isOther = any(newcomers, [&](const Newcomer& one) {
@@ -264,6 +276,11 @@ void appeared(const Node3D& part, double toSee) {
     newcomers.push_back({part.id, now, now + toSee, Asker::current.expired()});
 }
 
+void leaves(const UIBase3D& window) {
+    std::erase_if(leavers, [](const Leaver& one) { return !isFresh(one.since); });
+    leavers.push_back({areaOf(window), CacheTimer::time});
+}
+
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 
 void waited() { lastTap.time = CacheTimer::time; }
@@ -297,5 +314,5 @@ std::vector<UIBase3D*> UIMouseMgr::getObjectsUnderPoint() {
 
 void UIMouseMgr::forget() {
     for (auto& [id, finger] : fingers) finger = {finger.place};
-    lastClick = {}, lastTap = {}, newcomers.clear();
+    lastClick = {}, lastTap = {}, newcomers.clear(), leavers.clear();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 class Node3D;
+class UIBase3D;
 struct UIMouseEvent;
 
 // Something else stands there by now: it has come, or shows another thing. No tap means that yet: a second one was
@@ -8,6 +9,9 @@ struct UIMouseEvent;
 // turns is a clickTurn: else a second tap would take the first one back.
 constexpr double momentToSee = 400, momentToRead = 1000;  // milliseconds; a price is read, also by who taps on and on
 void appeared(const Node3D& part, double toSee = momentToSee);
+
+// It goes by itself or with a tap, and so what still comes for it isn't meant for the ground behind it.
+void leaves(const UIBase3D& window);
 
 // What his last tap was for has come late: a tap in the next moment still belongs to that one.
 void waited();
