@@ -340,6 +340,8 @@ TEST_F(MainScreen, RewardsAreToldAboveAFight) {
     waitFor("huodewupin", 2);
     seconds(.1);
     EXPECT_GT(the<Dialog>("huodewupin").y(), 0) << "it isn't out of sight";
+    open("beibao");
+    waitForEnd("huodewupin", 1);
 }
 
 // Other games than the demo open their first feature early, and lead there.
