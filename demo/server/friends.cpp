@@ -125,9 +125,8 @@ const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
     if (deed != Deed::Asked || what != rename) return;
     role.server.accounts.eachRole([&](Role& other) {
         const auto& theirs = other.get<Friends>();
-        if (whispersWith(other, role.record.id) ||
-            any(std::array{&theirs.friends, &theirs.blacklist, &theirs.enemies},
-                [&](const Ids* list) { return has(*list, role.record.id); }))
+        if (whispersWith(other, role.record.id) || any(std::array{&theirs.friends, &theirs.blacklist, &theirs.enemies},
+                                                       [&](const Ids* list) { return has(*list, role.record.id); }))
             other.send(800004, role.record.id, newName, role.record.nickname);
     });
 });

@@ -277,6 +277,8 @@ void appeared(const Node3D& part, double toSee) {
 }
 
 void leaves(const UIBase3D& window) {
+    auto tapped = std::dynamic_pointer_cast<UIBase3D>(Asker::current.lock());
+    if (tapped && tapped->quick()) return;
     std::erase_if(leavers, [](const Leaver& one) { return !isFresh(one.since); });
     leavers.push_back({areaOf(window), CacheTimer::time});
 }

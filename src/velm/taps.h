@@ -10,7 +10,7 @@ struct UIMouseEvent;
 constexpr double momentToSee = 400, momentToRead = 1000;  // milliseconds; a price is read, also by who taps on and on
 void appeared(const Node3D& part, double toSee = momentToSee);
 
-// It goes by itself or with a tap, and so what still comes for it isn't meant for the ground behind it.
+// It goes, and what still comes for it isn't for the ground behind it. Who has tapped its cross wants to get there.
 void leaves(const UIBase3D& window);
 
 // What his last tap was for has come late: a tap in the next moment still belongs to that one.
