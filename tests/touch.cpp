@@ -120,21 +120,6 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     view.one.visible(true);
 }
 
-TEST_F(Touch, WhoTapsWhatIsLeavingDoesNotWalkThere) {
-    auto notice = make<Notice>();
-    notice->show(), frame(60);
-    UIPoint corner{notice->x() + 2, notice->y() + 2};
-    auto isTaken = [&] {
-        bool taken = UI3D::handle({Input::Press, 1, float(corner.x), float(corner.y)});
-        UI3D::handle({Input::Release, 1, float(corner.x), float(corner.y)});
-        return taken;
-    };
-    notice->close(), frame();
-    EXPECT_TRUE(isTaken());
-    frame(30);
-    EXPECT_FALSE(isTaken()) << "by now he sees the ground";
-}
-
 TEST_F(Touch, ADoubleTapTicksABoxOnce) {
     DevicePoint at = view.check.devicePlace(10, 10);
     for (bool isHeard : {false, true}) {

@@ -130,7 +130,6 @@ void DialogManager::popup(Dialog& dialog, double alpha) {
 
 void DialogManager::close(Dialog& dialog) {
     dialog.closing = false;
-    if (dialog.scene()) leaves(dialog);
     if (auto opener = openers.extract(dialog.self())) Asker::leave(dialog, opener.mapped());
     std::shared_ptr<Node3D> kept = dialog.removeSelf();
     shadeLower();

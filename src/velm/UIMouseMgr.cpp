@@ -124,13 +124,8 @@ bool holds(const Chain& chain, const UIBase3D& component) {
     return std::ranges::any_of(chain, [&](const auto& one) { return one.get() == &component; });
 }
 
-bool wasCovered(UIPoint at) {
-    return any(leavers, [&](const Leaver& one) { return isFresh(one.since) && one.area.contains(at.x, at.y); });
-}
-
 // Nobody means what has only just come under his finger. Whoever taps on and on means what lay there when he began.
 bool isMeant(const Chain& over, DevicePoint place) {
-    if (over.empty() && wasCovered(StageObj::toUI(place))) return false;
     if (any(over, [](const auto& component) { return component->quick(); })) return true;
     bool isAgain = isAtLastTap(place);
     bool isOther = any(newcomers, [&](const Newcomer& one) {
@@ -277,10 +272,12 @@ void appeared(const Node3D& part, double toSee) {
 }
 
 void leaves(const UIBase3D& window) {
-    auto tapped = std::dynamic_pointer_cast<UIBase3D>(Asker::current.lock());
-    if (tapped && tapped->quick()) return;
     std::erase_if(leavers, [](const Leaver& one) { return !isFresh(one.since); });
     leavers.push_back({areaOf(window), CacheTimer::time});
+}
+
+bool wasForLeaver(const UIPoint& place) {
+    return any(leavers, [&](const Leaver& one) { return isFresh(one.since) && one.area.contains(place.x, place.y); });
 }
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }

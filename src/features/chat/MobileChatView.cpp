@@ -25,7 +25,6 @@
 #include "screens/widgets/turnSheet.h"
 #include "session/hud/events.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "world/map/MapData.h"
@@ -176,9 +175,9 @@ void MobileChatView::show() {
 
 void MobileChatView::close(const std::string& type) {
     if (faces_) faces_->removeSelf();
-    if (type != "close" || !isPopup()) return liaotianUI::close(type);
-    leaves(*this);
-    Tween::to(*this, 0.5, {.x = -width() - UILayout::getOff()}, then([this] { liaotianUI::close("close"); }));
+    if (type == "close" && isPopup())
+        Tween::to(*this, 0.5, {.x = -width() - UILayout::getOff()}, then([this] { liaotianUI::close("close"); }));
+    else liaotianUI::close(type);
 }
 
 void MobileChatView::showTab(int tab) {
