@@ -18,5 +18,6 @@ struct Team {
 
 // Nobody on his blacklist can ask him for anything, nor who asks again and again.
 bool blocks(Role& role, const Role& other);
+bool whispersWith(Role& role, int64_t id);  // or has, since he came
 
 }  // namespace demo

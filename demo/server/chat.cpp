@@ -5,6 +5,8 @@
 #include "Server.h"
 #include "Team.h"
 
+#include <set>
+
 // The chat's server: whoever speaks is heard on his channel, himself included.
 
 namespace chat {
@@ -127,9 +129,16 @@ const OnCommand toCamp(100966, [](Role& role, const CampSpeech& speech) {
     return NoAnswer{};
 });
 
+struct Whispers {
+    static constexpr bool passes = true;
+    std::set<int64_t> with;
+};
+
 Maybe<Role> partnerOf(Role& speaker, const std::string& name) {
     auto partner = speaker.server.accounts.findRole(name);
     if (!partner || !partner->chat) throw Refused{notThere};
+    speaker.get<Whispers>().with.insert(partner->record.id);
+    partner->get<Whispers>().with.insert(speaker.record.id);
     return partner;
 }
 
@@ -162,3 +171,5 @@ const OnCommand shown(402002, [](Role& role, int32_t id) {
 });
 
 }  // namespace chat
+
+bool demo::whispersWith(Role& role, int64_t id) { return role.get<chat::Whispers>().with.contains(id); }

@@ -119,14 +119,14 @@ const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
     });
 });
 
-// Who has him in a list knows him by his new name at once: whom one doesn't want to hear, the chat knows by his name.
+// Who has him in a list or whispers with him knows him by his new name at once: the chat has nothing but names.
 const OnDeed renamed([](Role& role, Deed deed, int32_t what, int32_t) {
     constexpr int32_t rename = 100254, newName = 3;
     if (deed != Deed::Asked || what != rename) return;
     role.server.accounts.eachRole([&](Role& other) {
         const auto& theirs = other.get<Friends>();
-        if (any(std::array{&theirs.friends, &theirs.blacklist, &theirs.enemies},
-                [&](const Ids* list) { return has(*list, role.record.id); }))
+        if (whispersWith(other, role.record.id) || any(std::array{&theirs.friends, &theirs.blacklist, &theirs.enemies},
+                                                       [&](const Ids* list) { return has(*list, role.record.id); }))
             other.send(800004, role.record.id, newName, role.record.nickname);
     });
 });

@@ -265,6 +265,7 @@ void putOut(Role& member, const std::string& why) {
     guilds(member).leave(member);
     member.send(800223, int64_t{0});
     member.get<Mailbox>().send({.title = "行会通知", .text = why});
+    did(member, Deed::Expelled, 0);
 }
 const OnCommand expel(100556, [](Role& role, int64_t id) {
     Guild& guild = ledBy(role);

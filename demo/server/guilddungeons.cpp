@@ -1,5 +1,6 @@
 // What guilds fight together: their boss, and those who come for them in waves.
 #include "Bag.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "Fighter.h"
@@ -137,6 +138,12 @@ void giveWay(Role& role) {
 
 const OnDungeon boss(MAP_HANGHUIBOSS, MAP_HANGHUIBOSS, {begin<MAP_HANGHUIBOSS>, {}, join<MAP_HANGHUIBOSS>});
 const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, {begin<MAP_SHOUWEI>, {tellWave, giveWay}, join<MAP_SHOUWEI>});
+
+// Who goes by himself may see it through.
+const OnDeed expelled([](Role& role, Deed deed, int32_t, int32_t) {
+    bool isThere = has(std::array{MAP_HANGHUIBOSS, MAP_SHOUWEI}, role.get<Dungeons>().current);
+    if (deed == Deed::Expelled && isThere) role.get<Excursion>().end();
+});
 
 // Everybody in the guild hears how long it took.
 void tellGuild(Role& role) {

@@ -159,8 +159,7 @@ int ActionData::getitemLen(int frames) const {
 void ActionData::loadTexture(bool isAtf) {
     std::string url = UrlManager::getURL(category, name, action, isAtf ? "atf" : "wdp");
     auto loaded = [this](const std::string&, const std::shared_ptr<TextureSet>& texture) { setReady(texture); };
-    if (isAtf) IO::current->loadAtfTexture(url, then(loaded), index_);
-    else IO::current->loadBmdTexture(url, then(loaded), index_);
+    IO::current->loadTexture({url, index_, false}, then(loaded));
 }
 
 void ActionData::decode(const Value& texture) {

@@ -52,8 +52,7 @@ void Image::skin(std::string_view skin) {
         Log::warn("no picture " + skin_);
         asset_ = PackMgr::getAsset("testui");
     }
-    std::string address = asset_ ? PackMgr::address(*asset_) : "";
-    image_.loadImage(address, address.ends_with(".atf"));  // or a picture of a UILoader's, which was swept meanwhile
+    image_.loadImage(asset_ ? PackMgr::address(*asset_) : "");
     if (asset_ && !uirect) uirect = Rectangle();
     showPart();
 }

@@ -18,9 +18,7 @@ void UILoader::load(const std::string& url, Callback done) {
     request();
 }
 
-void UILoader::request() {
-    Engine3D::io->loadTexture({wanted_, wanted_.ends_with(".atf"), 0, false}, then(&UILoader::loaded));
-}
+void UILoader::request() { Engine3D::io->loadTexture({wanted_, 0, false}, then(&UILoader::loaded)); }
 
 void UILoader::loaded(const std::string& key, const std::shared_ptr<TextureSet>& texture) {
     if (key != wanted_) return;

@@ -5,6 +5,7 @@
 #include "base/report.h"
 #include "platform/Window.h"
 #include "velm/Asker.h"
+#include "velm/covers.h"
 #include "velm/taps.h"
 #include "velm/UIBase3D.h"
 
@@ -45,6 +46,12 @@ struct Newcomer {
     bool isUnasked;  // no tap of his has brought it
 };
 std::deque<Newcomer> newcomers;
+
+struct Leaver {
+    Rectangle area;  // on the canvas
+    double since;
+};
+std::vector<Leaver> leavers;
 
 Vector3D localPlace(const Node3D& node, EnginePoint at) {
     return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
@@ -264,6 +271,15 @@ void appeared(const Node3D& part, double toSee) {
     newcomers.push_back({part.id, now, now + toSee, Asker::current.expired()});
 }
 
+void leaves(const UIBase3D& window) {
+    std::erase_if(leavers, [](const Leaver& one) { return !isFresh(one.since); });
+    leavers.push_back({areaOf(window), CacheTimer::time});
+}
+
+bool wasForLeaver(const UIPoint& place) {
+    return any(leavers, [&](const Leaver& one) { return isFresh(one.since) && one.area.contains(place.x, place.y); });
+}
+
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 
 void waited() { lastTap.time = CacheTimer::time; }
@@ -297,5 +313,5 @@ std::vector<UIBase3D*> UIMouseMgr::getObjectsUnderPoint() {
 
 void UIMouseMgr::forget() {
     for (auto& [id, finger] : fingers) finger = {finger.place};
-    lastClick = {}, lastTap = {}, newcomers.clear();
+    lastClick = {}, lastTap = {}, newcomers.clear(), leavers.clear();
 }

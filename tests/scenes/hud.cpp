@@ -289,10 +289,12 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     picture("goal");
     constexpr int32_t hat = 103000101;
     int64_t hats = role.get<demo::Bag>().count(hat);
-    tap("zuoshang_lingqu/btn_lingqu");
+    Cell stands = role.get<demo::Player>().cell();
+    tap("zuoshang_lingqu/btn_lingqu"), tapMap({stands.x, stands.y - 2});
     until(
         "he has the hat", [&] { return role.get<demo::Bag>().count(hat) > hats; }, 2);
     seconds(2);
+    EXPECT_EQ(role.get<demo::Player>().cell(), stands) << "the second tap was for the window that flies to its bar";
     DialogManager::current().closeAll();
     seconds(1);
     tap("kaiqi_you/btn_di");
@@ -340,6 +342,8 @@ TEST_F(MainScreen, RewardsAreToldAboveAFight) {
     waitFor("huodewupin", 2);
     seconds(.1);
     EXPECT_GT(the<Dialog>("huodewupin").y(), 0) << "it isn't out of sight";
+    open("beibao");
+    waitForEnd("huodewupin", 1);
 }
 
 // Other games than the demo open their first feature early, and lead there.

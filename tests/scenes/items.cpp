@@ -446,6 +446,8 @@ TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
     until("the weapon's place is better", [&] { return weapon.reglvl == 1; });
     picture("forge");
     EXPECT_GT(sum(), before);
+    for (int taps = 2; taps; --taps) tap("zb_qianghdi/zb_qiangh/but_qianghua"), seconds(.15);
+    until("each of two quick taps counts", [&] { return bag().count(iron) == 20 - 3; });
     UIopenManager::closeDialog("zb_zhuzao");
 
     open("zhufuyou");

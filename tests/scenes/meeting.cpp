@@ -298,6 +298,9 @@ TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
     guilds.leave(other);
     killAll(other);
     until("who has left the guild goes on beside it", [&] { return text("renwuyindao_shouwei/lab_dq") == "第2/4波"; });
+    guilds.join(guilds.all.back(), other, demo::Guild::Member);
+    SendEvent(Events::s_out_user, id);
+    until("who is expelled is brought out", [&] { return other.record.sceneId != MAP_SHOUWEI + 1; });
 }
 
 TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {

@@ -252,6 +252,9 @@ TEST_F(Social, WhoeverWhispersIsAnswered) {
     tap("liaotian/but_6");
     until("it is said", [&] { return other->heard == "来了"; });
     picture("chat_private");
+    server->accounts.findRole(other->id)->get<demo::Bag>().give(ItemConst::Gaiming, 1);
+    other->gate->Send(100254, std::string("令狐冲"));
+    until("he is reached by his new name", [&] { return text("liaotian/clip_siliao") == "令狐冲"; });
     tap("liaotian/btn_siliao");
     tap("liaotian_siliao/list_sd/item0/btn_guanbi");
     waitForEnd("liaotian/btn_siliao", 2);

@@ -10,12 +10,12 @@ class TextureIO {
 public:
     struct Request {
         std::string key;
-        bool useAtf;      // a compressed texture file, or else a picture
         int loadIndex;    // the smallest is loaded first
         bool saveAppDir;  // the file is kept in the storage of the app
     };
     virtual ~TextureIO() = default;
 
+    // A key that ends in ".atf" is a compressed texture file, any other a picture.
     // Calls `done` with the key and a std::shared_ptr<TextureSet>, before it returns if the texture is there already.
     // The pointer is null when it can't be loaded.
     virtual void loadTexture(const Request& request, Callback done) = 0;

@@ -95,7 +95,7 @@ IO::IO() { Engine3D::io = current = this; }
 IO::~IO() { Engine3D::io = current = nullptr; }
 
 void IO::loadTexture(const Request& request, Callback done) {
-    this->request(request.useAtf ? Atf : Bmd, request.key, done, request.loadIndex, request.saveAppDir);
+    this->request(request.key.ends_with(".atf") ? Atf : Bmd, request.key, done, request.loadIndex, request.saveAppDir);
 }
 
 void IO::request(Kind kind, const std::string& key, const Callback& done, int index, bool saveAppDir, bool isCache) {

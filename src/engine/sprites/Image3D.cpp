@@ -16,8 +16,8 @@ Image3D::Image3D(double width, double height, double imageScaleX, double imageSc
     material = &NewImage3DMaterial4::getInstance();
 }
 
-void Image3D::loadImage(const std::string& key, bool useAtf, int loadIndex, bool isSaveApp) {
-    isSaveApp_ = isSaveApp, loadIndex_ = loadIndex, useAtf_ = useAtf;
+void Image3D::loadImage(const std::string& key, int loadIndex, bool isSaveApp) {
+    isSaveApp_ = isSaveApp, loadIndex_ = loadIndex;
     if (key == key_ && !key.empty()) {
         if (loaded()) complete();
         return;
@@ -30,7 +30,7 @@ void Image3D::loadImage(const std::string& key, bool useAtf, int loadIndex, bool
 void Image3D::doLoad() {
     state_ = Loading;
     if (!Engine3D::io) return;
-    Engine3D::io->loadTexture({key_, useAtf_, loadIndex_, isSaveApp_}, then(&Image3D::imageLoader_complete));
+    Engine3D::io->loadTexture({key_, loadIndex_, isSaveApp_}, then(&Image3D::imageLoader_complete));
 }
 
 void Image3D::imageLoader_complete(const std::string& key, const std::shared_ptr<TextureSet>& texture) {

@@ -20,7 +20,7 @@ public:
     explicit Image3D(double width = 0, double height = 0, double imageScaleX = 1, double imageScaleY = 2);
 
     // Shows the texture of this key, or nothing without one. The old one disappears at once.
-    void loadImage(const std::string& key, bool useAtf = true, int loadIndex = 0, bool isSaveApp = false);
+    void loadImage(const std::string& key, int loadIndex = 0, bool isSaveApp = false);
     // Called when the texture is there, also when the same key is set again.
     void onComplete(Callback callback) { complete_.add(std::move(callback)); }
     // "layer2", which covers, "normal", "multiply" or "add".
@@ -67,7 +67,7 @@ private:
     double width_, height_;
     std::shared_ptr<TextureSet> texture_;
     State state_ = Empty;
-    bool useAtf_ = true, isSaveApp_ = false;
+    bool isSaveApp_ = false;
     int loadIndex_ = 0;
     std::string key_;
     Listeners complete_;

@@ -10,6 +10,7 @@
 #include "script/Offer.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 
@@ -72,7 +73,7 @@ private:
         goToCorner();
     }
     void slideAway() {
-        clearTimer(&JiPinDiaoLuo::slideAway);
+        clearTimer(&JiPinDiaoLuo::slideAway), leaves(*this);
         Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(slid); }));
     }
 

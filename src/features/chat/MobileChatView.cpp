@@ -1,4 +1,5 @@
 #include "base/clock.h"
+#include "base/lists.h"
 #include "base/text.h"
 #include "features/chat/AutoPlayRecordView.h"
 #include "features/chat/ChatBiaoQing.h"
@@ -28,6 +29,7 @@
 #include "velm/UILayout.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
+#include "world/replication/updates.h"
 
 #include <deque>
 
@@ -38,13 +40,18 @@ constexpr int silentScenes = 17;  // of "fight_sundry"
 constexpr int32_t linkLost = 10188, linkBack = 10189;
 constexpr double pause = 1000, tooFast = 300;
 
+struct Partner {
+    std::string name;
+    int64_t id = 0;  // known once he has spoken
+};
+
 struct SiLiaoNameView : liaotian_siliao_listUI {
     std::string partner;
     SiLiaoNameView() {
         click(clip_siliao, [this] { SendEvent(Events::CHANGESILIAOINDEX, partner); });
         click(btn_guanbi, [this] { SendEvent(Events::REMOVESILIAO, partner); });
     }
-    void dataSource(const std::string& name) { clip_siliao.label(partner = name); }
+    void dataSource(const Partner& shown) { clip_siliao.label(partner = shown.name); }
 };
 
 class MobileChatView : public liaotianUI, IChat {
@@ -53,6 +60,7 @@ public:
     void show() override;
     void close(const std::string& type) override;
     void removedFromStage() override;
+    void renamed(int64_t id, const std::string& name);
 
 private:
     void addTabs();
@@ -78,7 +86,7 @@ private:
     void warn(int32_t text, int tab);
 
     void deleteChatByName(const std::string& name);
-    void addPartner(const std::string& name);
+    void addPartner(const std::string& name, int64_t id = 0);
     void choosePartner(const std::string& name);
     void removePartner(const std::string& name);
     void showPartners();
@@ -93,7 +101,7 @@ private:
     std::array<ChatPanel*, tabCount> panes_{};
     std::array<std::deque<ChatText::Line>, tabCount> waiting_;  // what came while nobody looked
 
-    std::vector<std::string> partners_;
+    std::vector<Partner> partners_;
     std::string partner_;
     std::vector<ChatObjVO::Flaunt> shown_;  // items in what is being written
     std::string placeName_, place_;         // the player's place in it, as it reads and as it travels
@@ -212,7 +220,7 @@ void MobileChatView::prompt(const ChatObjVO& line) {
 }
 
 void MobileChatView::whispered(const ChatObjVO& line) {
-    addPartner(line.sendName);
+    addPartner(line.sendName, line.id);
     if (!isPopup() || tabs_.index() != ChatObjVO::Private) SendEvent(Events::zhutishi, 2, line);
 }
 
@@ -326,11 +334,21 @@ void MobileChatView::deleteChatByName(const std::string& name) {
     for (int tab = 0; tab <= ChatObjVO::Private; ++tab) panes_[tab]->DeleteByName(name);
 }
 
-void MobileChatView::addPartner(const std::string& name) {
-    if (name.empty() || name == myself().nickname || has(partners_, name)) return;
-    partners_.push_back(name);
-    if (partner_.empty()) partner_ = name;
+// Who is known already may have another name by now.
+void MobileChatView::addPartner(const std::string& name, int64_t id) {
+    if (name.empty() || name == myself().nickname) return;
+    Partner* known = id ? findIn(partners_, id, &Partner::id) : nullptr;
+    if (!known) known = findIn(partners_, name, &Partner::name);
+    if (!known) known = &partners_.emplace_back();
+    if (id) known->id = id;
+    if (known->name == name) return;
+    if (partner_ == known->name) partner_ = name;
+    known->name = name;
     showPartners();
+}
+
+void MobileChatView::renamed(int64_t id, const std::string& name) {
+    if (findIn(partners_, id, &Partner::id)) addPartner(name, id);
 }
 
 void MobileChatView::choosePartner(const std::string& name) {
@@ -340,8 +358,8 @@ void MobileChatView::choosePartner(const std::string& name) {
 }
 
 void MobileChatView::removePartner(const std::string& name) {
-    std::erase(partners_, name);
-    if (partner_ == name) partner_ = partners_.empty() ? "" : partners_[0];
+    std::erase_if(partners_, [&](const Partner& one) { return one.name == name; });
+    if (partner_ == name) partner_ = partners_.empty() ? "" : partners_[0].name;
     showPartners();
 }
 
@@ -371,6 +389,9 @@ void MobileChatView::sendVoice(const ChatObjVO& said) {
 }
 
 const Registered<MobileChatView> chat("mobileChat");
+const OnInfo newName(3, [](int64_t id, const std::string& name) {
+    if (auto* window = dynamic_cast<MobileChatView*>(UIopenManager::getDiaog("mobileChat"))) window->renamed(id, name);
+});
 
 // For scripts.
 static const ScriptNews<bool> guildTalks("hangtishi", Events::MobileZhuKongChat,

@@ -45,7 +45,7 @@ private:
     Image3D& addRow(const char* skin, int height) {
         auto picture = [&](double width, double rowHeight, const char* name) -> Image3D& {
             auto& image = add<Image3D>(width, rowHeight, 1, 1);
-            image.loadImage(UrlManager::getCompPng(name, true), false);
+            image.loadImage(UrlManager::getCompPng(name, true));
             image.y(height);
             return image;
         };

@@ -117,9 +117,9 @@ void MapLayer::show(Cell place) {
     tile.map = map_, tile.place = place;
     for (Image3D* quad : {&tile.picture, &tile.mosaicImage}) quad->setPosition(place.x * slice, -place.y * slice);
     std::string url = tileURL(map_, place);
-    tile.picture.loadImage(url, true, part_.loadIndex(place), !OS::isIphone);
+    tile.picture.loadImage(url, part_.loadIndex(place), !OS::isIphone);
     tile.mosaicImage.visible(!isThere(Engine3D::io->texture(url)));
-    tile.mosaicImage.loadImage(UrlManager::getMaxmapurl(map_), true, -part_.farthest() - 10);
+    tile.mosaicImage.loadImage(UrlManager::getMaxmapurl(map_), -part_.farthest() - 10);
 
     Cell count = countTiles();
     float width = 1.f / static_cast<float>(count.x), height = 1.f / static_cast<float>(count.y);
@@ -133,7 +133,7 @@ void MapLayer::loadAhead() const {
     Cell next{part_.vx < 0 ? part_.end.x : part_.begin.x - 1, part_.vy < 0 ? part_.end.y : part_.begin.y - 1};
     auto load = [&](Cell place) {
         if (place.x < 0 || place.x >= count.x || place.y < 0 || place.y >= count.y) return;
-        Engine3D::io->loadTexture({tileURL(map_, place), true, part_.loadIndex(place), !OS::isIphone}, {});
+        Engine3D::io->loadTexture({tileURL(map_, place), part_.loadIndex(place), !OS::isIphone}, {});
     };
     for (int x = part_.begin.x; x < part_.end.x; ++x) load({x, next.y});
     for (int y = part_.begin.y; y < part_.end.y; ++y) load({next.x, y});

@@ -22,6 +22,7 @@
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "velm/taps.h"
 #include "velm/TipManager.h"
 #include "world/events.h"
 #include "world/map/events.h"
@@ -87,6 +88,7 @@ void MapSprite::touched(const Input& input) {
     bool isAtStick =
         !MobileConfig::resize && place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
     if (isAtStick && !hasWindow) return SendEvent(Events::MoblieMouseDown, input.finger);
+    if (wasForLeaver(place)) return;
     if (!Config::isVostra && hasWindow) return;
     bool isBesideIt = !seesWorld();
     App::dialog->closeAll();

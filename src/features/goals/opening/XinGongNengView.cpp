@@ -18,6 +18,7 @@
 #include "session/hud/events.h"
 #include "velm/ScrollBar.h"
 #include "velm/StageObj.h"
+#include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "world/entities/events.h"
@@ -113,6 +114,7 @@ struct XinGongNengView : kaiqixingongnengUI {
     void close(const std::string& = {}) override {
         constexpr double shrinks = .4;
         if (!isPopup()) return;
+        leaves(*this);
         Tween::to(*this, shrinks, {.x = widgetPlace().x, .y = widgetPlace().y, .scale = .01},
                   then([this] { kaiqixingongnengUI::close(); }));
     }

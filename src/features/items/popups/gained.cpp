@@ -7,6 +7,7 @@
 #include "gamedata/MoreUtil.h"
 #include "huodewupinUI.h"
 #include "screens/Column.h"
+#include "screens/panels/events.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
@@ -34,6 +35,9 @@ struct ProTishiView : huodewupinUI {
         items.y(item1.y()), items.scale(small);
         item1.visible(false);
         click(btn_lq, [this] { close(); });
+        addEvent(Events::mobiletask_show, [this](bool isFree) {  // he has turned to something else
+            if (!isFree) close();
+        });
     }
     void setData(const std::vector<Hooks::Item>& more, bool isGrand) {
         if (denglu.selected()) return;

@@ -126,7 +126,7 @@ template <class Layout> struct Offer : Layout {
     }
     void leave() {
         isLeaving = true, current = nullptr;
-        wait();
+        wait(), leaves(*this);
         Tween::to(*this, 0.35, {.y = this->y() + 100, .alpha = 0});
         this->doOnce(400, &Offer::next);
     }

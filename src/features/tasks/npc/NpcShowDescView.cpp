@@ -33,7 +33,7 @@ void NpcShowDescView::setData(const NpcTag& npc) {
     double middle = hasList ? box_ms.x() + box_ms.width() / 2 : width() / 2;
     title_.setPosition(middle, 20);
     title_.setSize(0, 0);  // or it keeps that of the first one
-    title_.loadImage(UrlManager::getNpcBiaoti(row.s("title", std::to_string(npc.npcid))), false);
+    title_.loadImage(UrlManager::getNpcBiaoti(row.s("title", std::to_string(npc.npcid))));
     if (hasList) award_.targetObj(box_ms.x(), box_ms.width());
     else award_.targetObj(0, width());
     award_.y(hasList ? rewardsBelowWords : rewardsY);

@@ -67,7 +67,7 @@ struct NpcView : npc_renwuUI {
     void rechNpc(const TalkNpcVo& shown) {
         talk = shown;
         std::string cid = std::to_string(talk.npcid);
-        face.loadImage(UrlManager::getDescHeadImg(cid), false);
+        face.loadImage(UrlManager::getDescHeadImg(cid));
         npc_name.text(table("robot")[cid].s("name"));
         renwu_name.text(talk.task.taskname());
         renwuduihua.text(talk.task.row()["complete"].s("detail"));

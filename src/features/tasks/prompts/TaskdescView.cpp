@@ -157,7 +157,7 @@ private:
         const Value& speaker = heads_[line_];
         lab_name.text(table("robot")[speaker.i()].s("name"));
         lab_duibai.text(lines_[line_++].s());
-        face_.loadImage(UrlManager::getDescHeadImg(speaker.s()), false);
+        face_.loadImage(UrlManager::getDescHeadImg(speaker.s()));
         if (isDungeon_) lookAt(ThingUtil::getMonsterByCid(speaker.i()));
         doOnce(toRead, &TaskdescView::nextLine);
     }
