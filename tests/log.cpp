@@ -4,17 +4,18 @@
 
 namespace {
 
-std::vector<std::string> expected, came;
+std::vector<std::string> expected, possible, came;
 
 auto holds(const std::string& part) {
     return [&part](const std::string& line) { return line.find(part) != line.npos; };
 }
 
 class Watch : public testing::EmptyTestEventListener {
-    void OnTestStart(const testing::TestInfo&) override { expected.clear(), came.clear(); }
+    void OnTestStart(const testing::TestInfo&) override { expected.clear(), possible.clear(), came.clear(); }
     void OnTestEnd(const testing::TestInfo&) override {
         for (const std::string& part : expected)
             if (std::erase_if(came, holds(part)) == 0) ADD_FAILURE() << "nothing in the log about: " << part;
+        for (const std::string& part : possible) std::erase_if(came, holds(part));
         for (const std::string& line : came) ADD_FAILURE() << "unexpected in the log: " << line;
     }
 };
@@ -30,9 +31,11 @@ const bool watching = [] {
 }  // namespace
 
 void expectLog(const std::string& part) { expected.push_back(part); }
+void mayLog(const std::string& part) { possible.push_back(part); }
 
 bool isLogClean() {
     return std::ranges::all_of(came, [](const std::string& line) {
-        return std::ranges::any_of(expected, [&](const std::string& part) { return holds(part)(line); });
+        auto isIn = [&](const std::string& part) { return holds(part)(line); };
+        return std::ranges::any_of(expected, isIn) || std::ranges::any_of(possible, isIn);
     });
 }

@@ -898,6 +898,8 @@ struct Offered : Scripted {
         enterGame("test1", Value::object({{"package", package}}));
         for (int32_t money : {1, 2, 4}) role().get<demo::Bag>().give(money, 100000);
         seconds(2);
+        mayLog("nobody answers"), mayLog("没有被处理");  // commands of old, and answers for windows that are closed
+        mayLog("no picture"), mayLog("loadererror");     // files that there aren't
     }
     static auto held() {
         const auto& bag = session<ItemDataManager>();
@@ -918,7 +920,6 @@ struct Offered : Scripted {
 };
 
 TEST_F(Offered, EventsWork) {
-    expectLog("nobody answers"), expectLog("没有被处理");  // commands of old, and answers for windows that are closed
     constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
     Script::execute("var heard = 0; function hears() { heard++; }");
     for (const auto& [name, event] : ScriptEvents::all()) {
@@ -930,16 +931,13 @@ TEST_F(Offered, EventsWork) {
 }
 
 TEST_F(Offered, WhatClassesHaveWorks) {
-    for (const char* said : {"nobody answers", "[warn]", "[error]", "[write]", "no class is called", "there is no text",
-                             "no picture", "loadererror"})
-        expectLog(said);
+    for (const char* said : {"[warn]", "[error]", "[write]", "no class is called", "there is no text"}) expectLog(said);
     for (const auto& [ofClass, statics] : ScriptOffers::statics())
         for (const auto& [name, one] : statics) tries(ofClass + "." + name, one.call);
 }
 
 // Of the things in the scene, all windows, and what the session keeps.
 TEST_F(Offered, WhatObjectsHaveWorks) {
-    expectLog("nobody answers"), expectLog("no picture"), expectLog("loadererror");
     std::vector<std::weak_ptr<Owner>> objects;
     session<ThingSprite>().eachThing([&](Thing& thing) { objects.push_back(thing.shared_from_this()); });
     for (const PanelKey& panel : panels())

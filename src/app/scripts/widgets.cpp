@@ -108,7 +108,11 @@ const OfferProperty ofPictures[] = {
     {"rotationAble", &Image3D::rotationAble},
 };
 const OfferMember onPictures[] = {
-    {"loadImage", &Image3D::loadImage, true, 0, false},
+    {"loadImage",  // its address says whether it is a texture
+     [](Image3D& image, std::string url, bool, int loadIndex, bool isSaveApp) {
+         image.loadImage(url, loadIndex, isSaveApp);
+     },
+     true, 0, false},
     {"setSize", &Image3D::setSize},
     {"setBlendMode", &Image3D::setBlendMode},
     {"addEventListener",
