@@ -1,5 +1,6 @@
 #pragma once
 #include "gamedata/DateUtil.h"
+#include "script/session.h"
 #include "session/hud/BossGroup.h"
 #include "session/hud/XinShouChongTips.h"
 #include "youshangUI.h"
