@@ -97,8 +97,9 @@ Purse::Held Purse::held() {
                                       All::hunshicang, All::sCangKu, All::sbaozang,  All::YuanBag};
     const PlayerData& player = myself();
     Held all{{1, player.yb}, {2, player.bdyuanbao}, {4, player.gift}, {16, player.eqJifen}};
+    std::set<int32_t> counted;  // each of his classes shows what he wears with all of them
     for (int32_t container : containers)
         for (const auto& item : session<ItemDataManager>().getContainer(container))
-            if (item) all[item->cid] += item->counts;
+            if (item && counted.insert(item->id).second) all[item->cid] += item->counts;
     return all;
 }
