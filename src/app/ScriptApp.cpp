@@ -13,7 +13,6 @@
 #include "velm/UI3D.h"
 #include "velm/ViewBuilder.h"
 
-#include <cxxabi.h>
 #include <pugixml.hpp>
 
 namespace {
@@ -90,20 +89,13 @@ const Offer<&Script::getDef, &Script::addAPI, &Script::hasScript, &Script::encod
             &Script::getFunc, &Script::getStaticFunc>
     host;
 
-std::string classOfNode(const Node3D& node) {
-    std::unique_ptr<char, void (*)(void*)> whole(abi::__cxa_demangle(typeid(node).name(), nullptr, nullptr, nullptr),
-                                                 std::free);
-    std::string name = whole ? whole.get() : typeid(node).name();
-    return name.substr(name.rfind(':') + 1);
-}
-
 // What hangs in the tree, for whoever looks for a fault: each child as its class with its name in brackets, and its own
 // children as "c".
 Value getNodeTree(const Node3D& root) {
     Value children = Value::list();
     for (const auto& child : root.children()) {
         Value one = child->numChildren() ? getNodeTree(*child) : Value::object();
-        one.set("name", classOfNode(*child) + (child->name.empty() ? "" : "(" + child->name + ")"));
+        one.set("name", classNameOf(*child) + (child->name.empty() ? "" : "(" + child->name + ")"));
         children.push(std::move(one));
     }
     return Value::object({{"c", std::move(children)}});

@@ -27,7 +27,6 @@
 #include "script/Script.h"
 #include "session/hud/events.h"
 #include "session/hud/HudModes.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "session/MainControl.h"
 #include "session/MainSprite.h"
 #include "velm/App.h"
@@ -218,45 +217,35 @@ constexpr std::pair<std::string_view, std::string_view> screenParts[] = {
 };
 const bool areParts = [] {
     for (auto [name, part] : screenParts)
-        ScriptOffers::enter(name,
-                            ScriptOffers::onEach([part](MainSprite&) { return session().getInstanceScript(part); }),
-                            ScriptOffers::Read);
+        OfferAs("MainSprite." + std::string(name), Told{[part] { return session().getInstanceScript(part); }});
     return true;
 }();
-template <class... T> auto tells(EventOf<T...> event) {
-    return [event](MainSprite&, T... values) { SendEvent(event, values...); };
+template <class... T> auto raises(EventOf<T...> event) {
+    return [event](T... values) { SendEvent(event, values...); };
 }
-template <auto f> auto asks() {
-    return []<class R, class... A>(R (*)(A...)) { return [](MainSprite&, A... args) { return f(args...); }; }(f);
-}
-const OfferMember screen[] = {
-    {"getPidIndex", asks<&DisplaySettings::getPidIndex>()},
-    {"setPidIndex", asks<&DisplaySettings::setPidIndex>()},
-    {"getShowSceneEff", asks<&DisplaySettings::getShowSceneEff>()},
-    {"setShowSceneEff", asks<&DisplaySettings::setShowSceneEff>()},
-    {"changeRun_num", asks<&DisplaySettings::changeRun_num>()},
-    {"setFps", asks<&DisplaySettings::setFps>()},
-    {"getOff", asks<&UILayout::getOff>()},
-    {"iS_Teshu", asks<&MapUtil::iS_Teshu>()},
-    {"isArrId", [](MainSprite&) { return rowIds(table("loop_boss")); }},
-    {"isMapId",
-     [](MainSprite&) {
+const OfferAs screen[] = {
+    {"MainSprite.getPidIndex", &DisplaySettings::getPidIndex},
+    {"MainSprite.setPidIndex", &DisplaySettings::setPidIndex},
+    {"MainSprite.getShowSceneEff", &DisplaySettings::getShowSceneEff},
+    {"MainSprite.setShowSceneEff", &DisplaySettings::setShowSceneEff},
+    {"MainSprite.changeRun_num", &DisplaySettings::changeRun_num},
+    {"MainSprite.setFps", &DisplaySettings::setFps},
+    {"MainSprite.getOff", &UILayout::getOff},
+    {"MainSprite.iS_Teshu", &MapUtil::iS_Teshu},
+    {"MainSprite.isArrId", [] { return rowIds(table("loop_boss")); }},
+    {"MainSprite.isMapId",
+     [] {
          std::vector<int32_t> scenes;
          for (int32_t id : rowIds(table("loop_boss"))) scenes.push_back(table("loop_boss")[id].i("enter_id"));
          return scenes;
      }},
-    {"jingJianMoShi", tells(Events::MobileJingJianMoShi)},
-    {"showLiaotian", tells(Events::s_liaotianshow)},
-    {"openChat", tells(Events::s_liaotianshow_bool)},
-    {"setotherViewdata", tells(Events::Click_other)},
-    {"setBossViewData", tells(Events::Click_Boss)},
-    {"showZhuKongTiShi", tells(Events::update_huodongtishi)},
-    {"pkdaojishiisShow",
-     [](MainSprite&, int seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); }, 0},
-    {"pkdaojishiisClose", [](MainSprite&) { session<NpcPkdaojishi>().close(); }},
+    {"MainSprite.jingJianMoShi", raises(Events::MobileJingJianMoShi)},
+    {"MainSprite.showLiaotian", raises(Events::s_liaotianshow)},
+    {"MainSprite.openChat", raises(Events::s_liaotianshow_bool)},
+    {"MainSprite.setotherViewdata", raises(Events::Click_other)},
+    {"MainSprite.setBossViewData", raises(Events::Click_Boss)},
+    {"MainSprite.showZhuKongTiShi", raises(Events::update_huodongtishi)},
 };
-const OfferAs notch("MainSprite.getOff", &UILayout::getOff);
-const Offer<&MapUtil::iS_Teshu> hunt("MainSprite");
 
 // Only scripts read and write these. So each session begins.
 struct Blackboard : Owner {

@@ -527,10 +527,7 @@ ScriptValue offeredByClass(const Owner& object, const std::string& name) {
     static std::unordered_map<std::type_index, const Statics*> known;
     auto [ofClass, isNew] = known.try_emplace(typeid(object));
     if (isNew) {
-        std::unique_ptr<char, void (*)(void*)> whole(
-            abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr), std::free);
-        std::string className = whole ? whole.get() : "";
-        auto found = ScriptOffers::statics().find(className.substr(className.rfind(':') + 1));
+        auto found = ScriptOffers::statics().find(classNameOf(object));
         if (found != ScriptOffers::statics().end()) ofClass->second = &found->second;
     }
     if (!ofClass->second) return {};
@@ -756,4 +753,11 @@ const bool isShown = (Script::compiled = CompiledClass::find, true);
 ScriptValue scripted(Owner& object) {
     if (Extension::isByScript(object)) return Extension::of(object).script;
     return wrap(object.shared_from_this());
+}
+
+std::string classNameOf(const Owner& object) {
+    std::unique_ptr<char, void (*)(void*)> whole(abi::__cxa_demangle(typeid(object).name(), nullptr, nullptr, nullptr),
+                                                 std::free);
+    std::string name = whole ? whole.get() : typeid(object).name();
+    return name.substr(name.rfind(':') + 1);
 }

@@ -5,3 +5,6 @@
 // An object of the game as scripts see it; the same one each time. They reach what every component has, the properties
 // that layout documents can set, and the parts that a document names.
 ScriptValue scripted(Owner& object);
+
+// The short name of an object's class, as `className` tells it of a type.
+std::string classNameOf(const Owner& object);

@@ -199,9 +199,7 @@ template <class F> auto ofEach(F f) {
     for (int tab = 0; tab < static_cast<int>(std::size(XingChenControl::all)); ++tab) all.push_back(f(tab));
     return all;
 }
-bool isJihuo(int tab) {
-    return has(ofEach([](int at) { return at; }), tab) && XingChenControl::starOf(tab);
-}
+bool isJihuo(int tab) { return tab >= 0 && tab < std::ssize(XingChenControl::all) && XingChenControl::starOf(tab); }
 const OfferAs stars[] = {
     {"XingChenControl.getData", [] { SendEvent(Events::updatexingchenjifen); }},
     {"XingChenControl.sendUpLevel",
