@@ -24,7 +24,6 @@
 #include "script/ScriptDetails.h"
 #include "script/session.h"
 #include "session/hud/events.h"
-#include "session/MainSprite.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -364,8 +363,6 @@ const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105})
 const Offer<&HanghuiSeccess::setHuiname> setHuiname;
 const OfferAs packets("NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; });
 const OfferAs onBlackboard("GlobalVar.OnLineTime", Told{[] { return session<HanghuiNewControl>().OnLineTime(); }});
-const OfferMember terms("hanghuishuju", [](MainSprite&, HanghuiNewControl::Terms id) -> Value {
-    return HanghuiNewControl::hanghuishuju(id);
-});
+const OfferAs terms("MainSprite.hanghuishuju", &HanghuiNewControl::hanghuishuju);
 
 }  // namespace

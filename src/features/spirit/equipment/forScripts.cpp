@@ -2,6 +2,7 @@
 #include "base/lists.h"
 #include "features/spirit/equipment/NewYuanShenGan.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
 
@@ -38,13 +39,7 @@ const OfferAs moreRules[] = {
     {"NewYuanShenGan.getYuanInherit", [] { return table("equip_illustrations_inherit"); }},
     {"NewYuanShenGan.getItemB", [](int32_t cid) { return table("item")[cid]; }},
     {"NewYuanShenGan.getItemPinZhi", [](int32_t cid) { return table("item")[cid].i("color"); }},
-    {"NewYuanShenGan.getBtnType",
-     [] {
-         std::vector<int32_t> numbers;
-         for (const Value::Field& group : table("equip_illustrations").fields()) numbers.push_back(group.key.i());
-         std::ranges::sort(numbers);
-         return numbers;
-     }},
+    {"NewYuanShenGan.getBtnType", [] { return rowIds(table("equip_illustrations")); }},
     {"NewYuanShenGan.getItemPar",
      [](int32_t part) -> std::optional<NewYuanShenGan::Parts> {
          const auto* group = spirits().getItemPar(part);
