@@ -103,7 +103,7 @@ template <class T> ScriptValue toScript(const T& value) {
     else if constexpr (std::is_convertible_v<T, std::shared_ptr<Owner>>)
         return value ? ScriptShape<std::shared_ptr<Owner>>::out(value) : nullptr;
     else if constexpr (isOptional<T>) return value ? toScript(*value) : ScriptValue();
-    else if constexpr (shapes::isVector<T>) {
+    else if constexpr (shapes::isVector<T> || std::is_bounded_array_v<T>) {
         auto list = std::make_shared<ScriptList>();
         for (const auto& item : value) list->items.push_back(toScript(item));
         return ScriptValue(std::move(list));

@@ -328,11 +328,10 @@ const OfferAs rechargeRows[] = {
     {"XinHuoDongGanS.TzYueAwarOver", [] { return hasInvested() && Recharges::tzYueKaOverBoo(); }},
 };
 
-const Offer<&Offers::YBzhuanBoo, &Offers::YBzhuanOver, &Offers::ZhuanBooGan, &Offers::ZhuanPanOver> activityWheels(
-    "XinHuoDongGanS");
+const Offer<&Offers::YBzhuanBoo, &Offers::YBzhuanOver, &Offers::ZhuanBooGan, &Offers::ZhuanPanArrId,
+            &Offers::ZhuanPanOver>
+    activityWheels("XinHuoDongGanS");
 const OfferAs wheelData[] = {
-    {"XinHuoDongGanS.ZhuanPanArrId",
-     Told{[] { return std::vector<int32_t>(std::begin(Offers::ZhuanPanArrId), std::end(Offers::ZhuanPanArrId)); }}},
     {"XinHuoDongGanS.zhuanChangeData",
      [](const Value& activity) {
          auto wheel = Offers::zhuanChangeData(activity.i("hdId"));

@@ -212,8 +212,8 @@ static const OfferAs chatTexts[] = {
     {"ChatUtil.dingWeiStr",
      [](std::string data, std::string text) { return hrefAndU(Html::of(text), data, placeColor).markup; }},
     {"ChatUtil.SflauntVo", [](int32_t id) { SendEvent(Events::s_flauntinfo, id); }},
-    {"ChatUtil.TypeColor", Told{[] { return std::vector<std::string>(std::begin(typeColor), std::end(typeColor)); }}},
-    {"ChatUtil.ZhenColor", Told{[] { return std::vector<std::string>(std::begin(zhenColor), std::end(zhenColor)); }}},
+    {"ChatUtil.TypeColor", &typeColor},
+    {"ChatUtil.ZhenColor", &zhenColor},
     {"ChatUtil.getZhenName",
      [](int32_t camp) { return ChatUtil::channelName({.type = ChatObjVO::Camp, .zhenIndex = camp}); }},
 };

@@ -198,9 +198,7 @@ static bool hasDefended() {
 }
 static const OfferAs records[] = {
     {"FubenDataControl.dic", Told{dic}},
-    {"FubenDataControl.JingYanArr", Told{[] {
-         return std::vector(std::begin(FubenDataControl::JingYanArr), std::end(FubenDataControl::JingYanArr));
-     }}},
+    {"FubenDataControl.JingYanArr", &FubenDataControl::JingYanArr},
     {"FubenDataControl.AnimalDIC", Told{[] {  // of the one that he is in
          const DungeonTargets& all = session<FubenDataControl>().targets;
          auto dungeons = std::make_shared<ScriptMap>();

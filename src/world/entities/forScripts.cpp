@@ -252,7 +252,7 @@ std::shared_ptr<Owner> getShap(int32_t kind, std::string name) {
 }
 const Offer<getDataById, getShap> utilities("ThingUtil");
 const OfferAs lookups[] = {
-    {"Thing.STEPS", Told{[] { return std::vector(std::begin(MapUtil::STEPS), std::end(MapUtil::STEPS)); }}},
+    {"Thing.STEPS", &MapUtil::STEPS},
     {"ThingUtil.getExitById", [](int64_t id) { return getThing(AnKind::T_EXIT, id); }},
     {"ThingUtil.getAnDataById",
      [](int64_t id) -> const AnData* {

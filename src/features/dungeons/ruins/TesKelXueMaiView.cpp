@@ -161,8 +161,7 @@ const OfferAs steps[] = {
              all->set(std::to_string(skill), toScript(levels));
          return ScriptValue(all);
      }}},
-    {"TesKelYiJiControls.teskelmapId",
-     Told{[] { return std::vector(std::begin(teskelmapId), std::end(teskelmapId)); }}},
+    {"TesKelYiJiControls.teskelmapId", &teskelmapId},
 };
 
 }  // namespace
