@@ -301,6 +301,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"ConnectionManager.getManager().getRoleList()[0].lvl + GlobalVar.OpenData.opendate", "20240302"},
         {"Setting.team + Script.eval('args[0] * 2', 5) + Utils.getArray([5, 1, 3])[0]", "13"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
+        {"KuaFuDataControl.getIndexByJifen(KuaFuDataControl.jifenArr[2])", "2"},
         {"BirNalMiJing.getListArr()[1].npctype + ',' + BirNalMiJing.getListArr()[1].auto.sceneId", "447,13500"},
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };
