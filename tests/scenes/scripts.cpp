@@ -301,6 +301,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"ConnectionManager.getManager().getRoleList()[0].lvl + GlobalVar.OpenData.opendate", "20240302"},
         {"Setting.team + Script.eval('args[0] * 2', 5) + Utils.getArray([5, 1, 3])[0]", "13"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
+        {"KuaFuDataControl.getIndexByJifen(KuaFuDataControl.jifenArr[2])", "2"},
+        {"BirNalMiJing.getListArr()[1].npctype + ',' + BirNalMiJing.getListArr()[1].auto.sceneId", "447,13500"},
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
@@ -429,6 +431,40 @@ TEST_F(Scripted, APackageFillsAListWithRowsOfItsOwn) {
     EXPECT_EQ(Script::eval("Goals.told").text(), "drawn 1last<b>last</b>");
     tap("xiaoxi_zhuizong_2/btn_qr");
     waitForEnd("xiaoxi_zhuizong_2");
+}
+
+// Lists of a package show the game's rows, by what the same classes tell of their records.
+TEST_F(Scripted, APackageFillsRowsOfTheGame) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(
+        "var list; function show(row, record) { "
+        "list = new List(); list.itemRender = row; list.repeatY = 1; list.setSize(600, 100); list.array = [record]; "
+        "App.addChild(list); }");
+    constexpr struct {
+        const char *row, *record, *shown, *expected;
+    } all[] = {
+        {"TaskGuidePlayerIntegralItem", "{num: 2, name: '云', jifen: 50}",
+         "lab_paiming.text + row.lab_name.text + row.lab_jf.text", "3云50"},
+        {"TaskKuaFuListLabel", "{num: 0, id: 1, name: '云', jifen: 1234567}", "lab_name.text + row.lab_jf.text",
+         "云123万"},
+        {"PaiMingList", "{index: 7, name: '云', value: 12}", "lab_num.text + row.lab_manname.text", "7第12层"},
+        {"PaiMingListItem", "{index: 2, name: '云'}", "lab_name.text + row.clip_ph.index", "云1"},
+        {"HuoYueitemView", "{name: '云', currNum: 5, maxNum: 7, awadNum: 3, flydesc: ''}",
+         "lab_shijian.text + row.lab_shuzi.text + row.lab_huoyue.text", "云5/7+3"},
+        {"MeiRiHuoDongList", "{show_time: '20:00', isopen: 2}", "lab_shijian.text + row.lab_zt.text", "20:00已结束"},
+        {"ZhanLingItemMF", "{sort: 4, data: ZhanLingGan.getZlArrId()[4], ling: 3, ling2: 3}",
+         "lab_dj.text + row.yilingqu.visible", "5级true"},
+        {"WBossList", "WorldDataMange.getListBoss(0, 1)[0]", "lab_name.text", "修罗神殿"},
+        {"WorldBossListItem", "WorldDataMange.getBossItemArr(1, 0)[0]", "lab_map.text", "卢德拉神殿一层"},
+        {"BossTiaoZhanItem", "BossTiaoZhanMangeS.getShowDic('xiyou')[1][0]", "img_jisha2.visible", "false"},
+        {"GeRenFuBenItem", "GeRenfuBenGan.listArr[0]", "lab_name.text == GeRenfuBenGan.listArr[0].name", "true"},
+    };
+    for (const auto& [row, record, shown, expected] : all) {
+        Script::execute(std::string("show('") + row + "', " + record + ");");
+        frames(2);
+        Script::execute("var row = list.getCell(0);");
+        EXPECT_EQ(Script::eval(std::string("row.") + shown).text(), expected) << row;
+    }
 }
 
 // What the game's own windows use besides components.

@@ -9,8 +9,9 @@ struct Needless {
     std::string_view names;
 };
 const Needless needless[] = {
-    {"HuoYueView", "returnData grayBtnLingqu"},
+    {"HuoYueView", "returnData grayBtnLingqu refreshinfdin"},
     {"HuoyueMubiaoView", "returnData grayBtnLingqu"},
+    {"MeirihuoView", "refreshinfo"},
     {"ZhouChangControls", "ZhouChangGanTishi"},
     {"ZhanLingView", "upreAllDates cleartTimes"},
     {"HuoyueGuanzhiView", "isAward isGongxun settag shengjiChenggong"},
@@ -58,7 +59,17 @@ const Needless needless[] = {
     {"SkillDataMain", "mijiInit"},
     {"HookDataControl", "setTaskCid"},
     {"XinheroMange", "isheroZhaoHuan"},
-    {"WorldDataMange", "addBosstimenus"},
+    {"WorldDataMange", "addBosstimenus cleartbossTimenus"},
+    {"WorldBossMian", "upbosstimenums"},
+    {"BossGeRenView", "setInItSelect isIntoFuBen dataArr updateFubenjuanzhouCount"},
+    {"GeRenfuBenGan", "upGenrenFuBenDatas"},
+    {"RichangShenMiView", "setDate"},
+    {"BossLieBiaoView", "refreshBossInfo"},
+    {"TongTianPaiming", "added"},
+    {"KuaFuTongTianTaPaiHangView", "added"},
+    {"TeamFuBenView", "UpPaiMingData"},
+    {"TeamFuBenPaiMingView", "UpPaiMingData"},
+    {"PelMarZYView", "setNpc"},
     {"MountsControl", "upDateTishi"},
     {"YiChuControl", "upDateTishi"},
 };

@@ -18,6 +18,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "script/ScriptEvents.h"
 #include "velm/DialogManager.h"
 #include "world/entities/events.h"
@@ -197,6 +198,7 @@ static bool hasDefended() {
     return today && today->buynum > 0;
 }
 static const OfferAs records[] = {
+    {"FubenDataControl.fubenDS", Told{[] { return Script::getDef("FubenDataControl"); }}},
     {"FubenDataControl.dic", Told{dic}},
     {"FubenDataControl.JingYanArr", &FubenDataControl::JingYanArr},
     {"FubenDataControl.AnimalDIC", Told{[] {  // of the one that he is in

@@ -127,6 +127,7 @@ static const OfferAs arrows[] = {
     {"NewbieNeverView.removeFromParent", [] { session<NewbieView>().removeFromParent(); }},
     {"NewbieNeverView.disTarget", Told{&NewbieView::disTarget}},
 };
+static const OfferProperty pointsAt("disTarget", &NewbieView::disTarget);
 static const OfferMember arrowMembers[] = {
     {"showDis",
      [](NewbieView& arrow, UIBase3D* part, int side, std::string words, int frame) {

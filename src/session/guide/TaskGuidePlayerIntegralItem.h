@@ -12,7 +12,17 @@ struct ScoreRow {
     std::string name;
     int64_t jifen;
 };
+// As scripts give it: with the id of a player, whose server is told where several meet.
+inline ScoreRow scoreRowOf(const Value& told) {
+    std::string name = told.s("name");
+    if (!told["id"].isNull()) name = MapUtil::getKfName(static_cast<int64_t>(told.d("id")), name);
+    return {told.i("num"), name, static_cast<int64_t>(told.d("jifen"))};
+}
 struct TaskGuidePlayerIntegralItem : renwuyindao_gongchenglistUI {
+    void dataSource(const Value& told) override {
+        renwuyindao_gongchenglistUI::dataSource(told);
+        dataSource(scoreRowOf(told));
+    }
     void dataSource(const ScoreRow& row) {
         lab_paiming.text(std::to_string(row.num + 1));
         lab_name.text(row.name);

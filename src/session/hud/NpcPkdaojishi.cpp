@@ -89,6 +89,7 @@ const OfferAs invincibility[] = {
     {"SkillDaojiShi.removeThis", [] { session<SkillDaojiShi>().close(); }}};
 
 // For scripts.
+const Offer<&NpcPkdaojishi::updatetime> itself;
 const OfferAs largeClock[] = {
     {"MainSprite.pkdaojishiisShow",
      [](int32_t seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); },

@@ -29,6 +29,11 @@ World& world() { return session<World>(); }
 
 struct WBossList : meirihuodong_boss_itemUI {
     WBossList() { lab_lvl.removeSelf(), img_kn.index(wantedMark); }
+    void dataSource(const Value& told) override {
+        meirihuodong_boss_itemUI::dataSource(told);
+        for (const World::Group& group : world().getListBoss(told.i("tabtype"), told.i("ptype")))
+            if (group.stype == told.i("stype")) dataSource(group);
+    }
     void dataSource(const World::Group& group) {
         lab_name.text(group.row->s("name"));
         auto wanted = world().getTabData(group.row->i("type"));
@@ -44,6 +49,11 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         img_kn.index(wantedMark);
         click(lab_dm1, &WorldBossListItem::go);
     }
+    void dataSource(const Value& told) override {
+        yongzhezhilu_shijie_listUI::dataSource(told);
+        for (const World::Place& known : world().getBossItemArr(told.i("type"), told.i("ptype")))
+            if (known.data->i("scene") == told.i("scenId")) dataSource(known);
+    }
     void dataSource(const World::Place& shown) {
         place = shown;
         lab_map.text(place.scename);
@@ -56,6 +66,7 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         ObjFilterUtil::showEffect(lab_dm1, isWanted);
     }
     void go() {
+        if (!place.data) return;  // a script's row that knows none
         int32_t scene = place.data->i("scene"), wanted = world().qmboss;
         const Value& all = (*place.data)["monster"];
         bool isMarked = place.gobool <= World::OpenForPrice && World::isIn(*place.data, wanted);
@@ -149,7 +160,6 @@ const Registered<WorldBossMian, WorldBossTeShuView> worldBossMian;
 const OfferMember pageForScripts[] = {
     {"setPanelInit", &WorldBossMian::setPanelInit, 0},
     {"upShijieBoss", &WorldBossMian::upShijieBoss},
-    {"upbosstimenums", [](WorldBossMian&) {}},  // it follows them by itself
     {"bossOpen", &WorldBossMian::bossOpen},
 };
 

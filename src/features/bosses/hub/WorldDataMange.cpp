@@ -184,6 +184,7 @@ static const OfferAs worldOnBlackboard[] = {
      [](std::optional<Hunted> wanted) { session<WorldDataMange>().qmboss = wanted ? wanted->boss : 0; }},
     {"GlobalVar.shijieBossrr", &WorldDataMange::shijieBossrr},
     {"GlobalVar.bossdataObj", Told{[] {
-         return Value::object({{"itemnum", session<WorldDataMange>().juanNum()}});
+         const auto& own = session<WorldDataMange>();
+         return Value::object({{"itemnum", own.juanNum()}, {"timenum", own.timenum()}});
      }}},
 };

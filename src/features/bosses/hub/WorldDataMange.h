@@ -45,6 +45,7 @@ public:
 
     int32_t juanNum() const { return scrolls_; }
     static int32_t most();
+    int32_t timenum() const { return timenum_; }  // when the next one comes, in seconds of the server; below 0: never
     // A label tells how many there are, and another one when the next comes.
     static void setbossnums(UILabel& count);
     static void setbosstimenums(UILabel& next);

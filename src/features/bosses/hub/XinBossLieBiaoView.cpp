@@ -82,6 +82,11 @@ bool isDoubled(const Bosses::Entry& boss) {
 
 struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
     BossTiaoZhanItem() { lab_lvl.removeSelf(), img_kn.index(4); }
+    void dataSource(const Value& told) override {
+        constexpr int32_t killed = 2;
+        meirihuodong_boss_itemUI::dataSource(told);
+        dataSource(Bosses::Entry{told.i("id"), &table("scene_elite")[told.i("id")], told.i("st") == killed});
+    }
     void dataSource(const Bosses::Entry& boss) {
         constexpr int32_t allTogether = 8;
         showIf(session<WorldDataMange>().qmboss == allTogether, img_kn);

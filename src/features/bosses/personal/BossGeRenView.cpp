@@ -120,6 +120,10 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
         img_kn.setSize(clip_vip.width(), clip_vip.height());
         clip_vip.setPosition(img_kn.x(), img_kn.y());
     }
+    void dataSource(const Value& told) override {
+        meirihuodong_boss_itemUI::dataSource(told);
+        dataSource(GeRenfuBenGan::Boss{told.i("id"), &table("duplicate")[told.i("id")]});
+    }
     void dataSource(const GeRenfuBenGan::Boss& boss) {
         const Value& row = *boss.row;
         lab_name.text(row.s("name"));

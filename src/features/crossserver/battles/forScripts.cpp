@@ -108,7 +108,7 @@ const OfferAs battlesAndDuels[] = {
     {"KuaFuDataControl.money", Told{[] { return duels().money; }}},
     {"KuaFuDataControl.getJifen", &DuelControl::getJifen},
     {"KuaFuDataControl.getMaxJIFEN", [] { return duels().getMaxJIFEN(); }},
-    {"KuaFuDataControl.jifenArr", &DuelControl::jifenArr},
+    {"KuaFuDataControl.jifenArr", Told{&DuelControl::jifenArr}},
     {"KuaFuDataControl.getIndexByJifen", &DuelControl::getIndexByJifen},
     {"KuaFuDataControl.getDwStrByjifen", &DuelControl::getDwStrByjifen},
     {"KuaFuDataControl.getStrByIndex", &DuelControl::getStrByIndex},

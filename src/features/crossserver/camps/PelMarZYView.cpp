@@ -7,6 +7,7 @@
 #include "renwuyindao_pelmarbaozangUI.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
@@ -30,12 +31,11 @@ public:
     }
     void removedFromStage() override { clearTimer(&PelMarZYView::setNpc); }
 
+    static bool over() { return *session<KuaFuDataControl>().winState; }
+    static bool getNpcState() { return over() || left() < campTerms().i("start_time") - campTerms().i("buff_time"); }
+
 private:
     static int32_t left() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).toEnd(); }
-    static bool getNpcState() {
-        return *session<KuaFuDataControl>().winState ||
-               left() < campTerms().i("start_time") - campTerms().i("buff_time");
-    }
     void setNpc() {
         int32_t chest = campTerms().i("box_id");
         bool isThere = getNpcState();
@@ -56,6 +56,8 @@ private:
 
 const Registered<PelMarZYView> pelMarZYView;
 const AtStake victory([] { return MapUtil::here() == MAP_PELMAR_WAR; },
-                      [] { return *session<KuaFuDataControl>().winState ? "" : language(Texts::givesUp); });
+                      [] { return PelMarZYView::over() ? "" : language(Texts::givesUp); });
+const OfferAs chestForScripts[] = {{"PelMarZYView.getNpcState", &PelMarZYView::getNpcState},
+                                   {"PelMarZYView.over", Told{&PelMarZYView::over}}};
 
 }  // namespace

@@ -13,6 +13,10 @@ constexpr int rankingType = 5;
 std::string floorText(int32_t floor) { return "第" + std::to_string(floor) + "层"; }
 
 struct PaiMingList : tongtianta_paiming_listUI {
+    void dataSource(const Value& told) override {
+        tongtianta_paiming_listUI::dataSource(told);
+        dataSource(Ranked{.index = told.i("index"), .name = told.s("name"), .value = told.i("value")});
+    }
     void dataSource(const Ranked& row) {
         bool isKnown = row.index > 0, hasMedal = isKnown && row.index < 4;
         showIf(hasMedal, clip_paihangbang);

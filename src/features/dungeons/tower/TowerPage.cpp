@@ -5,6 +5,10 @@
 namespace {
 
 struct PaiMingListItem : tongtianta_qiansan_listUI {
+    void dataSource(const Value& told) override {
+        tongtianta_qiansan_listUI::dataSource(told);
+        dataSource(TopClimber{told.i("index"), told.s("name")});
+    }
     void dataSource(const TopClimber& climber) {
         clip_ph.index(climber.index - 1);
         lab_name.text(climber.name);

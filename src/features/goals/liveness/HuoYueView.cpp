@@ -100,6 +100,11 @@ struct HuoYueitemView : huoyuedu_listUI {
     HuoYueitemView() {
         click(but_qw, [this] { Prompts::exeStr(way); });
     }
+    void dataSource(const Value& told) override {
+        huoyuedu_listUI::dataSource(told);
+        Value row = Value::object({{"tips", told["name"]}, {"active", told["awadNum"]}, {"npc", told["flydesc"]}});
+        dataSource(LiveTask{row, told.i("currNum"), told.i("maxNum")});
+    }
     void dataSource(const LiveTask& task) {
         way = task.row.s("npc");
         lab_shijian.text(task.row.s("tips"));
@@ -191,6 +196,11 @@ struct MeiRiHuoDongList : meirihuodong_huodongUI {
     UILoader& picture = add<UILoader>();
 
     MeiRiHuoDongList() { picture.setPosition(12, 15); }
+    void dataSource(const Value& told) override {
+        meirihuodong_huodongUI::dataSource(told);
+        int state = std::clamp(told.i("isopen"), int{DateUtil::Running}, int{DateUtil::Over});
+        dataSource(Scheduled{0, told, static_cast<DateUtil::Window>(state)});
+    }
     void dataSource(const Scheduled& event) {
         picture.load(pictureOf(event.row.s("list_img")));
         constexpr uint32_t colours[] = {0x23DD69, 0xF5C466, 0xE5E2CF};

@@ -100,6 +100,11 @@ struct PassLevel {
 class ZhanLingItemMF : public zhanling_mfUI {
 public:
     ZhanLingItemMF() { click(btn_lq, &ZhanLingItemMF::claim); }
+    void dataSource(const Value& told) override {
+        zhanling_mfUI::dataSource(told);
+        auto award = [&](const char* name) { return static_cast<ZhanLingControl::Award>(told.i(name)); };
+        dataSource(PassLevel{told["data"], told.i("sort"), award("ling"), award("ling2")});
+    }
     void dataSource(const PassLevel& level) {
         using enum ZhanLingControl::Award;
         shown_ = level;

@@ -149,7 +149,10 @@ const OfferAs previewRules[] = {
     {"XinGongNengView.getCurrlvlObj",
      []() -> Value {
          int next = Previews::next();
-         return next < 0 ? Value() : Previews::all()[static_cast<size_t>(next)];
+         if (next < 0) return {};
+         Value row = Previews::all()[static_cast<size_t>(next)];
+         row.set("id", next);
+         return row;
      }},
 };
 

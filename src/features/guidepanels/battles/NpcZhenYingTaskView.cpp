@@ -3,6 +3,7 @@
 #include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "velm/App.h"
@@ -71,5 +72,6 @@ private:
 };
 
 const Registered<NpcZhenYingTaskView> npcZhenYingTaskView;
+const Offer<&ZhenYingTishiView::show, &ZhenYingTishiView::close> countsIn;
 
 }  // namespace

@@ -14,9 +14,9 @@
 
 namespace {
 
-// A door of the island's realm, who keeps it, and the bosses behind it.
+// A door of the island's realm, by its station, who keeps it, and the bosses behind it.
 struct Door {
-    int32_t npcid, mapid;
+    int32_t npctype, npcid, mapid;
     std::vector<int32_t> moster;
 };
 
@@ -25,7 +25,7 @@ std::vector<Door> getListArr() {
     std::vector<Door> doors;
     for (int32_t i = 0; i < 3; ++i) {
         int32_t realm = table("post")[firstStation + i]["scene"][0].i();
-        Door door{firstKeeper + i, realm, {}};
+        Door door{firstStation + i, firstKeeper + i, realm, {}};
         for (const Value::Field& row : table("scene_elite").fields())
             if (realm && row.value.i("type") == island && row.value["scene"][0].i() == realm)
                 door.moster.push_back(row.key.i());
@@ -39,6 +39,10 @@ int64_t livingBehind(const Door& door) {
     return std::ranges::count_if(door.moster, [&](int32_t boss) { return !bosses.getDieTimeNum(boss, door.mapid); });
 }
 
+std::optional<AutoRouteVO> routeTo(const Door& door) {
+    return RouteTarget{.scene = Map_BIRNAL, .thing = door.npcid}.route();
+}
+
 struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
     std::optional<AutoRouteVO> route;
 
@@ -48,7 +52,7 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
         });
     }
     void dataSource(const Door& door) {
-        route = RouteTarget{.scene = Map_BIRNAL, .thing = door.npcid}.route();
+        route = routeTo(door);
         int64_t left = livingBehind(door);
         lab_name.text(table("robot")[door.npcid].s("name"));
         lab_time1.text("剩余" + std::to_string(left) + "只");
@@ -67,8 +71,14 @@ struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
 
 const Registered<TaskBirNaMiJingView> taskBirNaMiJingView;
 const RedDot bosses("birnalmijing", [] { return any(getListArr(), livingBehind); });
-const Offer<getListArr> doors("BirNalMiJing");
 const OfferAs realm[] = {
+    {"BirNalMiJing.getListArr",
+     [] {
+         std::vector<ScriptValue> doors;
+         for (const Door& door : getListArr())
+             doors.push_back(toScript(door)), doors.back().object()->set("auto", toScript(routeTo(door)));
+         return doors;
+     }},
     {"BirNalMiJing.isHaveBoo", [] { return any(getListArr(), livingBehind); }},
     {"BirNalMiJing.MosterBoo",
      [](int32_t boss) {

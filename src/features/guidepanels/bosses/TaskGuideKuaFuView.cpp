@@ -12,6 +12,10 @@
 namespace {
 
 struct TaskKuaFuListLabel : renwuyindao_shijieBOSS_listUI {
+    void dataSource(const Value& told) override {
+        renwuyindao_shijieBOSS_listUI::dataSource(told);
+        dataSource(scoreRowOf(told));
+    }
     void dataSource(const ScoreRow& row) {
         lab_paiming.text(std::to_string(row.num + 1));
         lab_name.text(row.name);
