@@ -13,7 +13,14 @@ struct Constants {
     std::string_view others;      // a name that is its own text, or NAME=TEXT; 3 is a number, and 3,5 a list
 };
 
+// The round buttons above the orb: SendEvent("zhutishi", MZhuTishi3D.Friend).
+constexpr std::string_view prompts =
+    "Jiaoyi=0 Friend=1 Siliao=2 Rubang=3 Youjian=4 Zhudui=5 Jingyan=6 hongbao=7 xuanshang=8 vip=10 yaoyiyao=11 "
+    "tequan=12 guanghui=13 shezhi=14 scred=15 ybzhuan=16 boosmap=17 lvlgift=18 herolvlgift=19 dayGift=20 herozh=21 "
+    "neigong=22 zhishenping=23 TeamChat=30";
 const Constants constants[] = {
+    {"MZhuTishi3D", "", prompts},
+    {"MZhuTishi3DS", "", prompts},
     {"Definitions",
      "effect lizidata scene robot drop toast item prop skill bloodline state suit mounts newdialog goal equip guard "
      "soul soul_exchange map_tips skill_effect skill_up signed promote mystrong strong newbie skill_desc sundry "
