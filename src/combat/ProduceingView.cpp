@@ -24,3 +24,6 @@ void ProduceingView::close() {
         if (UIopenManager::isOpen(panel)) UIopenManager::closeDialog(panel);
 }
 static const Offer<&ProduceingView::upDate, &ProduceingView::close> gatheringBar;
+static const OfferAs shownBar(
+    "ProduceingView.show", [](ProduceingView::Kind kind) { session<ProduceingView>().show(kind); },
+    ProduceingView::Node);

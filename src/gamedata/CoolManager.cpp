@@ -37,6 +37,13 @@ double CoolManager::timeover(int32_t cid) const {
     return found ? std::max(found->start + found->length - CacheTimer::GetTimer(), 0.0) : 0;
 }
 
+std::optional<CoolManager::Progress> CoolManager::isCoolobjs(int32_t cid) const {
+    const Cooling* found = findIn(running_, keyOf(cid));
+    if (!found) return {};
+    double left = timeover(cid);
+    return Progress{keyOf(cid), found->start, found->length, 1 - left / found->length, left};
+}
+
 void CoolManager::step() {
     std::vector<std::pair<Cooling, double>> shown;  // who draws one may start another
     for (auto at = running_.begin(); at != running_.end();) {
@@ -49,5 +56,5 @@ void CoolManager::step() {
 }
 
 static const Offer<&CoolManager::StartCool, &CoolManager::isCool, &CoolManager::isCool1, &CoolManager::clearCool,
-                   &CoolManager::timeover>
+                   &CoolManager::isCoolobjs, &CoolManager::timeover>
     coolingThings;

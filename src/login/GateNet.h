@@ -22,7 +22,7 @@ public:
     const std::string& getSelectedRole() const override { return selectedRole_; }
     int32_t getSelectedLine() const override { return selectedLine_; }
 
-    // Nothing of ours calls these. The chosen one, if he is in the list.
+    // Only scripts call these. The chosen one, if he is in the list.
     const RoleVO* getSelectedRoleVO() const;
     void setSound(bool open);
 

@@ -11,6 +11,7 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
@@ -86,6 +87,7 @@ constexpr std::pair<std::string_view, const char*> stores[] = {
     {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},        {"thingSprite", "ThingSprite"},
     {"fight", "FightControl"},      {"fightPlay", "FightPlay"},        {"itemManagr", "ItemDataManager"},
     {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"}, {"tolvek", "TolVeK"},
+    {"thingMap", "ThingMap"},       {"zeroClear", "ZeroClear"},
 };
 constexpr std::pair<std::string_view, std::string_view> parts[] = {
     {"mainSprite", "MainSprite"}, {"zhukong", "MZhuKong3D"}, {"mskill3Ds", "MSkill3D"}};
@@ -245,6 +247,13 @@ const OfferAs screen[] = {
     {"MainSprite.setotherViewdata", raises(Events::Click_other)},
     {"MainSprite.setBossViewData", raises(Events::Click_Boss)},
     {"MainSprite.showZhuKongTiShi", raises(Events::update_huodongtishi)},
+    {"MarQuee3D.setTextStr", raises(Events::sendsevergonggao)},
+    // What is called when a day begins: GlobalVar.zeroClear.push(new Handler(refresh)).
+    {"ZeroClear.push",
+     [](ScriptValue hears) {
+         ScriptArgs args{std::string(Events::zeroclear_event.name), hears};
+         Script::getDef("EventControl").get("pushMeagss").object()->call({}, args);
+     }},
 };
 
 // Only scripts read and write these. So each session begins.

@@ -316,6 +316,10 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
     Script::execute(
         "GlobalVar.isCheng = false; GlobalVar.thingSpvis = false; GlobalVar.hunItemPart += 3;"
         "GlobalVar.player.moveTo(MapData.getWalkRandom());"
+        "var goal = new AutoRouteVO(); goal.sceneId = 10100; goal.thingId = 0; goal.cell = MapData.getWalkRandom();"
+        "GlobalVar.player.moveToMap(goal); GlobalVar.coolManager.StartCool(210200011, 60000);"
+        "var days = 0; function day() { days++; } GlobalVar.zeroClear.push(new Handler(day));"
+        "SendEvent('zeroclear_event');"
         "GlobalVar.qmboss = {boss: 500960001}; TeamFuBenControl.isBaoMing = true;");
     EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::titles));
     EXPECT_FALSE(session<ThingSprite>().thingSpvis);
@@ -324,7 +328,9 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"GlobalVar.hunItemPart + GlobalVar.arrhunpart + GlobalVar.yaoyiyao", "3"},
         {"GlobalVar.isLvl == UserData.data.lvl && GlobalVar.chaojiVo.cid == null", "true"},
         {"GlobalVar.mainSprite.menu == GlobalVar.zhukong && GlobalVar.mainSprite.getPidIndex() > 0", "true"},
-        {"GlobalVar.player.pendingPath.length > 0", "true"},
+        {"GlobalVar.player.pendingPath.length > 0 && days", "1"},
+        {"GlobalVar.coolManager.isCoolobjs(210200011).timeover > 50000", "true"},
+        {"MapConst.width / MapConfig.cellWidth == MapConfig.xLen", "true"},
         {"new WorldBossMian().bossOpen() && TeamFuBenControl.isBaoMing", "true"},
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
@@ -929,6 +935,8 @@ TEST_F(Scripted, AMistakeOfAScriptCostsNothing) {
 // All that scripts are offered, each once, with plain values, with nulls and without any. What can't do with them says
 // so to the script; nobody else fails, and he keeps what he has.
 struct Offered : Scripted {
+    static constexpr std::string_view ends[] = {"restGame", "enterline", "TamselUtil.logOut"};  // the session
+
     void SetUp() override {
         Scripted::SetUp();
         enterGame("test1", Value::object({{"package", package}}));
@@ -956,7 +964,6 @@ struct Offered : Scripted {
 };
 
 TEST_F(Offered, EventsWork) {
-    constexpr std::string_view ends[] = {"restGame", "enterline"};  // the session
     Script::execute("var heard = 0; function hears() { heard++; }");
     for (const auto& [name, event] : ScriptEvents::all()) {
         if (has(ends, name)) continue;
@@ -969,7 +976,8 @@ TEST_F(Offered, EventsWork) {
 TEST_F(Offered, WhatClassesHaveWorks) {
     for (const char* said : {"[warn]", "[error]", "[write]", "no class is called", "there is no text"}) expectLog(said);
     for (const auto& [ofClass, statics] : ScriptOffers::statics())
-        for (const auto& [name, one] : statics) tries(ofClass + "." + name, one.call);
+        for (const auto& [name, one] : statics)
+            if (std::string whole = ofClass + "." + name; !has(ends, whole)) tries(whole, one.call);
 }
 
 // Of the things in the scene, all windows, and what the session keeps.

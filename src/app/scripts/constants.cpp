@@ -13,7 +13,14 @@ struct Constants {
     std::string_view others;      // a name that is its own text, or NAME=TEXT; 3 is a number, and 3,5 a list
 };
 
+// The round buttons above the orb: SendEvent("zhutishi", MZhuTishi3D.Friend).
+constexpr std::string_view prompts =
+    "Jiaoyi=0 Friend=1 Siliao=2 Rubang=3 Youjian=4 Zhudui=5 Jingyan=6 hongbao=7 xuanshang=8 vip=10 yaoyiyao=11 "
+    "tequan=12 guanghui=13 shezhi=14 scred=15 ybzhuan=16 boosmap=17 lvlgift=18 herolvlgift=19 dayGift=20 herozh=21 "
+    "neigong=22 zhishenping=23 TeamChat=30";
 const Constants constants[] = {
+    {"MZhuTishi3D", "", prompts},
+    {"MZhuTishi3DS", "", prompts},
     {"Definitions",
      "effect lizidata scene robot drop toast item prop skill bloodline state suit mounts newdialog goal equip guard "
      "soul soul_exchange map_tips skill_effect skill_up signed promote mystrong strong newbie skill_desc sundry "
@@ -84,6 +91,7 @@ const Constants constants[] = {
      "LUA_INITYOUSHANGBTNDATA=1111 LUA_KAIFUOPEND=2000 LUA_HEFUDATA=3000 LUA_TongTianTa=20000 "
      "LUA_TongTianTaAward=20001 LUA_ACTIVITY=8000,8100,9999,29999,10999"},
     {"MapUtil", "",
+     "MAP_DUPLICATE=2 MAP_WAR=3 MAP_FACTION=4 "
      "MAP_KELUMEN=20701 MAP_FENGMO=20900 MAP_TASKFENGMO=20800 Map_TOLVEK=21800 MAP_GARDEN=50100 MAP_WAR_PKS=30100 "
      "MAP_WAR_TWO_S=30800 MAP_WAR_TWO=42000 MAP_WAR_TWO_M=30300 MAP_ADVENTURE=833 MAP_CAVEDEMON=31100 "
      "MAP_BENZHEN=34000 MAP_KUAZHEN=340001 MAP_WULIN=30400 MAP_RUQIN=30200 MAP_MOFANG=30501 MAP_MOFANGBOSS=30511 "
@@ -104,6 +112,7 @@ const Constants constants[] = {
     {"Player", "",
      "ACTION_AUTO=0 ACTION_VIEW=1 ACTION_KILL=2 ACTION_FOLLOW=3 ACTION_LOOK=4 ACTION_PICK=5 ACTION_PRODUCE=8 "
      "ACTION_Hook=9 ACTION_DRAT=10 ACTION_PICKHERO=11 ACTION_ENDHOOK=12"},
+    {"ZiDongZhanDou3DView", "", "xunlu=zidongxunlu zhandou=zidongzhandou"},
     {"ItemConst", "",
      "EQUIP=1 PROPS=2 GEM=3 SKILL=4 MONSTER=5 MOUNTS=6 PET=7 NPC=8 DIAOXIANG=9 YUANS=15 Produce=509 AnimalSkill=491 "
      "YB=1 EXP=5 moreType=509,491 Flycid=210200085 Item_Gongjian=250300053 Item_fashen=250300054 "

@@ -1,6 +1,7 @@
 #include "config/MobileConfig.h"
 #include "screens/panels/events.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
@@ -95,6 +96,7 @@ private:
 };
 
 const Registered<GamePidView> stick;
+const Offer<&GamePidView::cheakMove> nextStep;
 const Steering held([] { return session<GamePidView>().cheakMove(); });
 const WalkGuard thumb([] { return session<GamePidView>().isHeld(); });
 

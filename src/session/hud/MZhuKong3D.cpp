@@ -185,6 +185,7 @@ public:
         closePopups();
     }
     void sheButVis(bool open) { menu_.sheButVis(open); }
+    bool menubutVis() const { return menu_.isOpen(); }
     // He may need his skills there.
     void backToWorld() {
         if (menu_.isOpen()) sheButVis(false);
@@ -223,8 +224,10 @@ const Registered<MZhuKong3D> panel;
 const OfferMember panelMembers[] = {
     {"sheButVis", &MZhuKong3D::sheButVis},
     {"ishuanyuan", &MZhuKong3D::backToWorld},
+    {"showBut", [](MZhuKong3D& panel, std::string name) { return panel.mob_btn.getChildByName(name); }},
     {"tishi", [](MZhuKong3D&, int32_t type) { SendEvent(Events::zhutishi, type, std::nullopt); }},
     {"guantishi", [](MZhuKong3D&, int32_t type) { SendEvent(Events::guanzhutishi, type); }},
 };
+const OfferProperty isMenuOpen("menubutVis", &MZhuKong3D::menubutVis);
 
 }  // namespace

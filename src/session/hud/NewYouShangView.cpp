@@ -325,6 +325,7 @@ static const Offer<&NewYouShangView::isHaveOpenBut, &NewYouShangView::buttonOver
 static const OfferMember barMembers[] = {
     {"showBtn",
      [](NewYouShangView&, std::string name, int32_t type) { SendEvent(Events::showyoushangbut, type, name); }, 0},
+    {"showEffect", [](NewYouShangView&, std::string key, bool on) { SendEvent(Events::youshangshowgantan, key, on); }},
     {"removeBtn", [](NewYouShangView&, std::string name) { SendEvent(Events::removeyoushangbut, name); }},
     {"changeButtonSkin",
      [](NewYouShangView&, std::string name, std::string skin) { SendEvent(Events::changebuttonskin, name, skin); }},

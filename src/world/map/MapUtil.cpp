@@ -121,5 +121,9 @@ static Cell getPetMoveRandPoint(const Cell& from, int farthest) {
     int direction = 1 + static_cast<int>(chance() * 7.99f), steps = 1 + static_cast<int>(chance() * farthest);
     return getMovePoint(direction, from, std::min(steps, std::max(farthest, 1)));
 }
+static std::vector<Cell> pointsBehind(int direction, Cell leader, int behind, int aside) {
+    return MapUtil::getpetendpoint(std::clamp(direction, 1, 8), leader, behind, 2, aside);
+}
 static const OfferAs steps("MapUtil.getMovePoint", getMovePoint, 5);
+static const OfferAs followers("MapUtil.getpetendpoint", pointsBehind, 2);
 static const Offer<getPetMoveRandPoint> randomStep("MapUtil");

@@ -12,6 +12,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "velm/StageObj.h"
 #include "world/map/Grid.h"
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
@@ -173,6 +174,7 @@ const OfferAs grounds[] = {
     {"MapUtil.isZhen", Told{isFought<MAP_BENZHEN>}},
     // The siege has a bag and clothes of its own.
     {"MapUtil.getBagSeq", usualSlot},
+    {"MapUtil.getBodySeq", usualSlot},
     {"MapUtil.getAddSeq", [](int32_t seq) { return OwnSlot(seq).told; }},
     {"MapUtil.getCanAttackDir",
      [](int direction) {
@@ -185,10 +187,13 @@ const OfferAs grounds[] = {
      [](double width, double height, double x, double y, double viewWidth, double viewHeight) {
          return MapUtil::GetMapOffPoint({width, height}, {x, y}, {viewWidth, viewHeight});
      }},
-    {"MapData.cellWidth", Told{[] { return Grid::cellWidth; }}},
-    {"MapData.cellHeight", Told{[] { return Grid::cellHeight; }}},
-    {"MapData.xLen", Told{[] { return ground().grid().xLen; }}},
-    {"MapData.yLen", Told{[] { return ground().grid().yLen; }}},
+    {"MapConfig.cellLen", Told{[] { return std::hypot(Grid::cellWidth, Grid::cellHeight); }}},
+    {"MapConfig.xLen", Told{[] { return ground().grid().xLen; }}},
+    {"MapConfig.yLen", Told{[] { return ground().grid().yLen; }}},
+    {"MapConst.width", Told{[] { return ground().grid().width; }}},
+    {"MapConst.height", Told{[] { return ground().grid().height; }}},
+    {"MapConst.V_WIDTH", &StageObj::mobileWidth},
+    {"MapConst.V_HEIGHT", &StageObj::mobileHeight},
     {"MapData.getFlag", [](Cell cell) { return ground().grid().flag(cell); }},
     {"MapData.contains", [](Cell cell) { return ground().grid().contains(cell); }},
     {"MapData.isWalkBy", [](MapPoint place) { return ground().isWalk(MapUtil::getPosition(place)); }},
@@ -202,6 +207,8 @@ const OfferAs grounds[] = {
     {"MapMove.MapDou", [] { session<MapSprite>().mapMove.MapDou(); }},
     {"MapLayer.restId", [](int32_t map) { session<MapSprite>().maplayer2.restId(map); }},
 };
+const Offer<&Grid::cellWidth, &Grid::cellHeight, Grid::FLAG_WALK, Grid::FLAG_CLOSE, Grid::FLAG_ALPHA> cells(
+    "MapConfig");
 const Offer<&MapData::isWalkData, &MapData::isWalk, &MapData::isAlpha, &MapData::getWalkRandom, &MapData::currSceneId,
             &MapData::currPoint>
     places;

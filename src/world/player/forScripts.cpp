@@ -3,6 +3,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "script/Offer.h"
 #include "velm/TextInput.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
 #include "world/player/KeyboardControl.h"
@@ -64,8 +65,36 @@ const bool showsPath = [] {
     return true;
 }();
 
+const OfferRecord<AutoRouteVO> goalOfTheirOwn;
+
+// What lies on the ground, by its record; nothing when it has gone.
+const Thing* lying(const ScriptValue& item) {
+    const Thing* thing = ThingUtil::getThingById(fromScript<int64_t>(item.get("id")));
+    return thing && thing->data().kind == AnKind::TOOL ? thing : nullptr;
+}
+const OfferAs pickingUp[] = {
+    {"ThingPickControl.canPick",
+     [](ScriptValue item) {
+         const Thing* thing = lying(item);
+         return thing && ThingPickControl::canPick(thing->data());
+     }},
+    {"ThingPickControl.getPickdata",
+     []() -> const ThingData* {
+         const Thing* next = session<ThingPickControl>().getPickdata();
+         return next ? &next->data() : nullptr;
+     }},
+    {"ThingPickControl.startPick",
+     [](ScriptValue item) {
+         if (const Thing* thing = lying(item)) avatar().moveToObject(thing->key, Player::ACTION_PICK);
+     }},
+    {"ThingPickControl.pick",
+     [](ScriptValue item) {
+         if (const Thing* thing = lying(item)) session<ThingPickControl>().pick(thing->data());
+     }},
+};
+
 using Banner = ZiDongZhanDou3DView;
-Banner::Mode modeOf(const std::string& name) { return name == "zhandou" ? Banner::zhandou : Banner::xunlu; }
+Banner::Mode modeOf(const std::string& name) { return name == "zidongzhandou" ? Banner::zhandou : Banner::xunlu; }
 const OfferAs others[] = {
     {"ZiDongZhanDou3DView.alertRoot", [](std::string mode) { session<Banner>().alertRoot(modeOf(mode)); }},
     {"ZiDongZhanDou3DView.hideRoot", [](std::string mode) { session<Banner>().hideRoot(modeOf(mode)); }},

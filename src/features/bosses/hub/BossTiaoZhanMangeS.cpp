@@ -257,8 +257,10 @@ static const OfferAs heroRoad("ScriptViewUtil.openYongZhe", [](std::string tab, 
     session<BossTiaoZhanMangeS>().openYongZhe(link);
 });
 static const Offer<&BossTiaoZhanMangeS::bossTixing> onBlackboard("GlobalVar");
+static const Told bossesAlive{[] { return session<BossTiaoZhanMangeS>().allBossrrd(); }};
 static const OfferAs moreOnBlackboard[] = {
-    {"GlobalVar.allBossrrd", Told{[] { return session<BossTiaoZhanMangeS>().allBossrrd(); }}},
+    {"GlobalVar.allBossrrd", bossesAlive},
+    {"GlobalVar.bossListMoster", bossesAlive},
     {"GlobalVar.kfBossIndex", &BossTiaoZhanMangeS::kfBossIndex},
     {"GlobalVar.kfBossIndex=", [](int page) { session<BossTiaoZhanMangeS>().kfBossIndex = page; }},
 };

@@ -54,6 +54,10 @@ public:
         if (!isAuto) session<MobileZhenBao3DView>().use();
         return skill;
     }
+    static int32_t worn() {
+        int32_t id = session<YiChuControl>().ChuanSkill();
+        return id ? id : int32_t{SkillConst::ZhenBaoSkill};
+    }
 
 private:
     // It is meant for bosses.
@@ -66,10 +70,6 @@ private:
         UIeffadd::glow(glow_, item, "hetitishi", on, item.height() / 2);
         if (on) arrow_->showDis(item, NewbieView::Above);
         else arrow_->removeFromParent();
-    }
-    static int32_t worn() {
-        int32_t id = session<YiChuControl>().ChuanSkill();
-        return id ? id : int32_t{SkillConst::ZhenBaoSkill};
     }
     void show(int32_t id, double cool) {
         visible(id);
@@ -86,6 +86,8 @@ private:
 const Registered<MobileZhenBao3DView> mobileZhenBao3DView;
 const Answer combo(HookDataControl::comboFor, MobileZhenBao3DView::comboFor);
 const Offer<&MobileZhenBao3DView::useZhenBaoSkill> treasureSkill;
+const OfferAs wornSkill("MainSprite.isZhenBaoJin",
+                        [](int32_t id) { return SkillConst::isHeJi(id) ? MobileZhenBao3DView::worn() : id; });
 const OfferAs onTheBar("MSkill3D.autoZhenBaoSkill", &MobileZhenBao3DView::useZhenBaoSkill);
 
 }  // namespace

@@ -235,6 +235,7 @@ const OfferAs result(
         session<DartAlertView>().setData({items, shares}, text, second);
     },
     "", 100);
+const OfferMember staysBeside("startDrat", [](Player&) { SendEvent(Events::dartGenSui); });
 // While there are runs left today, the list of tasks leads to the next one.
 const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> {
     constexpr int32_t stables = 800500608, runsOf = 102697, kind = 10029;
