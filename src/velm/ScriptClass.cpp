@@ -334,6 +334,8 @@ ScriptValue touchOf(const void* value) {
     record->set("target", toScript(event.hit));
     record->set("currentTarget", toScript(event.target));
     record->set("ctrlKey", event.control), record->set("shiftKey", event.shift);
+    record->set("stageX", event.place.x), record->set("stageY", event.place.y);
+    record->set("touchPointID", event.touchPointID);
     return record;
 }
 ScriptValue dropOf(const void* value) {
