@@ -122,6 +122,10 @@ const OfferAs clock[] = {
     {"GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }}},
     {"GlobalConfig.zoneServerTime", Told{[] { return GlobalConfig::serverTime(); }}},
     {"GlobalConfig.lastServerTime", Told{&GlobalConfig::cipherTime}},
+    // Some count on from there: the server's time is these and what has passed since lastRunTime.
+    {"GlobalConfig._lastServerTime", Told{[] { return GlobalConfig::serverTime(); }}},
+    {"GlobalConfig.lastRunTime", Told{[] { return CacheTimer::time; }}},
+    {"GlobalConfig.zoneOffset", Told{[] { return 0; }}},
     {"GlobalConfig.isMobile", Told{[] { return true; }}},
     {"GlobalConfig.autoSize", Told{[] { return true; }}},
     {"GlobalConfig.isHasFlaot", &GlobalConfig::isHasFlaot},

@@ -222,6 +222,7 @@ ScriptValue livingOne(const AnData* one, std::string_view only = {}) {
                &AnData::baolv, &AnData::fighting, &AnData::isfly, &AnData::tilte, &AnData::npcType, &AnData::npcKind,
                &AnData::boss, &AnData::killer, &AnData::customDesc, &AnData::personCidArr, &AnData::winId,
                &AnData::shibeiid, &AnData::shibeistate, &AnData::shibeiname, &AnData::monstername>(*one);
+    record->add("chenghaoNum", [&] { return one->tilte.size(); });
     record->add("attacking", [&] { return one->attacking ? std::optional(*one->attacking) : std::nullopt; });
     record->add("sizePoint", [&] { return Cell{one->select_w, one->select_h}; });
     if (auto* player = dynamic_cast<const UsData*>(one)) {

@@ -152,6 +152,7 @@ const OfferMember onPictures[] = {
      },
      true, 0, false},
     {"setSize", &Image3D::setSize},
+    {"updateUV", [](Image3D&) {}},  // what `defuv` says holds at once
     {"setBlendMode", &Image3D::setBlendMode},
     {"addEventListener",
      [](Image3D& picture, std::string event, ScriptValue f) {
