@@ -34,9 +34,8 @@ void tell(ScriptObject& record, const Task& task) {
     facts.add("acceptobj", [&] { return task.row()["accept"]; });
     facts.add("completeobj", [&] { return task.row()["complete"]; });
     facts.add("typeName", [&] { return task.row().s("type"); });
-    facts.add("typeStr", [&] {
-        return Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(std::to_string(task.typeindex()));
-    });
+    facts.add("typeStr",
+              [&] { return Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(std::to_string(task.typeindex())); });
     facts.add("awadExp", [&] { return expOf(task.goods()); });
     facts.add("isKadengji", [&] { return !task.row()["execute"]["levelup"].isNull(); });
     facts.add("nextTaskid", [&] { return task.row()["postcondition"].size(); });

@@ -44,6 +44,15 @@ void addItem(Fields& record, const PropsVO& item) {
         record.set(field, table("item")[item.cid].i(field));
 }
 
+ScriptValue livingOne(const AnData* one, std::string_view only = {});
+// Who wears something. He isn't listed field by field: his equipment would lead back to him.
+struct Wearer : ScriptObject {
+    explicit Wearer(const std::weak_ptr<UsData>& player) : player(player) {}
+    ScriptValue get(const std::string& name) override { return livingOne(player.lock().get(), name).get(name); }
+
+    const std::weak_ptr<UsData> player;
+};
+
 ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
     if (!thing) return nullptr;
     auto record = std::make_shared<Fields>();
@@ -56,8 +65,10 @@ ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
                    &ForgedVO::chongzhu, &ForgedVO::regproperty>(*forged);
     if (auto* gem = dynamic_cast<const GemVO*>(thing.get()); gem && gem->jianding > 0)
         record->set("zhulingProperty", toScript(zhulProperty(gem->cid, gem->jianding)));
-    if (auto* equip = dynamic_cast<const EquipVO*>(thing.get()))
+    if (auto* equip = dynamic_cast<const EquipVO*>(thing.get())) {
         record->of<&EquipVO::qlvl, &EquipVO::basouIndex, &EquipVO::chuan>(*equip);
+        if (!equip->userData.expired()) record->set("userData", std::make_shared<Wearer>(equip->userData));
+    }
     if (auto* skill = dynamic_cast<const SkillVO*>(thing.get())) {
         record->set("atiemr", SkillConst::atiemr(table("skill")[skill->cid]["limit"]));
         record->of<&SkillVO::name, &SkillVO::huode, &SkillVO::desc, &SkillVO::lvl, &SkillVO::exp, &SkillVO::maxexp,
@@ -209,7 +220,7 @@ std::vector<EquptPart> enhancedParts(const UsData& player) {
 }
 
 // A player, a boss, or who goes with a player.
-ScriptValue livingOne(const AnData* one, std::string_view only = {}) {
+ScriptValue livingOne(const AnData* one, std::string_view only) {
     if (!one) return nullptr;
     auto record = thingOnGround(*one, only);
     record->of<&AnData::self, &AnData::lvl, &AnData::trangeLvl, &AnData::uselvl, &AnData::hp, &AnData::maxhp,

@@ -35,8 +35,12 @@ const OfferAs engineUnits[] = {
     {"Instance3D.current", Told{[] { return Script::getDef("Instance3D"); }}},
     {"Instance3D.width", Told{[] { return StageObj::screenResolutionX; }}},
     {"Instance3D.height", Told{[] { return StageObj::screenResolutionY; }}},
-    {"Instance3D.cameraResizeScaleX", Told{[] { return StageObj::toEngine({1, 0}).x; }}},
-    {"Instance3D.cameraResizeScaleY", Told{[] { return -StageObj::toEngine({0, 1}).y; }}},
+    {"Instance3D.cameraResizeScaleX", Told{[] {
+         return StageObj::toEngine({1, 0}).x;
+     }}},
+    {"Instance3D.cameraResizeScaleY", Told{[] {
+         return -StageObj::toEngine({0, 1}).y;
+     }}},
 };
 // What the event of a finger says: which one it is, and where, in pixels.
 struct Touch {
@@ -161,8 +165,8 @@ const OfferMember onPictures[] = {
 };
 
 // A sector that can be seen, or through which another part is: picture.mask = new MaskNode(sector).
-template <class Sector> std::shared_ptr<Owner> sector(double width, double height, uint32_t color, uint32_t rest,
-                                                      uint32_t around) {
+template <class Sector>
+std::shared_ptr<Owner> sector(double width, double height, uint32_t color, uint32_t rest, uint32_t around) {
     return make<Sector>(width, height, color, rest, around);
 }
 const OfferAs arcs[] = {

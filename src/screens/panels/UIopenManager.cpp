@@ -48,7 +48,7 @@ bool mayOpen(const MenuParams& request) {
            hasButton(request.type);
 }
 
-// The windows by their keys. Scripts may name others: ScriptApp.uicladic.arena = "ArenaView".
+// The windows by their keys. Scripts may name others, as long as they live: ScriptApp.uicladic.arena = "ArenaView".
 const std::shared_ptr<ScriptMap>& uicladic() {
     static const auto all = std::make_shared<ScriptMap>();
     if (all->keys().empty())
