@@ -1,5 +1,5 @@
 #pragma once
-#include <cstdint>
+#include "base/value.h"
 
 // Skills that have rules of their own. The one that a secret book brings has a number that is 100 higher.
 struct SkillConst {
@@ -46,6 +46,8 @@ struct SkillConst {
     static constexpr int32_t noSendarr[] = {ChongZhuang, ChongZhuang + secret, SHUNYI, QinNaShou, QinNaShou + secret};
 
     static constexpr int ProduceTime = 5000, Attacktimer = 300, AttackoverTimer = 1200;  // milliseconds
+    // Until a blow hits, as its row limits it.
+    static int32_t atiemr(const Value& limit) { return limit["prepare"].truthy() ? limit.i("prepare") : Attacktimer; }
     static constexpr int SkillMaxlvl = 100;
 
     // Combined skills, and those among them that a treasure brings.

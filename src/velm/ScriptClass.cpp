@@ -334,6 +334,8 @@ ScriptValue touchOf(const void* value) {
     record->set("target", toScript(event.hit));
     record->set("currentTarget", toScript(event.target));
     record->set("ctrlKey", event.control), record->set("shiftKey", event.shift);
+    record->set("stageX", event.place.x), record->set("stageY", event.place.y);
+    record->set("touchPointID", event.touchPointID);
     return record;
 }
 ScriptValue dropOf(const void* value) {
@@ -401,6 +403,7 @@ const auto addChildAt = [](Node3D& node, Node3D* child, int index) { node.addChi
 const auto removeChild = [](Node3D& node, Node3D* child) {
     if (child) leave(child->self()), node.removeChild(*child);
 };
+const auto removeSelf = [](Node3D& node) { leave(node.self()), node.removeSelf(); };
 Node3D& contentOf(Node3D& node) {
     auto* panel = dynamic_cast<Panel*>(&node);
     return panel ? panel->content() : node;
@@ -466,7 +469,8 @@ const OfferMember methods[] = {
     {"removeChildAt", removeChildAt},
     {"removeAllChild", removeAllChild},
     {"dispose", removeAllChild},
-    {"removeSelf", [](Node3D& node) { leave(node.self()), node.removeSelf(); }},
+    {"removeSelf", removeSelf},
+    {"removeFromLayer", removeSelf},
     {"contains", contains},
     {"isHaveChild", contains},
     {"globalToLocal", [](Node3D& node, UIPoint at) { return placeBy(node.inv(), at); }},

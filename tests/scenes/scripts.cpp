@@ -134,6 +134,7 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
                                                            {"JieRiVo.isGan(10000)", "true"},
                                                            {"JieRiVo.zhufuzhiboo(10000)", "false"},
                                                            {"JieRiVo.jieriboss(10000)", "true"},
+                                                           {"DateUtil.returndate(0).getHours()", "8"},
                                                            {"new YuanBagPanel(600, 300).getPanelBase().length", "28"}};
     for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
 
@@ -222,6 +223,9 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
     until("and what was said", [] { return Script::eval("said").text() == "heard"; });
     until("and how long an answer takes", [] { return !Script::eval("ping").isNothing(); });
     EXPECT_EQ(Script::eval("postman.answers").number(), 1);
+
+    Script::execute("ScriptApp.uicladic.stall = \"Stall\"; UIopenManager.Open(new MenuParams(\"stall\"));");
+    waitFor("stall");
 }
 
 // Tables, dates, what ids stand for, and what a package keeps in the game.

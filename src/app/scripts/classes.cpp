@@ -101,24 +101,31 @@ const OfferMember growth[] = {
 template <auto field> auto today() {
     return Told{[] { return GlobalConfig::getDate().*field; }};
 }
-// GlobalConfig.getDate().getHours()
-ScriptValue dateNow() {
-    Calendar now = GlobalConfig::getDate();
-    const std::pair<const char*, double> parts[] = {
-        {"getFullYear", now.year},   {"getMonth", now.month - 1},
-        {"getDate", now.day},        {"getDay", now.weekDay},
-        {"getHours", now.hours},     {"getMinutes", now.minutes},
-        {"getSeconds", now.seconds}, {"getTime", static_cast<double>(GlobalConfig::serverTime())}};
+// DateUtil.returndate(time).getHours()
+ScriptValue dateAt(int64_t time) {
+    Calendar at(time);
+    const std::pair<const char*, double> parts[] = {{"getFullYear", at.year},   {"getMonth", at.month - 1},
+                                                    {"getDate", at.day},        {"getDay", at.weekDay},
+                                                    {"getHours", at.hours},     {"getMinutes", at.minutes},
+                                                    {"getSeconds", at.seconds}, {"getTime", static_cast<double>(time)}};
     auto date = std::make_shared<ScriptMap>();
     for (auto [name, part] : parts)
         date->set(name, scriptFunction([part](const ScriptValue&, ScriptArgs&) -> ScriptValue { return part; }));
     return ScriptValue(std::move(date));
 }
+ScriptValue dateNow() { return dateAt(GlobalConfig::serverTime()); }
 const OfferAs clock[] = {
     {"GlobalConfig.getDate", dateNow},
+    {"DateUtil.SeverDate", Told{dateNow}},
+    {"DateUtil.returndate", dateAt},
+    {"DateUtil.getNumDate", dateAt},
     {"GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }}},
     {"GlobalConfig.zoneServerTime", Told{[] { return GlobalConfig::serverTime(); }}},
     {"GlobalConfig.lastServerTime", Told{&GlobalConfig::cipherTime}},
+    // Some count on from there: the server's time is these and what has passed since lastRunTime.
+    {"GlobalConfig._lastServerTime", Told{[] { return GlobalConfig::serverTime(); }}},
+    {"GlobalConfig.lastRunTime", Told{[] { return CacheTimer::time; }}},
+    {"GlobalConfig.zoneOffset", Told{[] { return 0; }}},
     {"GlobalConfig.isMobile", Told{[] { return true; }}},
     {"GlobalConfig.autoSize", Told{[] { return true; }}},
     {"GlobalConfig.isHasFlaot", &GlobalConfig::isHasFlaot},
@@ -192,6 +199,7 @@ const OfferAs ofThisBuild[] = {
     {"MobileConfig.deAppid", Told{&MobileConfig::deAppid}},
     {"MobileConfig.channel", Told{&MobileConfig::channel}},
     {"MobileConfig.version", Told{&MobileConfig::version}},
+    {"Utils.isShowFaction", [] { return false; }},
 };
 const Offer<&Engine3D::version, &Engine3D::GRAY, &Engine3D::COLOR_MAP, &Engine3D::COLOR_UI, &Engine3D::isSoftware,
             &Engine3D::SHADOWABLE, &CacheTimer::time, &CacheTimer::frame, &Version::add>
@@ -212,6 +220,7 @@ const OfferAs platform[] = {
     {"DeviceLevel.level", Told{[] { return DeviceLevel::level(); }}},
     {"WIFI.isWifi", Told{[] { return DeviceUtils::getNetworkType() == "wifi"; }}},
     {"WIFI.mac", Told{&DeviceUtils::getMac}},
+    {"Engine3D.ready3d", Told{[] { return true; }}},
     {"Instance3D.time", Told{[] { return CacheTimer::time; }}},
     {"Instance3D.frame", Told{[] { return CacheTimer::time * 30 / 1000; }}},
     {"Instance3D.frameCounter", Told{[] { return CacheTimer::frame; }}},

@@ -1,6 +1,6 @@
 // Messages that a script writes and reads by itself, field by field.
 #include "gamedata/ItemRecord.h"
-#include "login/messages.h"
+#include "login/GateNet.h"
 #include "net/ConnectionManager.h"
 #include "script/Offer.h"
 #include "script/Script.h"
@@ -193,6 +193,12 @@ const OfferMember login[] = {
     {"getRoleList", &IConnectionManager::getRoleList},
     {"getSelectedLine", &IConnectionManager::getSelectedLine},
     {"enterLine", &IConnectionManager::enterLine},
+    {"getSelectedRoleVO",
+     [](GateNet& gate) {
+         const RoleVO* role = gate.getSelectedRoleVO();
+         return role ? std::optional(*role) : std::nullopt;
+     }},
+    {"setSound", &GateNet::setSound},
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "base/number.h"
 #include "base/text.h"
 #include "config/Bug.h"
+#include "gamedata/ErrorUtil.h"
 #include "script/Offer.h"
 
 namespace {
@@ -189,7 +190,8 @@ const Constants constants[] = {
      "shengjierr regerr huishou close lvlup=shengji addhp die bodyclick=bodyClick attack eqClick proclick open "
      "hpclick tabclick taskClick=taskclick"},
     {"ConnectEvent", "",
-     "CONNECTTED=connected M_CONNECTTED=mConnected CONNECTION_ERROR=connectError CONNECTPING=connectping"},
+     "CONNECTTED=connected M_CONNECTTED=mConnected CONNECTION_ERROR=connectError CONNECTPING=connectping "
+     "USER_ENTER=userEnter"},
     {"GLTouchEvent", "", "TOUCH_BEGIN=touchBegin TOUCH_TAB=touchTap TOUCH_END=touchEnd TOUCH_MOVE=touchMove"},
     {"ChatUtil", "",
      "All=0 WORLD=1 FAMILY=2 TEAM=3 NEAR=4 PRIVATE=5 ZHENGYING=6 ALLZHENYING=7 VOICE=8 "
@@ -301,6 +303,40 @@ const bool areNamed = [] {
             offerConstant(className + "." + std::string(other.substr(0, other.find('='))),
                           other.substr(other.find('=') + 1));
     }
+    return true;
+}();
+
+// FontConfig.TF_NPC.color
+struct TextFormat {
+    int32_t size;
+    uint32_t color;
+    std::string_view align = "center";
+    bool bold = false;
+    int32_t leading = 0;
+    std::string font = {};
+};
+const std::pair<std::string, TextFormat> formats[] = {
+    {"TF_Mobile_chat", {20, 0xDCE0CB, "left", true, 6}},
+    {"TF_LABEL_EXIT", {16, 0x80FF4D, "center", true}},
+    {"TF_LABEL_PLAYER", {12, 0xFFFF00}},
+    {"TF_LABEL_CORPSE", {12, 0x2BF5F5}},
+    {"TF_LABEL_USER", {12, 0x2BF5F5}},
+    {"TF_LABEL_MONSTER", {12, 0x80FF4D, "center", true}},
+    {"TF_NPC", {12, 0xFFFFFF, "center", false, 3}},
+    {"TF_NPC_FIGHT", {12, 0xFF0000}},
+    {"TF_Famliy_chat", {12, 0xFFFFFF, "right", false, 5}},
+    {"plainFormat", {12, 0}},
+    {"BASE_LENG", {12, 0xDCE0CB, "left", false, 7}},
+    {"WUSHENPK", {18, 0xFFFFFF, "center", true}},
+    {"DESCRIBE", {12, 0xB8A085, "right", false, 5}},
+};
+const bool areFormats = [] {
+    for (const auto& [name, format] : formats)
+        OfferAs("FontConfig." + name, Told{[&format] {
+                    TextFormat told = format;
+                    told.font = language(10053);
+                    return told;
+                }});
     return true;
 }();
 

@@ -3,6 +3,7 @@
 #include "base/maps.h"
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "script/ScriptDetails.h"
 
 namespace {
@@ -16,6 +17,14 @@ const Offer<Task::GENERAL, Task::UNACCEPT, Task::ACCEPT, Task::ACCEPTED, Task::D
     taskNumbers("TaskConfig");
 const OfferAs typeOf("TaskConfig.getTaskType", [](int32_t id) { return Task{.tID = id}.typeindex(); });
 
+int32_t expOf(const Value& goods) {
+    constexpr int32_t experience = 5;
+    int32_t exp = 0;
+    for (int i = 0; i < static_cast<int>(goods["award_item"].size()); ++i)
+        if (goods["award_item"][i].i() == experience) exp = goods["award_num"][i].i();
+    return exp;
+}
+
 // A task with what its row says.
 void tell(ScriptObject& record, const Task& task) {
     Fields facts;
@@ -25,6 +34,9 @@ void tell(ScriptObject& record, const Task& task) {
     facts.add("acceptobj", [&] { return task.row()["accept"]; });
     facts.add("completeobj", [&] { return task.row()["complete"]; });
     facts.add("typeName", [&] { return task.row().s("type"); });
+    facts.add("typeStr",
+              [&] { return Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(std::to_string(task.typeindex())); });
+    facts.add("awadExp", [&] { return expOf(task.goods()); });
     facts.add("isKadengji", [&] { return !task.row()["execute"]["levelup"].isNull(); });
     facts.add("nextTaskid", [&] { return task.row()["postcondition"].size(); });
     facts.add("xuanshangID", [&] { return task.row()["execute"]["kill"][0].i("monster"); });

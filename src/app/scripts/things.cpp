@@ -9,6 +9,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/OwnSlot.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/SkillConst.h"
 #include "gamedata/ThingAttackVO.h"
 #include "gamedata/ThingData.h"
 #include "gamedata/UserData.h"
@@ -43,6 +44,15 @@ void addItem(Fields& record, const PropsVO& item) {
         record.set(field, table("item")[item.cid].i(field));
 }
 
+ScriptValue livingOne(const AnData* one, std::string_view only = {});
+// Who wears something. He isn't listed field by field: his equipment would lead back to him.
+struct Wearer : ScriptObject {
+    explicit Wearer(const std::weak_ptr<UsData>& player) : player(player) {}
+    ScriptValue get(const std::string& name) override { return livingOne(player.lock().get(), name).get(name); }
+
+    const std::weak_ptr<UsData> player;
+};
+
 ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
     if (!thing) return nullptr;
     auto record = std::make_shared<Fields>();
@@ -55,14 +65,18 @@ ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
                    &ForgedVO::chongzhu, &ForgedVO::regproperty>(*forged);
     if (auto* gem = dynamic_cast<const GemVO*>(thing.get()); gem && gem->jianding > 0)
         record->set("zhulingProperty", toScript(zhulProperty(gem->cid, gem->jianding)));
-    if (auto* equip = dynamic_cast<const EquipVO*>(thing.get()))
+    if (auto* equip = dynamic_cast<const EquipVO*>(thing.get())) {
         record->of<&EquipVO::qlvl, &EquipVO::basouIndex, &EquipVO::chuan>(*equip);
-    if (auto* skill = dynamic_cast<const SkillVO*>(thing.get()))
+        if (!equip->userData.expired()) record->set("userData", std::make_shared<Wearer>(equip->userData));
+    }
+    if (auto* skill = dynamic_cast<const SkillVO*>(thing.get())) {
+        record->set("atiemr", SkillConst::atiemr(table("skill")[skill->cid]["limit"]));
         record->of<&SkillVO::name, &SkillVO::huode, &SkillVO::desc, &SkillVO::lvl, &SkillVO::exp, &SkillVO::maxexp,
                    &SkillVO::use_lvl, &SkillVO::cool, &SkillVO::type, &SkillVO::needmp, &SkillVO::attacktype,
                    &SkillVO::attackDis, &SkillVO::isnear, &SkillVO::isclick, &SkillVO::range, &SkillVO::num,
                    &SkillVO::multi, &SkillVO::bufid, &SkillVO::bufidState, &SkillVO::state, &SkillVO::tejies,
                    &SkillVO::xinchen>(*skill);
+    }
     return ScriptValue(std::move(record));
 }
 
@@ -195,8 +209,18 @@ std::shared_ptr<Fields> thingOnGround(const ThingData& one, std::string_view onl
     return record;
 }
 
+// How far each part of his body is enhanced.
+std::vector<EquptPart> enhancedParts(const UsData& player) {
+    if (&player == &myself()) return session<ItemDataManager>().EquptPartArr;
+    std::vector<EquptPart> all;
+    if (auto* viewed = dynamic_cast<const ViewedPlayer*>(&player))
+        for (const auto& part : viewed->qianhuaPart)
+            all.push_back({.part = static_cast<int32_t>(all.size()) + 1, .reglvl = part.reglvl});
+    return all;
+}
+
 // A player, a boss, or who goes with a player.
-ScriptValue livingOne(const AnData* one, std::string_view only = {}) {
+ScriptValue livingOne(const AnData* one, std::string_view only) {
     if (!one) return nullptr;
     auto record = thingOnGround(*one, only);
     record->of<&AnData::self, &AnData::lvl, &AnData::trangeLvl, &AnData::uselvl, &AnData::hp, &AnData::maxhp,
@@ -209,9 +233,11 @@ ScriptValue livingOne(const AnData* one, std::string_view only = {}) {
                &AnData::baolv, &AnData::fighting, &AnData::isfly, &AnData::tilte, &AnData::npcType, &AnData::npcKind,
                &AnData::boss, &AnData::killer, &AnData::customDesc, &AnData::personCidArr, &AnData::winId,
                &AnData::shibeiid, &AnData::shibeistate, &AnData::shibeiname, &AnData::monstername>(*one);
+    record->add("chenghaoNum", [&] { return one->tilte.size(); });
     record->add("attacking", [&] { return one->attacking ? std::optional(*one->attacking) : std::nullopt; });
     record->add("sizePoint", [&] { return Cell{one->select_w, one->select_h}; });
-    if (auto* player = dynamic_cast<const UsData*>(one))
+    if (auto* player = dynamic_cast<const UsData*>(one)) {
+        record->add("qianhuaPart", [&] { return enhancedParts(*player); });
         record
             ->of<&UsData::Isp, &UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::fightState,
                  &UsData::chenghao, &UsData::familyId, &UsData::familyName, &UsData::familyLvl, &UsData::familyState,
@@ -221,6 +247,7 @@ ScriptValue livingOne(const AnData* one, std::string_view only = {}) {
                  &UsData::baoshiPart, &UsData::mountsid, &UsData::zhenbao, &UsData::qilinglvl, &UsData::tejie1,
                  &UsData::tejie2, &UsData::vmqlvl, &UsData::weiMing, &UsData::weiMingLvl, &UsData::eqJifen,
                  &UsData::benyuanTime, &UsData::go_mapTime, &UsData::otherJop, &UsData::zhiyz, &UsData::zhidk>(*player);
+    }
     if (auto* own = dynamic_cast<const PlayerData*>(one))
         record->of<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
                    &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::lunexp, &PlayerData::lunpoin,

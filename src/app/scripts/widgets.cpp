@@ -1,6 +1,7 @@
 // What scripts build their own windows with, besides components: places on the display, glows, and icons that fly.
 #include "base/HtmlUtil.h"
 #include "base/number.h"
+#include "engine/sprites/Arc.h"
 #include "engine/sprites/Image3D.h"
 #include "gamedata/ColorUtil.h"
 #include "screens/widgets/AddTishi.h"
@@ -11,6 +12,7 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "velm/HeXie.h"
 #include "velm/Label.h"
 #include "velm/ObjFilterUtil.h"
@@ -29,6 +31,37 @@ const Offer<&StageObj::initWidth, &StageObj::initHeight, &StageObj::screenResolu
             &StageObj::startWidth, &StageObj::startHeight, &StageObj::mobileWidth, &StageObj::mobileHeight,
             &StageObj::scaleX, &StageObj::scaleY, &StageObj::SCALEV, &StageObj::stageWidth, &StageObj::stageHeight>
     display;
+const OfferAs engineUnits[] = {
+    {"Instance3D.current", Told{[] { return Script::getDef("Instance3D"); }}},
+    {"Instance3D.width", Told{[] { return StageObj::screenResolutionX; }}},
+    {"Instance3D.height", Told{[] { return StageObj::screenResolutionY; }}},
+    {"Instance3D.cameraResizeScaleX", Told{[] {
+         return StageObj::toEngine({1, 0}).x;
+     }}},
+    {"Instance3D.cameraResizeScaleY", Told{[] {
+         return -StageObj::toEngine({0, 1}).y;
+     }}},
+};
+// What the event of a finger says: which one it is, and where, in pixels.
+struct Touch {
+    double stageX, stageY;
+    int touchPointID;
+};
+std::optional<Touch> touchOf(const ScriptValue& event) {
+    return event.get("touchPointID").isUndefined() ? std::nullopt : std::optional(fromScript<Touch>(event));
+}
+const OfferAs fingers[] = {
+    {"GLTouchEvent.getMouseStagePos2",
+     [](ScriptValue event) {
+         auto touch = touchOf(event);
+         return touch ? std::optional(DevicePoint{touch->stageX, touch->stageY}) : std::nullopt;
+     }},
+    {"GLTouchEvent.isSameTouch",
+     [](ScriptValue one, ScriptValue other) {
+         auto first = touchOf(one), second = touchOf(other);
+         return !first || !second || first->touchPointID == second->touchPointID;
+     }},
+};
 const Offer<&Styles::fontSize, &Styles::buttonStateNum, &Styles::labelColor, &Styles::tipTextColor> beginnings;
 template <auto value> void beginWith(std::remove_pointer_t<decltype(value)> with) { *value = with; }
 const OfferAs otherBeginnings[] = {{"Styles.fontSize=", beginWith<&Styles::fontSize>},
@@ -106,6 +139,15 @@ const OfferProperty ofPictures[] = {
     {"gray", &Image3D::gray},
     {"shadow", &Image3D::shadow},
     {"rotationAble", &Image3D::rotationAble},
+    {"color", [](Image3D& picture) { return picture.color(); },
+     [](Image3D& picture, uint32_t color) { picture.color(color); }},
+    {"defuv", &Image3D::defuv},
+    {"key", &Image3D::key},
+    {"loading", &Image3D::loading},
+    {"loaded", &Image3D::loaded},
+    {"isLoadErr", &Image3D::isLoadErr},
+    {"twidth", &Image3D::twidth},
+    {"theight", &Image3D::theight},
 };
 const OfferMember onPictures[] = {
     {"loadImage",  // its address says whether it is a texture
@@ -114,11 +156,29 @@ const OfferMember onPictures[] = {
      },
      true, 0, false},
     {"setSize", &Image3D::setSize},
+    {"updateUV", [](Image3D&) {}},  // what `defuv` says holds at once
     {"setBlendMode", &Image3D::setBlendMode},
     {"addEventListener",
      [](Image3D& picture, std::string event, ScriptValue f) {
          if (event == "complete") picture.onComplete(ScriptListener::callback(f));
      }},
+};
+
+// A sector that can be seen, or through which another part is: picture.mask = new MaskNode(sector).
+template <class Sector>
+std::shared_ptr<Owner> sector(double width, double height, uint32_t color, uint32_t rest, uint32_t around) {
+    return make<Sector>(width, height, color, rest, around);
+}
+const OfferAs arcs[] = {
+    {"Arc.new", sector<Arc>},
+    {"MaskArc.new", sector<MaskArc>},
+    {"MaskNode.new", [](ScriptValue shape) { return shape; }},
+};
+const OfferProperty ofArcs[] = {
+    {"arcRange", &Arc::arcRange},
+    {"arcRotation", &Arc::arcRotation},
+    {"mask", [](Node3D&) { return nullptr; },
+     [](Node3D& part, MaskArc* shape) { part.mask(shape ? shape->self() : nullptr); }},
 };
 
 const Offer<&Color::WHITE, &Color::LIGHT_GRAY, &Color::GRAY, &Color::DARK_GRAY, &Color::BLACK, &Color::RED,

@@ -18,6 +18,7 @@
 #include "screens/screen.h"
 #include "screens/texts.h"
 #include "script/Extension.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "velm/anew.h"
 #include "velm/Asker.h"
@@ -46,6 +47,15 @@ bool mayOpen(const MenuParams& request) {
            (!request.index || SystemOpen::PageOpen(request.type, request.index)) && OpenRule::allows(request.type) &&
            hasButton(request.type);
 }
+
+// The windows by their keys. Scripts may name others, as long as they live: ScriptApp.uicladic.arena = "ArenaView".
+const std::shared_ptr<ScriptMap>& uicladic() {
+    static const auto all = std::make_shared<ScriptMap>();
+    if (all->keys().empty())
+        for (const PanelKey& panel : panels()) all->set(std::string(panel.key), std::string(panel.view.name));
+    return all;
+}
+const OfferAs windowsByKeys("ScriptApp.uicladic", Told{[]() -> ScriptValue { return uicladic(); }});
 
 }  // namespace
 
@@ -83,17 +93,17 @@ void UIopenManager::open(const MenuParams& request) {
 }
 
 Dialog* UIopenManager::create(const std::string& key) {
-    const PanelKey* known = findPanel(key);
-    if (!known) return nullptr;
+    ScriptValue view = uicladic()->get(key);
+    if (!view.truthy()) return nullptr;
     std::shared_ptr<Dialog> panel;
     guarded("panel " + key, [&] {
         // The session's own, so that whoever asks for it by its class means the one that the player sees. Only what
         // opens under a second key as well is made again.
-        auto own = session().getInstanceScript(known->view.name)->shared_from_this();
-        bool isTaken = any(DialogDic_, [&](const auto& entry) { return entry.second == own; });
-        panel = std::dynamic_pointer_cast<Dialog>(isTaken ? runScript(known->view.name) : own);
+        auto* own = dynamic_cast<Dialog*>(session().getInstanceScript(view.text()));
+        bool isTaken = any(DialogDic_, [&](const auto& entry) { return entry.second.get() == own; });
+        if (own) panel = std::dynamic_pointer_cast<Dialog>(isTaken ? runScript(view.text()) : own->shared_from_this());
     });
-    if (!panel) return Log::warn("panel " + key + ": no Dialog is made by", known->view.name), nullptr;
+    if (!panel) return Log::warn("panel " + key + ": no Dialog is made by", view.text()), nullptr;
     addDiaog(key, panel);
     return panel.get();
 }

@@ -91,7 +91,7 @@ void FightPlay::playAttack(const std::shared_ptr<ThingAttackVO>& blow) {
     if (isOwn && attacker->attack.isAttack()) return;
     const Value& limit = row["limit"];
     blow->isMulit = limit.i("object") > 1, blow->isFire = limit.i("move_speed"), blow->skillName = row.s("name");
-    blow->atimer = limit["prepare"].truthy() ? limit.i("prepare") : SkillConst::Attacktimer;
+    blow->atimer = SkillConst::atiemr(limit);
     // Others strike from where they are seen, monsters from where they were going.
     if (attacker->data().kind == AnKind::USER) attacker->goPos(attacker->pathPosition);
     else if (!isOwn) attacker->clearWalkSteps();

@@ -128,3 +128,5 @@ bool FengMoControl::isThanked() {
 static const Controller<FengMoControl> fengMoControl;
 
 static const Offer<&FengMoControl::s_Start> forScripts;
+static const OfferAs calledDemons("GameStatic.zhaoHuanShuliang",
+                                  Told{[] { return *session<FengMoControl>().zhaoHuanShuliang; }});
