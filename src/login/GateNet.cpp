@@ -16,7 +16,6 @@
 #include "platform/DeviceUtils.h"
 #include "platform/Http.h"
 #include "screens/alerts/alerts.h"
-#include "script/Offer.h"
 
 namespace {
 
@@ -242,12 +241,3 @@ void GateNet::setSound(bool open) {
     if (Setting::loaded) main_->Save(100007, SettingsUpdate::current(), Setting::soundOpen);
     else main_->Send(100008);
 }
-
-static const OfferMember forScripts[] = {
-    {"getSelectedRoleVO",
-     [](GateNet& gate) {
-         const RoleVO* role = gate.getSelectedRoleVO();
-         return role ? std::optional(*role) : std::nullopt;
-     }},
-    {"setSound", &GateNet::setSound},
-};
