@@ -415,6 +415,7 @@ UIPoint placeBy(const Matrix3D& matrix, UIPoint at) {
     Vector3D place = matrix * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
     return {place[0], place[1]};
 }
+const auto removeSelf = [](Node3D& node) { leave(node.self()), node.removeSelf(); };
 const auto contains = [](Node3D& node, const Node3D* child) { return child && node.contains(*child); };
 
 // Windows by the manager that shows them: a script that does so in its own show() isn't called again by it.
@@ -466,7 +467,8 @@ const OfferMember methods[] = {
     {"removeChildAt", removeChildAt},
     {"removeAllChild", removeAllChild},
     {"dispose", removeAllChild},
-    {"removeSelf", [](Node3D& node) { leave(node.self()), node.removeSelf(); }},
+    {"removeSelf", removeSelf},
+    {"removeFromLayer", removeSelf},
     {"contains", contains},
     {"isHaveChild", contains},
     {"globalToLocal", [](Node3D& node, UIPoint at) { return placeBy(node.inv(), at); }},
