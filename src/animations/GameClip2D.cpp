@@ -70,6 +70,11 @@ static const OfferMember modelForScripts[] = {
     {"isEndframe", &GameClip2D::isEndframe},
     {"framenum", &GameClip2D::framenum},
 };
+static const OfferProperty played[] = {
+    {"frameloop", &MovieClip2D::frameloop},
+    {"isPlaying", &MovieClip2D::isPlaying},
+    {"Currframe", [](MovieClip2D& clip) { return clip.Currframe; }},
+};
 static const OfferProperty overhandler(
     "overhandler", [](MovieClip2D&) -> ScriptValue { return nullptr; },
     [](MovieClip2D& clip, Callback handler) { clip.overhandler(handler); });

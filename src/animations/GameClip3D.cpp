@@ -143,10 +143,15 @@ static const OfferAs clipForScripts(
         return clip;
     },
     false, false, 1);
-static const OfferProperty placeOfClips("centerPoint", &GameClip3D::centerPoint),
-    meanwhile("loadBaseType", &GameClip3D::loadBaseType);
+static const OfferProperty clips[] = {
+    {"centerPoint", &GameClip3D::centerPoint},
+    {"loadBaseType", &GameClip3D::loadBaseType},
+    {"cid", &GameClip3D::cid},
+    {"nextdir", &GameClip3D::dir},
+};
 static const OfferMember ofClips[] = {
     {"setSourcedata", &GameClip3D::setSourcedata, false},
+    {"load", &GameClip3D::load},
     {"SetAction", &GameClip3D::SetAction, false, nullptr, 0},
     {"setDir", &GameClip3D::setDir},
     {"setFarmeSpeed", &GameClip3D::setFarmeSpeed},
@@ -154,4 +159,8 @@ static const OfferMember ofClips[] = {
     {"gotoAndPlay", &GameClip3D::gotoAndPlay},
     {"play", &GameClip3D::play},
     {"stop", &GameClip3D::stop},
+    {"pushNode",
+     [](GameClip3D& clip, GameClip3D* follower) {
+         if (follower) clip.pushNode(*follower);
+     }},
 };

@@ -17,7 +17,7 @@ void MovieClip2D::setAnimation(std::shared_ptr<ActionData> animation, int first,
 
 void MovieClip2D::overhandler(Callback handler) {
     over_ = std::move(handler);
-    once_ = over_.alive();
+    frameloop = over_.alive();
 }
 
 void MovieClip2D::gotoAndPlay(int frame) {
@@ -57,14 +57,14 @@ void MovieClip2D::update2() {
     if (!isPlaying) return;
     ended_ = ++Currframe >= framenum();
     if (ended_) Currframe = 0;
-    if (!ended_ || !once_) return play();
+    if (!ended_ || !frameloop) return play();
     isPlaying = false;
     Callback over = over_;  // it may set another one
     over();
 }
 
 void MovieClip2D::addedToStage() {
-    if (once_) isPlaying = true;
+    if (frameloop) isPlaying = true;
     doFrameLoop(1, &MovieClip2D::update2);
 }
 

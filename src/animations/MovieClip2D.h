@@ -24,6 +24,7 @@ public:
 
     // Shows nothing until it is given frames again.
     void dispose() { setAnimation(nullptr, 0, 0); }
+    void removeAllChild() override { dispose(); }  // they are all that it has
 
     // All frames in this size, and not each in its own.
     using Image::height;
@@ -37,6 +38,7 @@ public:
     int frameSpeed = 130;  // milliseconds a frame
     int Currframe = 0;
     bool isPlaying = true;
+    bool frameloop = false;  // ends after the last frame, and calls
 
 protected:
     virtual void update2();
@@ -51,5 +53,5 @@ private:
     int first_ = 0, count_ = 0;
     Callback over_;
     double lastTimer_ = 0, fixedWidth_ = 0, fixedHeight_ = 0;
-    bool once_ = false, ended_ = false;
+    bool ended_ = false;
 };

@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "base/maps.h"
 #include "combat/FightControl.h"
 #include "combat/Gathering.h"
@@ -234,7 +235,15 @@ const Controller<ProduceControl> produceControl;
 const OfferAs digs[] = {
     {"UserData.dic", Told{[] { return *session<ProduceControl>().mansion_.done; }}},
     {"UserData.getProduce", [](int32_t monster) { return valueIn(*session<ProduceControl>().mansion_.done, monster); }},
+    {"FightControl.clearProduce",
+     [](int32_t bar) {
+         if (bar == ProduceingView::Node) session<Gathering>().stop();
+     },
+     ProduceingView::Node},
 };
+const OfferMember leadsToCorpse("processBeastSoul", [](Animal& corpse) {
+    if (has(corpses(), &corpse)) digUp(corpse);
+});
 
 }  // namespace
 

@@ -128,6 +128,9 @@ const OfferAs states[] = {
      [](int64_t thing, std::vector<int32_t> any) {
          return std::ranges::any_of(any, [thing](int32_t id) { return session<StateMap>().hasState(thing, id); });
      }},
+    {"StateMap.addSelf", &StateMap::addSelf},
+    {"StateMap.updateSelf", &StateMap::addSelf},
+    {"StateMap.removeSelf", [](StateVO state) { session<StateMap>().removeSelf(state.id); }},
     {"StateControler.AddState", &StateMap::addSelf},
     {"StateControler.BUFFnum", Told{[] { return session<StateMap>().own().size(); }}},
     {"StateControler.DelState", &StateMap::removeSelf},
@@ -137,6 +140,8 @@ const OfferAs states[] = {
     {"UserStateUtil.getSUrl", [](int32_t id) { return UrlManager::getStateImg(std::to_string(id)); }},
     {"UserStateUtil.getCancel", [](int32_t id) { return table("state")[id].i("cancel") == 1; }},
 };
+
+const OfferMember inTheirColour("updateBuffColor", showStates);
 
 FightControl& ownFighter() { return session<FightControl>(); }
 // As a finger would, `byItself`, or against whom he strikes already.
@@ -182,6 +187,12 @@ const OfferAs fightCalls[] = {
      [](ThingAttackVO blow) { session<FightPlay>().playAttack(std::make_shared<ThingAttackVO>(blow)); }},
 };
 
+constexpr auto strike = [](Animal& who, ThingAttackVO blow) {
+    blow.attackId = who.key.id;
+    session<FightPlay>().playAttack(std::make_shared<ThingAttackVO>(blow));
+};
+const OfferMember strikes[] = {{"attack", strike}, {"attackFire", strike}};
+
 const AnData* recordOf(const User* user) { return user ? &user->usData() : nullptr; }
 const OfferAs choices[] = {
     {"HookDataControl.haveSkillMax", &SkillStore::haveSkillMax},
@@ -206,6 +217,7 @@ const OfferAs choices[] = {
     {"FightConfig.selectedId", Told{[] { return session<FightConfig>().selectID(); }}},
     {"FightConfig.selectID", Told{[] { return session<FightConfig>().selectID(); }}},
     {"FightConfig.selectID=", [](int64_t thing) { session<FightConfig>().selectID(thing); }},
+    {"FightConfig.dispose", &FightConfig::clearSelectID},
     {"FightConfig.autoSelectThing", [](int32_t kind) { session<FightConfig>().autoSelectThing(kind == 1); }},
     {"FightConfig.getLockUser", [] { return recordOf(session<FightConfig>().getLockUser()); }},
     {"FightConfig.getCanAttackUser", [] { return recordOf(session<FightConfig>().getCanAttackUser()); }},

@@ -11,6 +11,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
+#include "script/Offer.h"
 #include "world/entities/AnimalSonudControl.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/Pet.h"
@@ -44,6 +45,12 @@ void Playhurt(Animal& animal) {
     });
 }
 
+void showHurt(Animal& animal, int32_t kind, int64_t change, int64_t by) {
+    Hurteff::play(animal, change, kind, by);
+    Playhurt(animal);
+}
+const OfferMember isHurt("hurt", showHurt);
+
 // Whoever hurts the player becomes his target, if he has none and isn't locked to somebody.
 void attacked(Thing& attacker) {
     constexpr int32_t attackedBy = 215315;
@@ -71,8 +78,7 @@ const OnFight hurt(1, [](Animal& animal, int64_t change, int64_t, int32_t kind, 
     if (change > 0 && MapUtil::here() == MAP_BRAWL) stopMining(animal);
     Thing* attacker = ThingUtil::getThingById(by);
     if (kind <= 0 || (!isOwn(&animal) && !isOwn(attacker))) return;
-    Hurteff::play(animal, change, kind, by);
-    Playhurt(animal);
+    showHurt(animal, kind, change, by);
     if (animal.anData().self && attacker && attacker != &animal && change > 0) attacked(*attacker);
 });
 

@@ -1,6 +1,7 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
 #include "net/ScriptRows.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/events.h"
 #include "session/messages.h"
@@ -19,10 +20,7 @@ public:
         });
     }
 
-private:
-    static Animal* getShibeiA(int32_t boss) {
-        return dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, boss + idsAbove}));
-    }
+    // Until the boss comes back, or away with it.
     void creatShiBei(int32_t boss, int32_t seconds) {
         if (!MapUtil::isAddShibei(boss, MapUtil::here())) return;
         Animal* stele = getShibeiA(boss);
@@ -31,6 +29,11 @@ private:
         stele->anData().shibeistate = GlobalConfig::secondsAfter(seconds);
         doLoop(1000, &Steles::upshishibei);
         upshishibei();
+    }
+
+private:
+    static Animal* getShibeiA(int32_t boss) {
+        return dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, boss + idsAbove}));
     }
     static std::shared_ptr<AnData> record(int32_t boss) {
         const Value& place = MapUtil::getScene()["monster"][boss];
@@ -63,5 +66,8 @@ const Controller<Steles> steles;
 
 // For scripts. What came before would count its seconds anew.
 const OnScript<> again("upxinshibei", [] { SendEvent(Events::sgetmosterfash); });
+const OfferMember stele("creatShiBei", [](ThingSprite&, int32_t boss, int32_t seconds) {
+    session<Steles>().creatShiBei(boss, seconds);
+});
 
 }  // namespace

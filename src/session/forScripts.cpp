@@ -84,13 +84,13 @@ template <auto place> void offerBoth() {
 }
 
 constexpr std::pair<std::string_view, const char*> stores[] = {
-    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},        {"thingSprite", "ThingSprite"},
+    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},        {"thingMap", "ThingMap"},
     {"fight", "FightControl"},      {"fightPlay", "FightPlay"},        {"itemManagr", "ItemDataManager"},
     {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"}, {"tolvek", "TolVeK"},
     {"thingMap", "ThingMap"},       {"zeroClear", "ZeroClear"},
 };
 constexpr std::pair<std::string_view, std::string_view> parts[] = {
-    {"mainSprite", "MainSprite"}, {"zhukong", "MZhuKong3D"}, {"mskill3Ds", "MSkill3D"}};
+    {"mainSprite", "MainSprite"}, {"zhukong", "MZhuKong3D"}, {"mskill3Ds", "MSkill3D"}, {"thingSprite", "ThingSprite"}};
 using Fuzhu = FuzhuDatacontrol;
 constexpr std::pair<std::string_view, Fuzhu::Sight> sights[] = {
     {"otherBody", Fuzhu::others},    {"isFimely", Fuzhu::guildMates},   {"isShowMosters", Fuzhu::monsters},
@@ -267,7 +267,7 @@ struct Blackboard : Owner {
     static inline const auto begin = parseJson(
         R"({"bossShaArr": [], "diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1, "arrhunpart": 1,
             "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "xiuluoBossKill": 0, "MoFangTime": 0, "paodianType": 0,
-            "Hangjieshu": 0, "lvlgiftTime": 0, "heroLvlgift": 0, "isDatEff": false, "BossXian": false,
+            "Hangjieshu": 0, "lvlgiftTime": 0, "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
             "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "chuanghui": false, "ishanghui": false,
             "hongbao": false, "CZIsfist": false, "Qianhong": false, "ischonzhi": false, "isYong": false,
             "isShengwang": false, "isTiSheng": false, "suoDing": false, "isHeti": false, "user_skBook": false})");

@@ -418,6 +418,7 @@ UIPoint placeBy(const Matrix3D& matrix, UIPoint at) {
     Vector3D place = matrix * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
     return {place[0], place[1]};
 }
+const auto removeSelf = [](Node3D& node) { leave(node.self()), node.removeSelf(); };
 const auto contains = [](Node3D& node, const Node3D* child) { return child && node.contains(*child); };
 
 // Windows by the manager that shows them: a script that does so in its own show() isn't called again by it.

@@ -819,14 +819,16 @@ TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
     until(
         "he is seen", [&] { return ThingUtil::getThingById(boss.id); }, 2);
     Script::execute(R"(var boss = ThingUtil.getMonsterByCid(500910003); var id = boss.id; var scene;
-        scene = ScriptApp.getInstanceScript("ThingSprite"); var me = scene.player; var hero;
+        scene = GlobalVar.thingSprite; var me = scene.player; var hero; var sign = new GameClip2D();
         hero = scene.addClientAnimal(500910003, {x: me.pathPosition.x, y: me.pathPosition.y + 1}, AnKind.C_MONSTER);
         boss.changeBody("goblin"); boss.setAction(AnConst.ATTACK, true); boss.sprite.ShowName(false);
+        boss.addUiState(sign); boss.hurt(1, 5, me.otherId);
         me.infoUpdate(3, ["改名"]);)");
     for (auto [asked, answer] : {std::pair("ThingUtil.getThings().get(id) == boss", "true"),
                                  {"boss.ClipBody == boss.body.getPart(1) && !boss.body.getPart(99)", "true"},
                                  {"boss.x > me.x && !boss.isDied && boss.Action == AnConst.ATTACK", "true"},
                                  {"ThingUtil.getNameById(me.otherId)", "改名"},
+                                 {"scene.things.get(id) == boss && boss.body.contains(sign)", "true"},
                                  {"hero.disposed", "false"}})
         EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
     seconds(1);

@@ -24,6 +24,7 @@ const Elsewhere elsewhere[] = {
     {"ScriptViewUtil", "DateUtil", "getTimeMint getfenZhong getMiaoNum activityTime getTimeFormat2 formatShow"},
     {"ScriptViewUtil", "TooTipsUtil",
      "getVosuitInfo eqTaoZhuangNew QiLingLevel getCurrQiLvl=QiLingLevel IsQiLingTz qilingTaoZhuan=HuoquQiLingTaoZhuan"},
+    {"ScriptViewUtil", "KeyboardControl", "addUiClickEvent"},
     {"NetInit", "ItemDataManager", "canHuiShou2"},
 };
 const bool areHereAsWell = [] {
@@ -61,6 +62,7 @@ const OfferAs ofItems[] = {
 };
 
 const OfferAs fromServer[] = {
+    {"NetInit.teamdata", Told{[] { return Script::getDef("TeamDataManager"); }}},
     {"NetInit.weekNum", Told{[] { return session<BaozangGan>().weekNum; }}},
     {"NetInit.chongzhiNum", Told{[] { return session<GameStatic>().chongzhiNum; }}},
     {"NetInit.showBaseEqarr", Told{[] {

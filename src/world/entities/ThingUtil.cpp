@@ -1,6 +1,7 @@
 #include "world/entities/ThingUtil.h"
 
 #include "base/lists.h"
+#include "base/number.h"
 #include "gamedata/ItemConst.h"
 #include "screens/hooks.h"
 #include "script/Offer.h"
@@ -86,3 +87,8 @@ static const Answer isNear(Hooks::isInview, [](int64_t id, int cells) {
 static const Offer<&ThingUtil::getThingById, &ThingUtil::getAnimalById, &ThingUtil::getThingsByKind,
                    &ThingUtil::getMonsterByCid, &ThingUtil::getProBase>
     thingsForScripts;
+static const OfferAs refused("ThingUtil.canNotProArr", Told{[] {
+                                 std::vector<std::string> ids;
+                                 for (int64_t id : session<RefusedThings>().ids) ids.push_back(idText(id));
+                                 return ids;
+                             }});

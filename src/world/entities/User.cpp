@@ -200,9 +200,16 @@ bool User::isWanted() const {
 
 void User::showWanted() {
     Animal::showWanted();
-    bool hasTitles = MapUtil::here() != Map_SangShi && !MapUtil::isLongchengZC();
-    body->setTitleVis(hasTitles && Fuzhu::isShown(Fuzhu::titles));
-    if (GameClip3D* wings = body->getPart(MulitBody::CHIB)) wings->visible(Fuzhu::isShown(Fuzhu::wings));
+    isShowChenghao(Fuzhu::isShown(Fuzhu::titles));
+    IsShowChibang(Fuzhu::isShown(Fuzhu::wings));
+}
+
+void User::isShowChenghao(bool on) {
+    body->setTitleVis(on && MapUtil::here() != Map_SangShi && !MapUtil::isLongchengZC());
+}
+
+void User::IsShowChibang(bool on) {
+    if (GameClip3D* wings = body->getPart(MulitBody::CHIB)) wings->visible(on);
 }
 
 // Where sides fight, nothing else counts.
@@ -244,4 +251,6 @@ void User::removed() {
     showBeams();
 }
 
-static const Offer<&User::addZuoqi, &User::upDateTitle, &User::upDateBaitan> userForScripts;
+static const Offer<&User::addZuoqi, &User::upDateTitle, &User::upDateBaitan, &User::isShowChenghao,
+                   &User::IsShowChibang>
+    userForScripts;

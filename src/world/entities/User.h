@@ -21,6 +21,8 @@ public:
     void wakuang(bool on);
     void upDateBaitan();
     void upDateTitle();
+    void isShowChenghao(bool on);  // his titles; there are none where sides fight
+    void IsShowChibang(bool on);   // his wings
     // For whom he fights, or how he does in the season.
     void showMarks() override;
     // What circles beside him: his divine weapon, and a ring that stuns. Who keeps the record of weapons knows their

@@ -37,10 +37,18 @@ template <auto method> constexpr auto over = [](OverHead& head, std::optional<bo
     else (thing->sprite.*method)();
 };
 const OfferMember overHead[] = {
-    {"ShowName", over<&Thing2d::ShowName>},          {"setVisible", over<&Thing2d::setVisible>},
-    {"upDateName", over<&Thing2d::upDateName>},      {"upDateNamePos", over<&Thing2d::upDatePos>},
-    {"upDatePos", over<&Thing2d::upDatePos>},        {"updataBar", over<&Thing2d::updataBar>},
-    {"updataNeiGongBar", over<&Thing2d::updataBar>}, {"ShowBar", over<&Thing2d::updataBar>},
+    {"ShowName", over<&Thing2d::ShowName>},
+    {"setVisible", over<&Thing2d::setVisible>},
+    {"upDateName", over<&Thing2d::upDateName>},
+    {"upDateNamePos", over<&Thing2d::upDatePos>},
+    {"upDatePos", over<&Thing2d::upDatePos>},
+    {"updataBar", over<&Thing2d::updataBar>},
+    {"updataNeiGongBar", over<&Thing2d::updataBar>},
+    {"ShowBar", over<&Thing2d::updataBar>},
+    {"showZhenYing",
+     [](OverHead& head) {
+         if (auto thing = head.thing.lock()) thing->showMarks();
+     }},
 };
 
 constexpr auto turn = [](Animal& animal) { return animal.Dir(); };
@@ -73,6 +81,7 @@ const OfferProperty whatTheyAre[] = {
     {"walkingStepLeft", [](Animal& animal) { return animal.animalMove.walkingStepLeft; }},
     {"moving", [](Animal& animal) { return animal.animalMove.moving; }},
     {"isAttack", [](Animal& animal) { return animal.attack.isAttack(); }},
+    {"fightStand", [](Animal& animal) { return animal.Action() == AnConst::TOFIGHT; }},
     {"attackPlaying", [](Animal& animal) { return animal.attack.isPlaying(); }},
     {"lastAtttimer", [](Animal& animal) { return animal.attack.startedAt; }},
     {"isMoints", [](User& user) { return user.usData().mountsid > 0; }},
@@ -132,6 +141,13 @@ const OfferMember whatTheyDo[] = {
          if (!animal.isDied()) animal.sprite.setVisible(on);
      }},
     {"updateBar", [](Animal& animal) { animal.sprite.updataBar(); }},
+    {"addUiState",
+     [](Animal& animal, Part view, double above) {
+         if (!view) return;
+         (*view)->y(2 * animal.outline.height + above);
+         animal.body->addUi(*view, -2);
+     },
+     250},
     {"addeffect", [](Animal& animal, Part effect, bool under) { showEffect(*animal.body, effect, under); }, false},
     {"addEffdat",
      [](Animal& animal, std::string name, bool once, int direction, bool behind, int frameTime) {
@@ -187,6 +203,7 @@ constexpr auto addClientAnimal = [](ThingSprite& things, int32_t cid, Cell cell,
 // Those of one kind, wherever they stand.
 template <AnKind::Kind kind> constexpr auto all = [](ThingSprite&) { return ThingUtil::getThingsByKind(kind); };
 const OfferProperty inTheScene[] = {
+    {"things", [](ThingSprite&) { return Script::getDef("ThingMap"); }},
     {"thingList", &ThingSprite::thingList},
     {"exits", all<AnKind::EXIT>},
     {"shibeiArr", all<AnKind::SHIBEI>},
@@ -251,6 +268,11 @@ std::shared_ptr<Owner> getShap(int32_t kind, std::string name) {
     return mark;
 }
 const Offer<getDataById, getShap> utilities("ThingUtil");
+int count() {
+    int all = 0;
+    session<ThingSprite>().eachThing([&](Thing&) { ++all; });
+    return all;
+}
 const OfferAs lookups[] = {
     {"Thing.STEPS", &MapUtil::STEPS},
     {"ThingUtil.getExitById", [](int64_t id) { return getThing(AnKind::T_EXIT, id); }},
@@ -264,11 +286,14 @@ const OfferAs lookups[] = {
          const ThingData* data = getDataById(id);
          return data ? std::optional(data->nickname) : std::nullopt;
      }},
-    {"ThingUtil.getMonster", [](int32_t cid) { return fight().prey(cid); }},
+    {"ThingUtil.getMonster",
+     [](std::string cid, bool all) { return fight().prey(all || cid == "all" ? 0 : toInt(toNumber(cid))); }, false},
     {"ThingUtil.getThings", [] { return Script::getDef("ThingMap"); }},
     {"ThingMap.get", [](std::string id) { return session<ThingSprite>().getThing(keyOf(id)); }},
     {"ThingMap.getListByKind", ThingUtil::getThingsByKind},
     {"ThingMap.getByName", ThingUtil::getThingByName},
+    {"ThingMap.length", Told{count}},
+    {"ThingMap.size", Told{count}},
     {"ThingMap.eachValue",
      [](ScriptValue f) {
          session<ThingSprite>().eachThing([&](Thing& thing) {

@@ -32,6 +32,12 @@ struct SelectMarks : Owner {
     }
 };
 
+const OfferAs marks[] = {
+    {"FightConfig.selectEff", Told{[] { return session<SelectMarks>().npcSelect; }}},
+    {"FightConfig.animalselectEff", Told{[] { return session<SelectMarks>().anSelect; }}},
+    {"FightConfig.xuanzhongEff", Told{[] { return session<SelectMarks>().xuanzhong; }}},
+};
+
 }  // namespace
 
 void Thing::selecte(bool on) {

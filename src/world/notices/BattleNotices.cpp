@@ -4,6 +4,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/alerts/FubenJiShiView.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "velm/DialogManager.h"
 #include "world/events.h"
@@ -98,5 +99,6 @@ struct BattleNotices : BaseControl {
 };
 
 const Controller<BattleNotices> battleNotices;
+const OfferAs lifeOfDemons("ThinginfoControl.CYHP", &Battlefield::bossHp);
 
 }  // namespace
