@@ -25,6 +25,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "script/ScriptDetails.h"
 #include "session/hud/events.h"
 #include "session/hud/HudModes.h"
 #include "session/MainControl.h"
@@ -99,6 +100,7 @@ using Slots = SequenceUtil;
 constexpr std::pair<std::string_view, Slots::Container> containers[] = {
     {"arrGem", Slots::sZhenbao},  {"arrhun", Slots::hunshi},     {"arrhun_ny", Slots::nybaoshi},
     {"arrShi", Slots::shizhuang}, {"arrYuanBag", Slots::YuanXQ}, {"arrBaozang", Slots::sbaozang},
+    {"arrhunbag", Slots::hunshicang},
 };
 const bool areOffered = [] {
     for (auto [name, store] : stores) offer(name, Told{[store] { return Script::getDef(store); }});
@@ -121,6 +123,13 @@ bool isNew(ItemUses::Bottle type) { return !session<ItemUses>().drunk->contains(
 template <auto bottle> ScriptValue full() {
     const auto& there = session<ItemUses>().*bottle;
     return there ? toScript(there) : ScriptValue(std::make_shared<ScriptMap>());
+}
+// Where equipment is worn, with the highest level that it can be enhanced to.
+template <auto places> ScriptValue enhanced() {
+    ScriptValue all = toScript(session<ItemDataManager>().*places);
+    auto most = static_cast<double>(table("part_refine")["rafine"].size());
+    ScriptDetails::each(all, [most](ScriptObject& place, int) { place.set("maxReglvl", most); });
+    return all;
 }
 const OfferAs bottles[] = {
     {"GlobalVar.exp_ci", Told{[] { return drunk(ItemUses::Experience).times; }}},
@@ -179,7 +188,8 @@ const OfferAs blackboard[] = {
          return TowerState{session<MapData>().dangguan, tower.maxGuan, tower.jointime, tower.guaiwu, tower.saodang};
      }}},
 
-    {"GlobalVar.NYEquiptPart", &ItemDataManager::heroPartArr},
+    {"GlobalVar.EquptPartArr", Told{enhanced<&ItemDataManager::EquptPartArr>}},
+    {"GlobalVar.NYEquiptPart", Told{enhanced<&ItemDataManager::heroPartArr>}},
     {"GlobalVar.TeJieDatarr", Told{[] {
          std::vector<int32_t> ids;
          for (const OwnTitle& title : session<OwnTitles>().all) ids.push_back(title.id);
@@ -195,7 +205,7 @@ const OfferAs blackboard[] = {
 };
 const Offer<&GlobalVar::severObj, &MapData::sceneReady, &ThingSprite::showRange, &ThingSprite::disposeRange,
             &ServerConfig::connetNum, &MainControl::JingYingMoster, &Battlefield::shaluIntegral,
-            &GameStatic::chongzhiNum, &ItemDataManager::EquptPartArr>
+            &GameStatic::chongzhiNum>
     others("GlobalVar");
 
 // The main screen, as in GlobalVar.mainSprite.newYouShan.
