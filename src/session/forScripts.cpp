@@ -98,8 +98,8 @@ constexpr std::pair<std::string_view, Fuzhu::Sight> sights[] = {
 };
 using Slots = SequenceUtil;
 constexpr std::pair<std::string_view, Slots::Container> containers[] = {
-    {"arrGem", Slots::sZhenbao},  {"arrhun", Slots::hunshi},     {"arrhun_ny", Slots::nybaoshi},
-    {"arrShi", Slots::shizhuang}, {"arrYuanBag", Slots::YuanXQ}, {"arrBaozang", Slots::sbaozang},
+    {"arrGem", Slots::sZhenbao},      {"arrhun", Slots::hunshi},     {"arrhun_ny", Slots::nybaoshi},
+    {"arrShi", Slots::shizhuang},     {"arrYuanBag", Slots::YuanXQ}, {"arrBaozang", Slots::sbaozang},
     {"arrhunbag", Slots::hunshicang},
 };
 const bool areOffered = [] {

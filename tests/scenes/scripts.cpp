@@ -629,7 +629,7 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"'/05 /241'.replace(ChatFaceUtil.getRegExp(), 'face')", "face /241"},
              {"TesKelYiJiControls.xuemaiBoo() + '' + NewHanghuiTishi.getDateArr().length", "false0"},
              {"UIopenManager.Open(new MenuParams('mobileChat', 5, 1, {nickname: '她', id: 5})) || "
-              "MobileChatView.getInstance().isPrivate() + MobileChatView.getInstance().clip_siliao.text",
+              "MobileChatView.isPrivate() + MobileChatView.getInstance().clip_siliao.text",
               "true她"},
              {"TeamDataManager.instance.isTeam + '' + TeamDataManager.values().length", "false0"},
              {"FriendDataControl.getAllData().length + UserData.data.hrwinid + QiLingData.getQlingPartLvl(30)", "3"},

@@ -408,11 +408,7 @@ const OnInfo newName(3, [](int64_t id, const std::string& name) {
 });
 
 // For scripts.
-static const OfferMember talks[] = {
-    {"isPrivate", &MobileChatView::isPrivate},
-    {"isTeam", &MobileChatView::isTeam},
-    {"addSiLiaoDataByname", &MobileChatView::addSiLiaoDataByname},
-};
+static const Offer<&MobileChatView::isPrivate, &MobileChatView::isTeam, &MobileChatView::addSiLiaoDataByname> talks;
 static const ScriptNews<bool> guildTalks("hangtishi", Events::MobileZhuKongChat,
                                          [](const ChatObjVO& line) -> std::optional<bool> {
                                              if (line.type != ChatObjVO::Guild) return {};

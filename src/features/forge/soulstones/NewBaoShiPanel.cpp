@@ -245,9 +245,9 @@ struct NewBaoShiPanel : zb_baoshiUI {
             lines += (lines.empty() ? "" : "<br>") + thing.name + "x" + std::to_string(thing.cun);
         const Value& row = NewBaoShiGan::getBaoShiOb()["comp"][stone->part][stone->equip_lvl - 1];
         Order upgrade{Events::s_hunshiup, asked}, buy = [] { Prompts::showKuaiJie("baoshi"); };
-        return {language(needs->isPaid ? 215303 : 215327, stone->name, table("item")[row.s("next_id")].s("name"),
-                         lines),
-                needs->isPaid ? upgrade : buy};
+        return {
+            language(needs->isPaid ? 215303 : 215327, stone->name, table("item")[row.s("next_id")].s("name"), lines),
+            needs->isPaid ? upgrade : buy};
     }
     // -1 when it isn't seen.
     int slotOf(int32_t seq) const {

@@ -39,6 +39,5 @@ static void asksCount(Callback ok, std::shared_ptr<const DragVO> item, int count
 }
 static const OfferAs counts[] = {
     {"PiLiangUserAlert.showPane", asksCount<PiLiangUserAlert::Use>},
-    {"NewHeChengAlert.showPane",
-     [](Callback ok, int most) { asksCount<PiLiangUserAlert::Make>(ok, nullptr, most); }},
+    {"NewHeChengAlert.showPane", [](Callback ok, int most) { asksCount<PiLiangUserAlert::Make>(ok, nullptr, most); }},
 };
