@@ -21,12 +21,13 @@ struct OfferedClass : ScriptObject {
                 functions.set(key,
                               scriptFunction([&one](const ScriptValue&, ScriptArgs& args) { return one.call(args); }));
     }
-    // The one object of a class and the class itself are the same to scripts.
+    // The session's one object of a class; a set of functions is one itself.
     ScriptValue get(const std::string& key) override {
         if (auto found = statics.find(key); found != statics.end() && found->second.isValue)
             return found->second.call({});
         if (functions.has(key)) return functions.get(key);
-        return Script::askedForOne(key, [self = shared_from_this()] { return ScriptValue(self); });
+        return known.object() ? known.object()->get(key)
+                              : Script::askedForOne(key, [self = shared_from_this()] { return ScriptValue(self); });
     }
     // What a script puts there is kept for it, or taken by the row "NAME=".
     void set(const std::string& key, const ScriptValue& value) override {

@@ -26,6 +26,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "script/ScriptDetails.h"
 #include "session/hud/events.h"
 #include "session/hud/HudModes.h"
 #include "session/MainControl.h"
@@ -87,7 +88,7 @@ constexpr std::pair<std::string_view, const char*> stores[] = {
     {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},        {"thingMap", "ThingMap"},
     {"fight", "FightControl"},      {"fightPlay", "FightPlay"},        {"itemManagr", "ItemDataManager"},
     {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"}, {"tolvek", "TolVeK"},
-    {"thingMap", "ThingMap"},       {"zeroClear", "ZeroClear"},
+    {"zeroClear", "ZeroClear"},
 };
 constexpr std::pair<std::string_view, std::string_view> parts[] = {
     {"mainSprite", "MainSprite"}, {"zhukong", "MZhuKong3D"}, {"mskill3Ds", "MSkill3D"}, {"thingSprite", "ThingSprite"}};
@@ -99,8 +100,9 @@ constexpr std::pair<std::string_view, Fuzhu::Sight> sights[] = {
 };
 using Slots = SequenceUtil;
 constexpr std::pair<std::string_view, Slots::Container> containers[] = {
-    {"arrGem", Slots::sZhenbao},  {"arrhun", Slots::hunshi},     {"arrhun_ny", Slots::nybaoshi},
-    {"arrShi", Slots::shizhuang}, {"arrYuanBag", Slots::YuanXQ}, {"arrBaozang", Slots::sbaozang},
+    {"arrGem", Slots::sZhenbao},      {"arrhun", Slots::hunshi},     {"arrhun_ny", Slots::nybaoshi},
+    {"arrShi", Slots::shizhuang},     {"arrYuanBag", Slots::YuanXQ}, {"arrBaozang", Slots::sbaozang},
+    {"arrhunbag", Slots::hunshicang},
 };
 const bool areOffered = [] {
     for (auto [name, store] : stores) offer(name, Told{[store] { return Script::getDef(store); }});
@@ -123,6 +125,13 @@ bool isNew(ItemUses::Bottle type) { return !session<ItemUses>().drunk->contains(
 template <auto bottle> ScriptValue full() {
     const auto& there = session<ItemUses>().*bottle;
     return there ? toScript(there) : ScriptValue(std::make_shared<ScriptMap>());
+}
+// Where equipment is worn, with the highest level that it can be enhanced to.
+template <auto places> ScriptValue enhanced() {
+    ScriptValue all = toScript(session<ItemDataManager>().*places);
+    auto most = static_cast<double>(table("part_refine")["rafine"].size());
+    ScriptDetails::each(all, [most](ScriptObject& place, int) { place.set("maxReglvl", most); });
+    return all;
 }
 const OfferAs bottles[] = {
     {"GlobalVar.exp_ci", Told{[] { return drunk(ItemUses::Experience).times; }}},
@@ -181,7 +190,8 @@ const OfferAs blackboard[] = {
          return TowerState{session<MapData>().dangguan, tower.maxGuan, tower.jointime, tower.guaiwu, tower.saodang};
      }}},
 
-    {"GlobalVar.NYEquiptPart", &ItemDataManager::heroPartArr},
+    {"GlobalVar.EquptPartArr", Told{enhanced<&ItemDataManager::EquptPartArr>}},
+    {"GlobalVar.NYEquiptPart", Told{enhanced<&ItemDataManager::heroPartArr>}},
     {"GlobalVar.TeJieDatarr", Told{[] {
          std::vector<int32_t> ids;
          for (const OwnTitle& title : session<OwnTitles>().all) ids.push_back(title.id);
@@ -197,7 +207,7 @@ const OfferAs blackboard[] = {
 };
 const Offer<&GlobalVar::severObj, &MapData::sceneReady, &ThingSprite::showRange, &ThingSprite::disposeRange,
             &ServerConfig::connetNum, &MainControl::JingYingMoster, &Battlefield::shaluIntegral,
-            &GameStatic::chongzhiNum, &ItemDataManager::EquptPartArr>
+            &GameStatic::chongzhiNum>
     others("GlobalVar");
 
 // The main screen, as in GlobalVar.mainSprite.newYouShan.

@@ -527,7 +527,7 @@ UIBase3D* CompiledObject::child(const std::string& name) const {
 
 // The rows "CLASS.NAME" are there for the session's one object as well, which scripts get by
 // getInstanceScript("CLASS").
-ScriptValue offeredByClass(const Owner& object, const std::string& name) {
+const ScriptOffers::Static* rowOfClass(const Owner& object, const std::string& name) {
     using Statics = std::map<std::string, ScriptOffers::Static>;
     static std::unordered_map<std::type_index, const Statics*> known;
     auto [ofClass, isNew] = known.try_emplace(typeid(object));
@@ -535,12 +535,15 @@ ScriptValue offeredByClass(const Owner& object, const std::string& name) {
         auto found = ScriptOffers::statics().find(classNameOf(object));
         if (found != ScriptOffers::statics().end()) ofClass->second = &found->second;
     }
-    if (!ofClass->second) return {};
+    if (!ofClass->second) return nullptr;
     auto offered = ofClass->second->find(name);
-    if (offered == ofClass->second->end()) return {};
-    const ScriptOffers::Static& one = offered->second;
-    if (one.isValue) return one.call({});
-    return scriptFunction([&one](const ScriptValue&, ScriptArgs& args) { return one.call(args); });
+    return offered == ofClass->second->end() ? nullptr : &offered->second;
+}
+ScriptValue offeredByClass(const Owner& object, const std::string& name) {
+    const auto* row = rowOfClass(object, name);
+    if (!row) return {};
+    if (row->isValue) return row->call({});
+    return scriptFunction([row](const ScriptValue&, ScriptArgs& args) { return row->call(args); });
 }
 
 ScriptValue CompiledObject::get(const std::string& name) {
@@ -584,7 +587,8 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
         Extension::Running running(Extension::of(*there), name);
         member->call(*there, {value});
         if (!find(*there, name, ScriptOffers::Read)) Extension::of(*there).own.set(name, value);
-    } else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
+    } else if (const auto* taken = rowOfClass(*there, name + "=")) taken->call({value});
+    else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
     else {
         if (property) property->set(*node, value.text());
         if (!property || !property->get) Extension::of(*there).own.set(name, value);

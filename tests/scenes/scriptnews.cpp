@@ -169,6 +169,9 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     Script::execute("SendEvent(\"s_hunshiadd\", [1, " + place + ", " + std::to_string(stone) + "]);");
     until(
         "it is set in", [] { return !heldOf(stone); }, 3);
+    EXPECT_EQ(told("NewBaoShiGan.needItemNumb(0, 2)[0].cun"), "2");
+    role().get<demo::Bag>().give(stone, 2), seconds(1);
+    EXPECT_EQ(told("NewBaoShiGan.singUpLvleNum(0, 2)[0].itemId + NewBaoShiGan.needItemNumb(0, 2).length"), "301000001");
 }
 
 // No window of theirs is open, or ever was.

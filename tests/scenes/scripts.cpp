@@ -674,6 +674,9 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"TaskConfig.getTaskFileName(1000000000) + TaskConfig.getTaskFileName(400000120)", "t_client"},
              {"'/05 /241'.replace(ChatFaceUtil.getRegExp(), 'face')", "face /241"},
              {"TesKelYiJiControls.xuemaiBoo() + '' + NewHanghuiTishi.getDateArr().length", "false0"},
+             {"UIopenManager.Open(new MenuParams('mobileChat', 5, 1, {nickname: '她', id: 5})) || "
+              "MobileChatView.isPrivate() + MobileChatView.getInstance().clip_siliao.text",
+              "true她"},
              {"TeamDataManager.instance.isTeam + '' + TeamDataManager.values().length", "false0"},
              {"FriendDataControl.getAllData().length + UserData.data.hrwinid + QiLingData.getQlingPartLvl(30)", "3"},
          })

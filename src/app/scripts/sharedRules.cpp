@@ -26,6 +26,8 @@ const Elsewhere elsewhere[] = {
      "getVosuitInfo eqTaoZhuangNew QiLingLevel getCurrQiLvl=QiLingLevel IsQiLingTz qilingTaoZhuan=HuoquQiLingTaoZhuan"},
     {"ScriptViewUtil", "KeyboardControl", "addUiClickEvent"},
     {"NetInit", "ItemDataManager", "canHuiShou2"},
+    {"ItemDataManager", "ItemDataManager",
+     "_itemarr=itemarr _linShiBagItemArr=linShiBagItemArr _userNumArr=userNumArr"},
 };
 const bool areHereAsWell = [] {
     for (const auto& [object, className, names] : elsewhere)
@@ -61,6 +63,12 @@ const OfferAs ofItems[] = {
     {"ScriptViewUtil.huishouMaxLvl", Told{&ItemUtil::huishouMaxLvl}},
 };
 
+using Infused = std::map<int32_t, std::vector<Washed>>;
+ScriptValue bySlot(const Infused& infused) {
+    auto slots = std::make_shared<ScriptMap>();
+    for (const auto& [seq, entries] : infused) slots->set(std::to_string(seq), toScript(entries));
+    return ScriptValue(std::move(slots));
+}
 const OfferAs fromServer[] = {
     {"NetInit.teamdata", Told{[] { return Script::getDef("TeamDataManager"); }}},
     {"NetInit.weekNum", Told{[] { return session<BaozangGan>().weekNum; }}},
@@ -69,11 +77,10 @@ const OfferAs fromServer[] = {
          auto player = session<LastViewed>().player;
          return player ? player->showBaseEqarr : std::vector<std::shared_ptr<EquipVO>>();
      }}},
-    {"NetInit.zhuilingData", Told{[]() -> ScriptValue {
-         auto slots = std::make_shared<ScriptMap>();
-         for (const auto& [seq, entries] : session<ZhuLingData>().zhuilingData)
-             slots->set(std::to_string(seq), toScript(entries));
-         return ScriptValue(std::move(slots));
+    {"NetInit.zhuilingData", Told{[] { return bySlot(session<ZhuLingData>().zhuilingData); }}},
+    {"ShengLingControl.paiHangZhulingData", Told{[] {
+         auto player = session<LastViewed>().player;
+         return bySlot(player ? player->zhulingData : Infused());
      }}},
     {"NetInit.getZhuLingShowText", [](int32_t seq) { return session<ZhuLingData>().getZhuLingShowText(seq).markup; }},
     {"NetInit.getZhulingTextByArr",

@@ -23,6 +23,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/turnSheet.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
@@ -61,6 +62,9 @@ public:
     void close(const std::string& type) override;
     void removedFromStage() override;
     void renamed(int64_t id, const std::string& name);
+    bool isPrivate() const { return tabs_.index() == ChatObjVO::Private; }
+    bool isTeam() const { return tabs_.index() == ChatObjVO::Team; }
+    void addSiLiaoDataByname(const ScriptValue& who);
 
 private:
     void addTabs();
@@ -169,6 +173,7 @@ void MobileChatView::show() {
     int tab = index == ChatObjVO::Private || index == ChatObjVO::Team ? index : std::max(tabs_.index(), 0);
     if (auto* wanted = std::any_cast<int>(&tag); wanted && *wanted) tab = *wanted;
     if (auto* name = std::any_cast<std::string>(&tag)) choosePartner(*name), tab = ChatObjVO::Private;
+    if (auto* who = std::any_cast<ScriptValue>(&tag)) addSiLiaoDataByname(*who), tab = ChatObjVO::Private;
     tag.reset();
     tabs_.setindex(tab, true);
 }
@@ -357,6 +362,15 @@ void MobileChatView::choosePartner(const std::string& name) {
     showPartners();
 }
 
+// A script names a player, or what he has said.
+void MobileChatView::addSiLiaoDataByname(const ScriptValue& who) {
+    for (const char* field : {"sendName", "name", "nickname"})
+        if (ScriptValue name = who.get(field); name.isText() && !name.text().empty()) {
+            choosePartner(name.text());
+            return tabs_.setindex(ChatObjVO::Private, true);
+        }
+}
+
 void MobileChatView::removePartner(const std::string& name) {
     std::erase_if(partners_, [&](const Partner& one) { return one.name == name; });
     if (partner_ == name) partner_ = partners_.empty() ? "" : partners_[0].name;
@@ -394,6 +408,7 @@ const OnInfo newName(3, [](int64_t id, const std::string& name) {
 });
 
 // For scripts.
+static const Offer<&MobileChatView::isPrivate, &MobileChatView::isTeam, &MobileChatView::addSiLiaoDataByname> talks;
 static const ScriptNews<bool> guildTalks("hangtishi", Events::MobileZhuKongChat,
                                          [](const ChatObjVO& line) -> std::optional<bool> {
                                              if (line.type != ChatObjVO::Guild) return {};

@@ -204,6 +204,8 @@ const OfferAs spirits[] = {
     {"ShengLingControl.getOtherMinLv", getMinLv<true>},
     {"ShengLingControl.getOtherItemNumByLv", getItemNumByLv<true>},
     {"ShengLingControl.otherData_id", Told{[] { return wearer<true>() ? wearer<true>()->id : 0; }}},
+    {"ShengLingControl.otherEquipArr",
+     Told{[] { return wearer<true>() ? wearer<true>()->eqvoarr : std::vector<std::shared_ptr<EquipVO>>(); }}},
     {"ShengLingControl.isFullyDresse",
      [](bool isOther) {
          const UsData* who = isOther ? wearer<true>() : wearer<false>();

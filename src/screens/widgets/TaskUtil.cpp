@@ -15,6 +15,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
+#include "script/RegExp.h"
 
 #include <algorithm>
 
@@ -154,7 +155,13 @@ static const Answer follows(Prompts::exeStr, [](const std::string& text) { TaskU
 // For scripts.
 static const Offer<&TaskUtil::getStrName, &TaskUtil::getTaskHeadtext, &TaskUtil::GREEN> leadsTo;
 static const Offer<&getThingVo, &getAutoVobyTaskStr> routes("TaskUtil");
+static ScriptValue pattern(const char* source, std::string_view flags) {
+    return std::make_shared<RegExp>(source, flags);
+}
 static const OfferAs taskLinks[] = {
+    {"TaskUtil.regTaget", Told{[] { return pattern("\\(([0-9]+),([0-9]+),([0-9]+),([0-9]+)\\)", "g"); }}},
+    {"TaskUtil.regView", Told{[] { return pattern("<mb>([a-zA-Z_]+),([^</]*),([0-9]+)</mb>", "g"); }}},
+    {"TaskUtil.chuanSongReg", Told{[] { return pattern("\\(.*\\)", ""); }}},
     {"TaskUtil.exeStr", [](std::string text) { TaskUtil::exeStr(text); }},
     {"TaskUtil.exeOpenParams", [](std::string text) { TaskUtil::exeOpenParams(text); }},
     {"TaskUtil.flyByauto", [](std::optional<AutoRouteVO> route) { TaskUtil::flyByauto(route); }},

@@ -3,6 +3,7 @@
 #include "features/companions/hero/messages.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
@@ -11,6 +12,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "session/hud/RollViews.h"
 #include "session/NewHeroZhaoHuan.h"
@@ -71,7 +73,7 @@ struct XinHeroDataControl : BaseControl {
             auto hero = std::make_shared<PetData>(record);
             hero->PetType = PetData::Type_zhanshen, hero->ownerId = player.id, hero->gender = player.gender;
             hero->hrSkill = skillsOf(record);
-            hero->hrwinid = player.hrwinid, hero->hrwinlvl = player.hrwinlvl;
+            hero->hrwinid = player.hrwinid, hero->hrwinlvl = player.hrwinlvl, hero->trangeLvl = trangeLvl_;
             player.jmexp = record.jmexp, player.hrgjmoshi = record.moshi;
             player.heroId[static_cast<size_t>(record.faction) - 1] = std::move(hero);
         }
@@ -106,6 +108,8 @@ struct XinHeroDataControl : BaseControl {
     void setRebirth(int32_t level, int32_t) {
         constexpr int32_t firstRebirth = 1000;
         bool isRisen = level > std::exchange(trangeLvl_, level);
+        for (const auto& hero : myself().heroId)
+            if (hero) hero->trangeLvl = level;
         SendEvent(Events::up_hero_zslevel, isRisen);
         if (!table("level_gift")[1][level + firstRebirth].isNull()) SendEvent(Events::slevel_giftTime, 1, 1);
     }
@@ -136,7 +140,27 @@ const NpcService joins(332, [](int32_t) {
 
 const Controller<XinHeroDataControl> xinHeroDataControl;
 
-// For scripts.
+// For scripts, which know one hero: the first. Without one his id is 0.
+struct NYuanData {
+    int64_t ny_id = 0, hp = 0, maxhp = 0;
+    int32_t ny_zy = 0, gender = 0, lvl = 0, trangeLvl = 0, ny_battleAbility = 0;
+    int32_t ny_heti = 2;  // rebirths before the player merges with him
+    ItemDataManager::Items nyequptarr;
+};
+NYuanData onlyHero() {
+    auto& control = session<XinHeroDataControl>();
+    NYuanData one{.trangeLvl = control.trangeLvl_,
+                  .ny_battleAbility = control.power_.value_or(0),
+                  .nyequptarr = session<ItemDataManager>().getContainer(SequenceUtil::nyBody)};
+    for (const auto& hero : myself().heroId) {
+        if (!hero) continue;
+        one.ny_id = hero->id, one.hp = hero->hp, one.maxhp = hero->maxhp;
+        one.ny_zy = hero->faction, one.gender = hero->gender, one.lvl = hero->lvl;
+        break;
+    }
+    return one;
+}
+const OfferAs heroRecords[] = {{"NYuanData.instance", Told{onlyHero}}, {"NYuanData.Instance", Told{onlyHero}}};
 const ScriptNews<> powerCame("uphero_zhandouli", {800126});
 const ScriptNews<> summaryCame("up_yundunpaihero", {500687});
 

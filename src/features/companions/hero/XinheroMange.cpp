@@ -301,6 +301,7 @@ const OfferAs others[] = {
     {"XinheroMange.pethudun", [](int32_t wing, int32_t gender, int32_t faction,
                                  std::optional<bool>) { return XinheroMange::pethudun(wing, gender, faction); }},
     {"GameStatic.dieNum", Told{[] { return session<XinheroMange>().dieNum; }}},
+    {"ItemDataManager.changePetSkill", [] { SendEvent(Events::hero_skill_change); }},
     {"NheroGan.isheroboo", [] { return RedDot::isOn("hero"); }},
     {"NheroGan.isNskillboo", &XinheroMange::jingmaiBoo},
     {"NheroGan.isChiboo", [] { return RedDot::isOn("hero", 2); }},

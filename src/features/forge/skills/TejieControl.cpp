@@ -124,8 +124,11 @@ const OfferAs moreOfRings[] = {
     {"TejieControl.tejieArr", Told{[] { return session<TejieControl>().tejieArr(); }}},
     {"TejieControl.tejieDic", Told{[] {
          ScriptValue all = std::make_shared<ScriptMap>();
-         for (int32_t id : session<TejieControl>().tejieId())
-             all.object()->set(std::to_string(id), toScript(session<TejieControl>().ring(id)));
+         for (int32_t id : session<TejieControl>().tejieId()) {
+             ScriptValue ring = toScript(session<TejieControl>().ring(id));
+             ring.object()->set("skill", toScript(TejieControl::refineRow(id, 1)["skill_id"]));
+             all.object()->set(std::to_string(id), ring);
+         }
          return all;
      }}},
     {"TejieControl.isTeJieBoo",

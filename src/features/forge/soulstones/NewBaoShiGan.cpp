@@ -53,19 +53,21 @@ std::optional<NewBaoShiGan::Needs> NewBaoShiGan::canShenJidata(const GemVO& ston
     if (own.isNull()) return {};
     double times = own.d("sub_num");
     double needed = (times - static_cast<double>(stone.counts)) * std::pow(times, stone.equip_lvl);
-    auto line = [](const Value& row, double count) {
-        return table("item")[row.s("item_id")].s("name") + "x" + std::to_string(std::llround(std::ceil(count)));
+    auto some = [](const Value& row, double count) {
+        int32_t item = row.i("item_id");
+        return Material{table("item")[item].s("name"), std::llround(std::ceil(count)), item};
     };
-    std::string spent;
+    std::vector<Material> spent;
     for (int32_t level = stone.equip_lvl; level > 0; --level) {
         const Value& row = levels[level - 1];
         double each = std::pow(row.d("sub_num"), level);
         auto held = static_cast<double>(heldOf(row.i("item_id")));
-        if (held * each >= needed && each > 0) return Needs{true, spent + line(row, needed / each)};
-        if (held) spent += line(row, held) + "<br>";
+        bool isEnough = held * each >= needed && each > 0;
+        if (isEnough || held) spent.push_back(some(row, isEnough ? needed / each : held));
+        if (isEnough) return Needs{true, spent};
         needed -= held * each;
     }
-    return Needs{false, line(levels[0], needed / times)};
+    return Needs{false, {some(levels[0], needed / times)}};
 }
 
 bool NewBaoShiGan::isUpLevel(const GemVO& stone) {
@@ -101,7 +103,7 @@ bool NewBaoShiGan::isAwardBaoBoo() {
 }
 
 Value NewBaoShiGan::getAllPro() {
-    Value sum;
+    Value sum = Value::list();
     for (const auto& stone : session<ItemDataManager>().getContainer(SequenceUtil::hunshi))
         if (stone) MoreUtil::addPro(sum, getproperArrByFac(stone->property));
     return sum;
@@ -115,6 +117,12 @@ const Offer<&Rules::isOpens, &Rules::getOpenLvl, &Rules::kongWeiLvl, &Rules::upb
             &Rules::AllPart>
     stoneRules;
 bool canRise(Rules::Stone stone) { return stone && Rules::isUpLevel(*stone); }
+// What an upgrade takes, or what is missing for it.
+template <bool isPaid> std::vector<Rules::Material> needed(int row, int slot) {
+    Rules::Stone stone = Rules::inlaid(row, slot);
+    auto needs = stone ? Rules::canShenJidata(*stone) : std::nullopt;
+    return needs && needs->isPaid == isPaid ? needs->things : std::vector<Rules::Material>();
+}
 const OfferAs moreStoneRules[] = {
     {"NewBaoShiGan.IsAllShow",
      [] {
@@ -125,6 +133,8 @@ const OfferAs moreStoneRules[] = {
     {"NewBaoShiGan.isHaveUpLvlItem", [](Rules::Stone stone) { return stone && Rules::isHaveUpLvlItem(*stone); }},
     {"NewBaoShiGan.isUpLevel", canRise},
     {"NewBaoShiGan.singleUPlvl", [](int row, int slot) { return canRise(Rules::inlaid(row, slot)); }},
+    {"NewBaoShiGan.singUpLvleNum", needed<true>},
+    {"NewBaoShiGan.needItemNumb", needed<false>},
     {"NewBaoShiGan.isMaxLvl",
      [](int row, int slot) {
          Rules::Stone stone = Rules::inlaid(row, slot);

@@ -9,10 +9,15 @@ struct NewBaoShiGan : Owner {
     using Stone = std::shared_ptr<GemVO>;
     static constexpr int AllPart = 10, slots = 7;
 
-    // What goes for an upgrade, a line for each level; or, when there isn't enough for it, what is missing.
+    // What goes for an upgrade; or, when there isn't enough for it, what is missing.
+    struct Material {
+        std::string name;
+        int64_t cun = 0;
+        int32_t itemId = 0;
+    };
     struct Needs {
         bool isPaid;
-        std::string lines;
+        std::vector<Material> things;
     };
 
     static int32_t index(int row, int slot) { return (row + 1) * 10 + slot; }

@@ -240,11 +240,14 @@ struct NewBaoShiPanel : zb_baoshiUI {
         auto stone = std::dynamic_pointer_cast<GemVO>(asked.find());
         auto needs = stone ? NewBaoShiGan::canShenJidata(*stone) : std::nullopt;
         if (!needs) return {};
+        std::string lines;
+        for (const auto& thing : needs->things)
+            lines += (lines.empty() ? "" : "<br>") + thing.name + "x" + std::to_string(thing.cun);
         const Value& row = NewBaoShiGan::getBaoShiOb()["comp"][stone->part][stone->equip_lvl - 1];
         Order upgrade{Events::s_hunshiup, asked}, buy = [] { Prompts::showKuaiJie("baoshi"); };
-        return {language(needs->isPaid ? 215303 : 215327, stone->name, table("item")[row.s("next_id")].s("name"),
-                         needs->lines),
-                needs->isPaid ? upgrade : buy};
+        return {
+            language(needs->isPaid ? 215303 : 215327, stone->name, table("item")[row.s("next_id")].s("name"), lines),
+            needs->isPaid ? upgrade : buy};
     }
     // -1 when it isn't seen.
     int slotOf(int32_t seq) const {

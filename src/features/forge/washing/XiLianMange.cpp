@@ -134,6 +134,11 @@ const OfferAs moreWashRules[] = {
     {"XiLianMange.getItemId", &Wash::getPartArr},
     {"XiLianMange.byCidCan", [](int32_t part) { return !Wash::getSingData(part).isNull(); }},
     {"XiLianMange.getPartPropose", partOf},
+    {"XiLianMange.XilianObjs", Told{[] {
+         auto all = std::make_shared<ScriptMap>();
+         for (int32_t part : Wash::getPartArr()) all->set(std::to_string(part), partOf(part));
+         return ScriptValue(std::move(all));
+     }}},
     {"XiLianMange.getOtherXilian", getOtherXilian},
     {"XiLianMange.getBodyEquip", getBodyEquip},
     {"XiLianMange.getBagEquip", [] { return inBag(false); }},

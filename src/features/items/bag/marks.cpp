@@ -95,6 +95,7 @@ const OfferAs betterEquipment[] = {
      [](Equip equip) {
          if (equip) ItemDataManager::offerToWear(equip);
      }},
+    {"ItemDataManager.UpZhuanBeiTishi", offerGear<[](int32_t) { return true; }>},
     {"ZhuangBeiTishiView.cheakWing", offerGear<EqConst::isWingPart>},
     {"ZhuangBeiTishiView.cheakZuoQi", offerGear<EqConst::isMaJuPart>},
     {"ProTiShiView.addPro",

@@ -36,6 +36,12 @@ const OfferAs containers[] = {
     {"ItemDataManager.shiZhuang", Told{lyingIn<SequenceUtil::shizhuang>}},
     {"ItemDataManager.yuanBagArr", Told{lyingIn<SequenceUtil::YuanBag>}},
     {"ItemDataManager.EQarr", Told{[] { return session<ItemDataManager>().EQarr(); }}},
+    {"ItemDataManager._eqfunArr", Told{[] {
+         std::vector<ItemDataManager::Items> sets;
+         for (size_t set = 0; set < std::size(SequenceUtil::funSeqArr); ++set)
+             sets.push_back(session<ItemDataManager>().getEQarrByIndex(set));
+         return sets;
+     }}},
     {"ItemDataManager.bagMaxLen", Told{[] { return session<ItemDataManager>().bagMaxLen(); }}},
     {"ItemDataManager.cangkulen", Told{[] { return std::max<size_t>(lyingIn<SequenceUtil::sCangKu>().size(), 100); }}},
     {"ItemDataManager.userNumArr", Told{[] { return *session<ItemUses>().userNumArr; }}},
@@ -97,6 +103,11 @@ const OfferAs learned[] = {
          return ids;
      }}},
     {"ItemDataManager.Skill", Told{[] { return session<SkillStore>().getSkill(); }}},
+    {"ItemDataManager._skillArr", Told{[] {
+         std::vector<SkillStore::Skills> byClass(1);  // classes count from 1
+         for (int32_t faction : {1, 2, 3}) byClass.push_back(session<SkillStore>().getSkill(faction));
+         return byClass;
+     }}},
     {"ItemDataManager.getHotKeyIndex",
      [](int32_t old, int32_t id) {
          auto& skills = session<SkillStore>();

@@ -20,9 +20,8 @@ PiLiangUserAlert::PiLiangUserAlert() {
 
 void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count, Purpose purpose) {
     auto* props = dynamic_cast<const PropsVO*>(item.get());
-    if (!props) return;
     ok_ = std::move(ok);
-    label_item.text(ColorUtil::nameOf(*props));
+    label_item.text(props ? ColorUtil::nameOf(*props) : "");
     img_item.data(item);
     count_.MaxNum = count;
     lable_shuliang.text(std::to_string(count));
@@ -32,8 +31,13 @@ void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragV
     count_.setNum(purpose == Make ? 1 : count);
 }
 
-static const OfferAs asksCount("PiLiangUserAlert.showPane",
-                               [](Callback ok, std::shared_ptr<const DragVO> item, int count) {
-                                   auto use = [](const Callback& ok, int32_t count) { ok(count); };
-                                   session<PiLiangUserAlert>().showPane({use, ok}, item, count);
-                               });
+// For scripts; without an item it only asks for a number.
+template <PiLiangUserAlert::Purpose purpose>
+static void asksCount(Callback ok, std::shared_ptr<const DragVO> item, int count) {
+    auto use = [](const Callback& ok, int32_t count) { ok(count); };
+    session<PiLiangUserAlert>().showPane({use, ok}, item, count, purpose);
+}
+static const OfferAs counts[] = {
+    {"PiLiangUserAlert.showPane", asksCount<PiLiangUserAlert::Use>},
+    {"NewHeChengAlert.showPane", [](Callback ok, int most) { asksCount<PiLiangUserAlert::Make>(ok, nullptr, most); }},
+};
