@@ -475,8 +475,19 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var goal;
         function set dataSource(record) { goal = record.text; }
     })");
+    writeFile(package + "/assets/script/Sale.as", R"(class Sale extends View {
+        function Sale() { loadUI("test/paimaihang_chushou.xml"); }
+        function createView(layout) {
+            View.viewClassMap["game.ui.test.paimaihang_chushou1UI"] = "Line";
+            super.createView(layout);
+        }
+    })");
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(
+        var sale = new Sale(); sale.view_chushou.dataSource = {text: "sold"};
+        var tree = new Tree(); tree.xml = "<all><one isOpen='true'><two/></one></all>";
+        var open = tree.array.length; tree.source[0].isOpen = false; tree.array = tree.source;
+        var items = new ListItemPanel("huishou", 5, 1); items.upDateLen(12); items.setData([]);
         var window = new Dialog("greeting"); var button = window.btn_ok; var told = "";
         function hears(event) { told += event.type + event.data; }
         button.addEventListener("sold", hears); button.sendEvent("sold", 5);
@@ -504,6 +515,9 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         UIopenManager.getInstance().getDiaog("CangbaotuAward").setAwardArr([{itemId: 210200001, itemNum: 2}]);)");
     constexpr std::pair<const char*, const char*> all[] = {
         {"told", "sold5"},
+        {"sale.view_chushou.goal", "sold"},
+        {"open + '' + tree.array.length + tree.source.length", "212"},
+        {"items.getDataArr().length + items.getItemData(0).itemform", "15huishou"},
         {"(button is Button) + '' + (button is Label)", "truefalse"},
         {"list.selectedIndex + list.selection.goal", "1two"},
         {"list.getDropIndex({dropTarget: list.getCell(1)}) + PackMgr.getAsset('testui').w", "129"},
