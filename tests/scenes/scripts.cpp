@@ -551,9 +551,9 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
         var other = new Button("png.comp.btn.btn_tongyong2", "二"); window.addChild(other);
         var tabs = new TabPane(chosen, 0); window.addChild(tabs);
         tabs.additem(window.btn_ok, new Label("first")); tabs.additem(other, new Label("second"));
-        var third = new Button("", "三"); tabs.additem(third); tabs.setindex(2);
+        tabs.addBtnArr([new Button("", "三"), null]); tabs.setindex(2);
         tabs.getAllComponent()[2] = new Label("third");
-        var made = tabs.getSelectComponent().text + tabs.getAllComponent().length; told = "";
+        var made = tabs.getBut(2).label + tabs.getSelectComponent().text + tabs.getAllComponent().length; told = "";
         tabs.setindex(0); tabs.setindex(1); tabs.setindex(1);
         var pages = new ViewStack(); pages.addItem(new Label("a")); pages.addItem(new Label("b"));
         var marks = new Tab(); marks.addItem(new Button("", "1")); marks.addItem(new Button("", "2"));
@@ -567,7 +567,7 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
         ring.gotoAndStop(0);)");
     constexpr std::pair<const char*, const char*> all[] = {
         {"told + tabs.index + tabs.getSelectComponent().text", "01!0.251second"},
-        {"made + tabs.getAllComponent()[0].text", "third3first"},
+        {"made + tabs.getAllComponent()[0].text", "三third3first"},
         {"pages.selection.text + field.text + count.getNum()", "b55"},
         {"ring.x - window.btn_ok.width / 2", "5"},
         {"window.btn_ok.numChildren - parts", "2"},

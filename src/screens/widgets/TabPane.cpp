@@ -5,6 +5,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
+#include "script/Extension.h"
 #include "script/Offer.h"
 #include "velm/anew.h"
 #include "velm/UIButton.h"
@@ -160,6 +161,13 @@ void TabPane::setBtnVis(bool on) {
         if (tab.wasVisible) tab.button->visible(on);
 }
 
+// A script may have let go of a button that stands nowhere.
+static void keep(TabPane& tabs, UIButton& button) { Extension::of(tabs).functions.insert(button.self()); }
+static constexpr auto addButtons = [](TabPane& tabs, std::vector<UIButton*> buttons) {
+    std::erase(buttons, nullptr);
+    for (UIButton* button : buttons) keep(tabs, *button);
+    tabs.addBtnArr(buttons);
+};
 static const OfferAs tabsForScripts(
     "TabPane.new",
     [](Callback chosen, int, bool exeOpen) -> std::shared_ptr<Owner> { return make<TabPane>(chosen, exeOpen); },
@@ -168,11 +176,11 @@ static const OfferProperty chosenTab("index", &TabPane::index, [](TabPane& tabs,
 static const OfferMember tabMembers[] = {
     {"additem",
      [](TabPane& tabs, UIButton* button, UIBase3D* page) {
-         if (button) page ? tabs.additem(*button, *page) : tabs.additem(*button);
+         if (button) keep(tabs, *button), page ? tabs.additem(*button, *page) : tabs.additem(*button);
      },
      nullptr},
-    {"addItemArr", &TabPane::addBtnArr},
-    {"addBtnArr", &TabPane::addBtnArr},
+    {"addItemArr", addButtons},
+    {"addBtnArr", addButtons},
     {"setClickHandler", &TabPane::setClickHandler},
     {"setindex", &TabPane::setindex, false},
     {"setselected", &TabPane::setselected},
