@@ -6,11 +6,11 @@
 #include "velm/Properties.h"
 
 static const Properties<Group> groupProperties{{"selectedIndex", &Group::selectedIndex, &Group::selectedIndex},
-                                               {"labels", &Group::labels},
-                                               {"skin", &Group::skin},
+                                               {"labels", &Group::labels, &Group::labels},
+                                               {"skin", &Group::skin, &Group::skin},
                                                {"labelColors", &Group::labelColors},
-                                               {"direction", &Group::direction},
-                                               {"space", &Group::space}};
+                                               {"direction", &Group::direction, &Group::direction},
+                                               {"space", &Group::space, &Group::space}};
 
 void Group::initItems() {
     items_ = namedItems(*this);

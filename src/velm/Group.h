@@ -19,12 +19,16 @@ public:
     int addItem(std::shared_ptr<UIBase3D> item, bool autoLayOut = true);
     void delItem(UIBase3D& item, bool autoLayOut = true);
     // Buttons with these texts in place of all that it has: "first,second".
+    const std::string& labels() const { return labels_; }
     void labels(std::string_view labels);
     // Of all its buttons.
+    const std::string& skin() const { return skin_; }
     void skin(std::string_view skin);
     void labelColors(std::string_view colors);
     // "horizontal", or one below the other.
+    const char* direction() const { return horizontal_ ? "horizontal" : "vertical"; }
     void direction(std::string_view direction) { horizontal_ = direction == "horizontal", changeLabels(); }
+    double space() const { return space_; }
     void space(double gap) { space_ = gap, changeLabels(); }
 
 protected:

@@ -140,6 +140,25 @@ constexpr auto rowsBy = [](auto& list, ScriptValue row) {
     list.itemRender([name = row.text()] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
 };
 
+// The tree's own records say what is open: tree.source[2].isOpen = true, and then tree.array = tree.source.
+constexpr auto sourceOf = [](Tree& tree) {
+    ScriptMap& own = Extension::of(tree).own;
+    if (own.get("source").isUndefined()) own.set("source", toScript(tree.source()));
+    return own.get("source");
+};
+constexpr auto fillTree = [](Tree& tree, ScriptValue given) {
+    auto records = fromScript<std::optional<std::vector<Value>>>(given);
+    bool areItsOwn = given.object() && given.object() == sourceOf(tree).object();
+    bool keeps = std::exchange(tree.keepOpenStatus, tree.keepOpenStatus && !areItsOwn);
+    tree.array(records.value_or(std::vector<Value>()));
+    tree.keepOpenStatus = keeps;
+    Extension::of(tree).own.set("source", given);
+};
+constexpr auto readTree = [](Tree& tree, std::string xml) {
+    Extension::of(tree).own.set("source", {});
+    tree.xml(xml);
+};
+
 constexpr auto clipOf = [](Node3D& node) {
     const Rectangle* clip = node.scrollRect();
     return clip ? std::optional(*clip) : std::nullopt;
@@ -180,8 +199,8 @@ const Members readable = {
     {"measureHeight", each(&UIBase3D::measureHeight)},
     {"mouseX", each(&UIBase3D::mouseX)},
     {"mouseY", each(&UIBase3D::mouseY)},
-    {"textWidth", each(&UILabel::textWidth, &UIClipText::textWidth)},
-    {"textHeight", each(&UILabel::textHeight)},
+    {"textWidth", each(&UILabel::textWidth, &UIClipText::textWidth, &TextField::getTextWidth)},
+    {"textHeight", each(&UILabel::textHeight, &TextField::getTextHeight)},
     {"nativeText", each([](UILabel& label) { return &label.nativeText; })},
     {"textField", each([](TextInput& field) { return &field; })},
     {"isHtml", each([](UILabel& label) { return label.isHtml(); })},
@@ -206,8 +225,11 @@ const Members readable = {
     {"bar", each([](UIProgressBar& bar) { return &bar.bar; })},
     {"items", each(&Group::items, &ViewStack::items)},
     {"selection", each([](Group& group) { return group.selection(); }, &List::selection, &ViewStack::selection)},
-    {"selectedItem", each([](List& list) { return recordAt(list, list.selectedIndex()); })},
-    {"array", each(allRecords)},
+    {"selectedItem", each([](List& list) { return recordAt(list, list.selectedIndex()); },
+                          [](Tree& tree) { return recordAt(tree.list, tree.list.selectedIndex()); })},
+    {"array", each(allRecords, [](Tree& tree) { return allRecords(tree.list); })},
+    {"source", each(sourceOf)},
+    {"direction", each([](ScrollBar& bar) { return bar.vertical() ? "vertical" : "horizontal"; })},
     {"cells", each(&List::cells)},
     {"length", each(&List::length)},
     {"startIndex", each([](List& list) { return list.startIndex(); })},
@@ -235,16 +257,15 @@ const Members writable = {
     {"changeHandler", each([](Slider& slider, ScriptValue f) { slider.changeHandler(hear(slider, "changes", f)); },
                            [](ScrollBar& bar, ScriptValue f) { bar.changeHandler(hear(bar, "changes", f)); })},
     {"renderHandler", each([](List& list, ScriptValue f) { list.renderHandler(hear(list, "render", f)); })},
-    {"mouseHandler", each([](List& list, ScriptValue f) { list.mouseHandler(hear(list, "mouse", f)); })},
+    {"mouseHandler", each([](List& list, ScriptValue f) { list.mouseHandler(hear(list, "mouse", f)); },
+                          [](Tree& tree, ScriptValue f) { tree.list.mouseHandler(hear(tree, "mouse", f)); })},
     {"itemRender", each([](List& list, ScriptValue row) { rowsBy(list, row); },
                         [](Tree& tree, ScriptValue row) { rowsBy(tree, row); })},
     {"array",
      each([](List& list,
              std::optional<std::vector<Value>> records) { list.array(records.value_or(std::vector<Value>())); },
-          [](Tree& tree, std::optional<std::vector<Value>> records) {
-              tree.array(records.value_or(std::vector<Value>()));
-          })},
-    {"xml", each(&Tree::xml)},
+          fillTree)},
+    {"xml", each(readTree)},
     {"selectedIndex", each([](Tree& tree, int row) { tree.list.selectedIndex(row); })},
     {"selectedItem", each([](List& list, Value record) {
          auto all = allRecords(list);
@@ -409,6 +430,7 @@ Node3D& contentOf(Node3D& node) {
     return panel ? panel->content() : node;
 }
 const auto removeChildAt = [](Node3D& node, int index) { removeChild(node, contentOf(node).getChildAt(index)); };
+const auto removeSelf = [](Node3D& node) { leave(node.self()), node.removeSelf(); };
 const auto removeAllChild = [](Node3D& node) {
     if (auto* windows = dynamic_cast<DialogManager*>(&node)) return windows->closeAll();
     for (const auto& child : contentOf(node).children()) leave(child);
@@ -613,18 +635,32 @@ std::string layoutAt(std::string_view path) {  // "test/youjian.xml"
     size_t begin = path.find('/') + 1;
     return std::string(path.substr(begin, path.rfind('.') - begin));
 }
-// Once for each view.
-const OfferMember loadUI("loadUI", [](View& view, std::string path) {
+// Once for each view. A script that overrides createView() says before what the classes in the layout stand for.
+void createView(View& view, const std::string& path) {
     auto document = Layouts::of(layoutAt(path));
     if (!document || view.numChildren()) return;
     ViewBuilder(document, layoutAt(path), {}).build(view);
     auto* window = dynamic_cast<Dialog*>(&view);
     auto* button = window ? dynamic_cast<Button*>(view.getChildByName("close")) : nullptr;
     if (button) button->clickHandler(window->then([window] { window->close("close"); }));
+}
+const OfferMember buildView("createView", createView);
+const OfferMember loadUI("loadUI", [](View& view, std::string path) {
+    Extension::goOn(view, "createView", {path});
+    createView(view, path);
 });
+// View.viewClassMap["game.ui.test.user_eqUI"] = "User_eq";
+template <auto enter> struct ClassMap : ScriptObject {
+    void set(const std::string& name, const ScriptValue& type) override { registerAs<enter>(name, type); }
+    static ScriptValue make() { return std::make_shared<ClassMap>(); }
+};
 const OfferAs layoutClasses[] = {
     {"View.registerComponent", registerAs<&ViewBuilder::registerComponent>},
     {"View.registerViewRuntime", registerAs<&ViewBuilder::registerViewRuntime>},
+    {"View.uiClassMap", Told{&ClassMap<&ViewBuilder::registerComponent>::make}},
+    {"View.viewClassMap", Told{&ClassMap<&ViewBuilder::registerViewRuntime>::make}},
+    {"View.getUIXML",  // for createView()
+     [](std::string path) { return Layouts::of(layoutAt(path)) ? std::optional(path) : std::nullopt; }},
     {"View.getXMLView",
      [](std::string path) -> std::shared_ptr<Owner> {
          std::string name = layoutAt(path);

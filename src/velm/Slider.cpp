@@ -7,8 +7,8 @@ Slider::Slider(std::string_view direction) : vertical_(direction == "vertical") 
 
 static const Properties<Slider> sliderProperties{
     {"value", &Slider::value, &Slider::value}, {"min", &Slider::min, &Slider::min},
-    {"max", &Slider::max, &Slider::max},       {"tick", &Slider::tick},
-    {"skin", &Slider::skin, &Slider::skin},    {"direction", &Slider::direction},
+    {"max", &Slider::max, &Slider::max},       {"tick", &Slider::tick, &Slider::tick},
+    {"skin", &Slider::skin, &Slider::skin},    {"direction", &Slider::direction, &Slider::direction},
 };
 
 void Slider::value(double value) {

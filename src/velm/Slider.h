@@ -14,9 +14,10 @@ public:
     double max() const { return max_; }
     void min(double value) { min_ = value, settle(value_); }
     void max(double value) { max_ = value, settle(value_); }
+    double tick() const { return tick_; }
     void tick(double step) { tick_ = step, settle(value_); }  // the value is a multiple of it
     void setSlider(double min, double max, double value);
-    bool vertical() const { return vertical_; }
+    const char* direction() const { return vertical_ ? "vertical" : "horizontal"; }
     void direction(std::string_view direction) { vertical_ = direction == "vertical", placeThumb(); }
     // Hears the value after each change.
     void changeHandler(Callback handler) { change_ = std::move(handler); }

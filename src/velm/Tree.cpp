@@ -12,7 +12,7 @@ Tree::Tree() { setSize(200, 200); }
 static const Properties<Tree> treeProperties{
     {"scrollBarSkin", &Tree::scrollBarSkin},
     {"spaceBottom", &Tree::spaceBottom},
-    {"spaceLeft", &Tree::spaceLeft},
+    {"spaceLeft", &Tree::spaceLeft, &Tree::spaceLeft},
     {"keepOpenStatus", &Tree::keepOpenStatus},
 };
 
@@ -48,6 +48,12 @@ void Tree::array(std::vector<Value> records) {
             source_[row].record.set("isOpen", before->second);
     }
     refresh();
+}
+
+std::vector<Value> Tree::source() const {
+    std::vector<Value> records;
+    for (const Row& row : source_) records.push_back(row.record);
+    return records;
 }
 
 void Tree::open(int row, bool on) {

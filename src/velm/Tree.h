@@ -11,11 +11,13 @@ public:
     void array(std::vector<Value> records);
     // One record for each element below the outermost one, with its attributes as fields.
     void xml(const std::string& text);
+    std::vector<Value> source() const;  // all records, also those that aren't seen
     // Opens or closes a directory that is shown.
     void open(int row, bool on);
 
     void scrollBarSkin(std::string_view skin) { list.vScrollBarSkin(skin); }
     void spaceBottom(int gap) { list.spaceY(gap); }
+    double spaceLeft() const { return spaceLeft_; }
     void spaceLeft(double indent) { spaceLeft_ = indent, refresh(); }  // a level
     bool keepOpenStatus = true;  // what was open or closed before new records came stays so
 

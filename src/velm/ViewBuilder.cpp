@@ -63,6 +63,8 @@ const Class* find(std::span<const Class> classes, std::string_view name) {
 
 std::map<std::string, std::string, std::less<>> ownElements, ownRuntimes;
 
+std::string_view lastName(std::string_view runtime) { return runtime.substr(runtime.rfind('.') + 1); }
+
 // A patched document could place itself within itself.
 // Of layouts, or of the elements of one: a damaged file mustn't end the game.
 template <int deepest> struct Depth {
@@ -114,7 +116,7 @@ void ViewBuilder::registerComponent(const std::string& element, const std::strin
 }
 
 void ViewBuilder::registerViewRuntime(const std::string& runtime, const std::string& view) {
-    ownRuntimes.insert_or_assign(runtime, view);
+    ownRuntimes.insert_or_assign(std::string(lastName(runtime)), view);
 }
 
 void ViewBuilder::build(View& view) {
@@ -161,10 +163,10 @@ MakeCell ViewBuilder::cellMaker(const Element& element) const {
 }
 
 std::shared_ptr<UIBase3D> ViewBuilder::instance(const Element& element) const {
-    std::string_view runtime = element.attribute("runtime").value();
+    std::string_view runtime = lastName(element.attribute("runtime").value());
     auto view = ownRuntimes.find(runtime);
     if (view != ownRuntimes.end()) return runtimeInstance(view->second);
-    if (!runtime.empty()) return runtimeInstance(runtime.substr(runtime.rfind('.') + 1));
+    if (!runtime.empty()) return runtimeInstance(runtime);
     auto replaced = ownElements.find(std::string_view(element.name()));
     if (replaced != ownElements.end()) return runtimeInstance(replaced->second);
     if (element.name() == className<Label>() && element.attribute("textType").value() == std::string_view("input"))

@@ -521,8 +521,19 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var goal;
         function set dataSource(record) { goal = record.text; }
     })");
+    writeFile(package + "/assets/script/Sale.as", R"(class Sale extends View {
+        function Sale() { loadUI("test/paimaihang_chushou.xml"); }
+        function createView(layout) {
+            View.viewClassMap["game.ui.test.paimaihang_chushou1UI"] = "Line";
+            super.createView(layout);
+        }
+    })");
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(
+        var sale = new Sale(); sale.view_chushou.dataSource = {text: "sold"};
+        var tree = new Tree(); tree.xml = "<all><one isOpen='true'><two/></one></all>";
+        var open = tree.array.length; tree.source[0].isOpen = false; tree.array = tree.source;
+        var items = new ListItemPanel("huishou", 5, 1); items.upDateLen(12); items.setData([]);
         var window = new Dialog("greeting"); var button = window.btn_ok; var told = "";
         function hears(event) { told += event.type + event.data; }
         button.addEventListener("sold", hears); button.sendEvent("sold", 5);
@@ -550,6 +561,9 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         UIopenManager.getInstance().getDiaog("CangbaotuAward").setAwardArr([{itemId: 210200001, itemNum: 2}]);)");
     constexpr std::pair<const char*, const char*> all[] = {
         {"told", "sold5"},
+        {"sale.view_chushou.goal", "sold"},
+        {"open + '' + tree.array.length + tree.source.length", "212"},
+        {"items.getDataArr().length + items.getItemData(0).itemform", "15huishou"},
         {"(button is Button) + '' + (button is Label)", "truefalse"},
         {"list.selectedIndex + list.selection.goal", "1two"},
         {"list.getDropIndex({dropTarget: list.getCell(1)}) + PackMgr.getAsset('testui').w", "129"},
@@ -583,6 +597,9 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
         var other = new Button("png.comp.btn.btn_tongyong2", "二"); window.addChild(other);
         var tabs = new TabPane(chosen, 0); window.addChild(tabs);
         tabs.additem(window.btn_ok, new Label("first")); tabs.additem(other, new Label("second"));
+        tabs.addBtnArr([new Button("", "三"), null]); tabs.setindex(2);
+        tabs.getAllComponent()[2] = new Label("third");
+        var made = tabs.getBut(2).label + tabs.getSelectComponent().text + tabs.getAllComponent().length; told = "";
         tabs.setindex(0); tabs.setindex(1); tabs.setindex(1);
         var pages = new ViewStack(); pages.addItem(new Label("a")); pages.addItem(new Label("b"));
         var marks = new Tab(); marks.addItem(new Button("", "1")); marks.addItem(new Button("", "2"));
@@ -596,6 +613,7 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
         ring.gotoAndStop(0);)");
     constexpr std::pair<const char*, const char*> all[] = {
         {"told + tabs.index + tabs.getSelectComponent().text", "01!0.251second"},
+        {"made + tabs.getAllComponent()[0].text", "三third3first"},
         {"pages.selection.text + field.text + count.getNum()", "b55"},
         {"ring.x - window.btn_ok.width / 2", "5"},
         {"window.btn_ok.numChildren - parts", "2"},

@@ -249,6 +249,7 @@ const OfferAs panels[] = {
          return {key, tab, action, tag, closeOther != 0};
      },
      0, MenuParams::ACTION_AUTO, nullptr, 0, -1},
+    {"MenuParams.ACTION_AUTO", Told{[] { return MenuParams::ACTION_AUTO; }}},
     {"MenuParams.OPEN", Told{[] { return MenuParams::OPEN; }}},
     {"MenuParams.CLOSE", Told{[] { return MenuParams::CLOSE; }}},
     {"UIopenManager.Open", [](MenuParams request, std::optional<bool>) { UIopenManager::Open(request); }},
@@ -307,6 +308,9 @@ const OfferAs alerts[] = {
      nullptr, nullptr, 1, 0},
     {"MyAlert.noTishi", [](int id) { return noTishi(id); }},
     {"MyAlert.close", [] { closeIf(shownMyAlert()); }},
+    {"MyAlert.isPopup", Told{[] { return shownMyAlert() != nullptr; }}},
+    {"MessageAlert.isPopup", Told{[] { return shownMessageAlert() != nullptr; }}},
+    {"HuiMangestAlert.isPopup", Told{[] { return shownHuiMangestAlert() != nullptr; }}},
     {"MessageAlert.alertText",
      [](std::string text, Order yes, std::string ok, ScriptValue no, bool closable, int id, bool modal) {
          bool cancel = no.looselyEquals(1);

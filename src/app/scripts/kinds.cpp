@@ -189,6 +189,7 @@ const Offer<&UrlManager::resURL, &UrlManager::iconURL, &UrlManager::imgURL, &Url
             &UrlManager::getAudioMusic, &UrlManager::getModuleSound, &UrlManager::getNpcMusic,
             &UrlManager::getScenceMusic, &UrlManager::getOtherDat, &UrlManager::getNPCnameImg>
     roots;
+std::string effecturl() { return UrlManager::resURL + "jxr/effect/"; }
 const OfferAs places[] = {
     {"UrlManager.mapDir", Told{[] { return UrlManager::mapDir(); }}},
     {"UrlManager.getCompPng", &UrlManager::getCompPng, false},
@@ -203,7 +204,9 @@ const OfferAs places[] = {
      [](std::string cid) { return UrlManager::resURL + UrlManager::getPackName("icon") + "/" + cid + ".atf"; }},
     {"UrlManager.getUIaesst", [](std::string name) { return UrlManager::resURL + "ui_m/" + name + ".mui"; }},
     {"UrlManager.getUIXMLaesst", [](std::string name) { return UrlManager::resURL + "uixml/" + name + ".xml"; }},
-    {"UrlManager.getEffectTex", [] { return UrlManager::resURL + "jxr/effect/"; }},
+    {"UrlManager.getEffectTex", effecturl},
+    {"UrlManager.effecturl", Told{effecturl}},
+    {"UrlManager.moduleURL", Told{[] { return "Module/"; }}},
     {"UrlManager.getBaseUrl", getBaseUrl},
     {"UrlManager.get3DCategory", get3DCategory},
     {"UrlManager.getNewIcomImg", [](std::string name) { return "png.xingongneng." + name; }},

@@ -65,7 +65,11 @@ const OfferProperty slotProperties[] = {
 template <class F> bool tells(std::string_view name, F f) {
     return ScriptOffers::enter(name, ScriptOffers::onEach(f), ScriptOffers::Read), true;
 }
+// Its address, as ToolFlyVo takes it.
+Value pictureOf(Basebox& slot) { return Value::object({{"key", slot.icon()}, {"skin", slot.icon()}}); }
 const bool areTold[] = {
+    tells("showimgimg", pictureOf),
+    tells("showimgimg3D", pictureOf),
     tells("proVo",
           [](Basebox& slot) { return std::dynamic_pointer_cast<const PropsVO>(slot.data()) ? slot.data() : nullptr; }),
     tells("Conuts", [](Basebox& slot) { return slot.data() ? slot.data()->counts : 0; }),
@@ -111,6 +115,7 @@ const OfferMember gridMembers[] = {
 };
 
 const OfferProperty gridProperties[] = {
+    {"itemw", [](BaseBoxpanel& grid) { return grid.getitemArr().empty() ? 0 : grid.getitemArr()[0]->width(); }},
     {"isShowTips", [](BaseBoxpanel&) { return nullptr; }, [](BaseBoxpanel& grid, bool on) { grid.isShowTips(on); }},
     {"targetObj", [](BaseBoxpanel&) { return nullptr; },
      [](BaseBoxpanel& grid, UIBase3D* place) {

@@ -114,6 +114,7 @@ void KuaiSuGouMaiView::close(const std::string& type) {
 static const OfferAs forScripts("KuaiSuGouMaiView.getInstance", [] { return &session<KuaiSuGouMaiView>(); });
 static const OfferMember ways[] = {
     {"showKuaiJie", &KuaiSuGouMaiView::showKuaiJie},
+    {"UpShopListDates", &KuaiSuGouMaiView::UpShopListDates},
     {"addBtn",
      [](KuaiSuGouMaiView& ways, UIBase3D* button, UIBase3D* target, std::string resource) {
          if (button && target) ways.addBtn(*button, *target, resource);

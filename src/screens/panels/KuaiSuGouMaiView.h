@@ -14,6 +14,7 @@ public:
 
     // Without a row it stays closed.
     void showKuaiJie(const std::string& resource);
+    void UpShopListDates() { shop_listy.refresh(); }  // there is less of it, or more
 
     void close(const std::string& type = {}) override;
 
@@ -28,7 +29,6 @@ public:
 private:
     void showLinks(const std::vector<std::string_view>& links);
     void showShop();
-    void UpShopListDates() { shop_listy.refresh(); }  // there is less of it, or more
 
     void watchTarget();
 

@@ -4,6 +4,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "velm/Clip.h"
 
 #include <set>
@@ -65,6 +66,9 @@ struct listBoxItem : Box {
         clip.autoPlay(true);
     }
 };
+
+void burst(UIBase3D& cell) { UIeffadd::playOnceEff("huishou", cell, cellSize / 2, cellSize / 2, 60); }
+const OfferMember showEff("showEff", [](listBoxItem& cell) { burst(cell); });
 
 }  // namespace
 
@@ -156,7 +160,7 @@ std::optional<UIPoint> ListItemPanel::getCellPoint(int index) {
 }
 
 void ListItemPanel::showEff(int index) {
-    if (UIBase3D* cell = getCell(index)) UIeffadd::playOnceEff("huishou", *cell, cellSize / 2, cellSize / 2, 60);
+    if (UIBase3D* cell = getCell(index)) burst(*cell);
 }
 
 void ListItemPanel::addedToStage() {

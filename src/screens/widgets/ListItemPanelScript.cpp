@@ -10,6 +10,7 @@ struct ListItemPanelScript : Box {
                  int) {
         auto isOneOf = [&](std::initializer_list<std::string_view> all) { return std::ranges::count(all, from) > 0; };
         removeAllChild();
+        row = std::clamp(row, 1, 100), col = std::clamp(col, 1, 1000);
         panel_ = &add<ListItemPanel>(from, ListItemPanel::Look{row, col, offx, offy, listY, skin});
         panel_->showTips = !isOneOf({"baozang", "chat", "huishou"});
         panel_->showNeeds = isOneOf({"huishou", "baozang", "hcangku", "hbag"});
@@ -22,28 +23,41 @@ struct ListItemPanelScript : Box {
     }
     void setClickhander(Callback handler) { click_ = std::move(handler); }
     ScriptValue getItemData(int index);
+    void setData(std::vector<Hooks::Item> items) {
+        if (len_ >= 0) items.resize(static_cast<size_t>(len_));
+        panel().setData(items);
+    }
+    void upDateLen(int cells) { len_ = std::clamp(cells, 0, 10000); }
 
 private:
     ListItemPanel* panel_ = nullptr;
     Callback click_;
+    int len_ = -1;  // as many as there are items
 };
 
 // A cell: scripts tick it by its `select`, and refresh the list then.
 struct CellRecord : ScriptObject {
     CellRecord(const std::shared_ptr<Node3D>& list, int index) : list(list), index(index) {}
-    ListItem* find() const {
+    ListItemPanel* panel() const {
         auto there = std::static_pointer_cast<ListItemPanelScript>(list.lock());
-        return there ? there->panel().getItemData(index) : nullptr;
+        return there ? &there->panel() : nullptr;
     }
     ScriptValue get(const std::string& name) override {
-        ListItem* item = find();
         if (name == "index") return index;
-        if (name == "data") return item ? toScript(item->data) : nullptr;
-        return name == "select" ? ScriptValue(item && item->select) : ScriptValue();
+        ListItemPanel* panel = this->panel();
+        ListItem* item = panel ? panel->getItemData(index) : nullptr;
+        if (!item) return nullptr;
+        if (name == "data") return toScript(item->data);
+        if (name == "select") return item->select;
+        if (name == "itemform") return panel->itemFrom;
+        if (name == "isShouCang") return item->data && item->known(*panel).isShouCang;
+        if (name == "isDaZao") return item->data && item->known(*panel).isDaZao;
+        return {};
     }
     void set(const std::string& name, const ScriptValue& value) override {
         if (name != "select") return ScriptObject::set(name, value);
-        if (ListItem* item = find()) item->select = value.truthy();
+        ListItem* item = panel() ? panel()->getItemData(index) : nullptr;
+        if (item) item->select = value.truthy();
     }
     std::vector<std::string> keys() override { return {"index", "data", "select"}; }
 
@@ -59,7 +73,9 @@ ScriptValue ListItemPanelScript::getItemData(int index) {
 using Cells = ListItemPanelScript;
 const OfferMember listMembers[] = {
     {"setInIt", &Cells::setInIt, 7, 7, "png.comp.gezi_beibao1", 5, 70},
-    {"setData", [](Cells& list, std::vector<Hooks::Item> items) { list.panel().setData(items); }},
+    {"setData", &Cells::setData},
+    {"upDateLen", &Cells::upDateLen},
+    {"clearSelected", [](Cells& list) { list.panel().clearSelected(); }},
     {"additem", [](Cells& list, int index, Hooks::Item item) { list.panel().additem(index, item); }},
     {"deleteitem", [](Cells& list, int index) { list.panel().deleteitem(index); }},
     {"getItemData", &Cells::getItemData},
@@ -79,6 +95,16 @@ const OfferMember listMembers[] = {
     {"setShowJiantou", [](Cells& list, bool on) { list.panel().showJiantou = on, list.panel().refresh(); }},
     {"setClickhander", &Cells::setClickhander},
 };
+const OfferProperty listItself("list", [](Cells& list) { return list.panel().getChildAt(0); });
 const Registered<ListItemPanelScript> isMadeByName;
+const OfferAs madeAtOnce(
+    "ListItemPanel.new",
+    [](std::string from, int row, int col, int offx, int offy, std::string skin, double listY,
+       int size) -> std::shared_ptr<Owner> {
+        auto made = make<ListItemPanelScript>();
+        made->setInIt(from, row, col, offx, offy, skin, listY, size);
+        return made;
+    },
+    7, 7, "png.comp.gezi_beibao1", 5, 70);
 
 }  // namespace

@@ -71,3 +71,4 @@ static const OfferMember panelMembers[] = {
     {"setMoreNext", [](ProPanlView& panel, std::vector<Attribute> now, double factor,
                        std::optional<bool> owned) { panel.setMoreNext(now, factor, owned.value_or(true)); }},
 };
+static const OfferProperty rowsGap("gagX", &ProPanlView::gagX);

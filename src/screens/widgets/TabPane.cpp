@@ -1,9 +1,11 @@
 #include "screens/widgets/TabPane.h"
 
+#include "base/number.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
+#include "script/Extension.h"
 #include "script/Offer.h"
 #include "velm/anew.h"
 #include "velm/UIButton.h"
@@ -14,6 +16,21 @@ namespace {
 std::string keyOf(const UIButton& button) { return button.parent() ? button.parent()->name : ""; }
 
 enum Mark { NotOurs, Off, On };  // windows may have dots of their own
+
+// Scripts make a page when its tab is chosen: if (!tabs.getAllComponent()[1]) tabs.getAllComponent()[1] = new Notes();
+struct Pages : ScriptObject {
+    explicit Pages(TabPane& tabs) : tabs(tabs.self()) {}
+    TabPane* there() const { return static_cast<TabPane*>(tabs.lock().get()); }
+    ScriptValue get(const std::string& name) override {
+        if (!there()) return {};
+        if (name == "length") return there()->length();
+        return toScript(there()->getCom(toInt(toNumber(name, -1))));
+    }
+    void set(const std::string& name, const ScriptValue& page) override {
+        if (there()) there()->setCom(toInt(toNumber(name, -1)), fromScript<std::shared_ptr<UIBase3D>>(page));
+    }
+    const std::weak_ptr<Node3D> tabs;
+};
 
 }  // namespace
 
@@ -121,6 +138,12 @@ UIBase3D* TabPane::getCom(int index) const {
     return index < 0 || index >= static_cast<int>(tabs_.size()) ? nullptr : tabs_[index].page.view.get();
 }
 
+void TabPane::setCom(int index, std::shared_ptr<UIBase3D> page) {
+    if (index < 0 || index >= length()) return;
+    tabs_[index].page.view = std::move(page);
+    if (index == index_) showPage();
+}
+
 void TabPane::refreashButton() {
     if (places_.empty())
         for (const TabButton& tab : tabs_)
@@ -138,6 +161,13 @@ void TabPane::setBtnVis(bool on) {
         if (tab.wasVisible) tab.button->visible(on);
 }
 
+// A script may have let go of a button that stands nowhere.
+static void keep(TabPane& tabs, UIButton& button) { Extension::of(tabs).functions.insert(button.self()); }
+static constexpr auto addButtons = [](TabPane& tabs, std::vector<UIButton*> buttons) {
+    std::erase(buttons, nullptr);
+    for (UIButton* button : buttons) keep(tabs, *button);
+    tabs.addBtnArr(buttons);
+};
 static const OfferAs tabsForScripts(
     "TabPane.new",
     [](Callback chosen, int, bool exeOpen) -> std::shared_ptr<Owner> { return make<TabPane>(chosen, exeOpen); },
@@ -146,17 +176,18 @@ static const OfferProperty chosenTab("index", &TabPane::index, [](TabPane& tabs,
 static const OfferMember tabMembers[] = {
     {"additem",
      [](TabPane& tabs, UIButton* button, UIBase3D* page) {
-         if (button) page ? tabs.additem(*button, *page) : tabs.additem(*button);
+         if (button) keep(tabs, *button), page ? tabs.additem(*button, *page) : tabs.additem(*button);
      },
      nullptr},
-    {"addItemArr", &TabPane::addBtnArr},
-    {"addBtnArr", &TabPane::addBtnArr},
+    {"addItemArr", addButtons},
+    {"addBtnArr", addButtons},
     {"setClickHandler", &TabPane::setClickHandler},
     {"setindex", &TabPane::setindex, false},
     {"setselected", &TabPane::setselected},
     {"doubleClick", &TabPane::doubleClick},
     {"getBut", &TabPane::getBut},
     {"getCom", &TabPane::getCom},
+    {"getAllComponent", [](TabPane& tabs) -> ScriptValue { return std::make_shared<Pages>(tabs); }},
     {"get_Component", &TabPane::getCom},
     {"getSelectComponent", &TabPane::getSelectComponent},
     {"refreashButton", &TabPane::refreashButton},

@@ -40,6 +40,8 @@ public:
 
     UIButton* getBut(int index) const;
     UIBase3D* getCom(int index) const;  // nothing before it was made
+    void setCom(int index, std::shared_ptr<UIBase3D> page);
+    int length() const { return static_cast<int>(tabs_.size()); }
     UIBase3D* getSelectComponent() const { return getCom(index_); }
 
     // Shows the buttons whose days have come, without gaps between them.

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/number.h"
 #include "engine/core/Engine3D.h"
+#include "engine/effects/EffectUtil.h"
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
 #include "script/Script.h"
@@ -118,6 +119,9 @@ constexpr auto showEffect = [](MulitBody& body, Part effect, bool under) {
 constexpr auto playClip = [](MulitBody& body, std::string name, bool once, bool behind, int direction, int frameTime) {
     return &body.addEffdat(name, once, behind, direction, frameTime);
 };
+// avatar.addeffect(EffectUtil.getEffect("levelup"))
+const OfferAs particles("EffectUtil.getEffect",
+                        [](std::string name) -> std::shared_ptr<Owner> { return EffectUtil::getEffect(name); });
 const OfferMember whatTheyDo[] = {
     {"isInView", [](Thing& thing) { return ThingSprite::isInview(thing.pathPosition, thing.getRemoveDis()); }},
     {"setPathPosition",

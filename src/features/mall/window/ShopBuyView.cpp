@@ -37,3 +37,4 @@ void ShopBuyView::buy() {
 
 static const Registered<ShopBuyView> shopBuyView;
 static const Offer<&ShopBuyView::showData, &ShopBuyView::setMaxNum> members;
+static const OfferAs closing("ShopBuyView.close", [] { session<ShopBuyView>().close(); });
