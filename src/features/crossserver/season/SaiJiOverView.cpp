@@ -167,6 +167,7 @@ const Controller<SeasonMatches> seasonMatches;
 const Registered<SiJiTishiAlert> prompt("saijitishi");
 const Offer<&SaiJiOverView::setData, &SiJiTishiAlert::showData, &SiJiTishiAlert::closeAll> windowsOfMatches;
 const OfferAs moreOfMatches[] = {
+    {"SiJiTishiAlert.open", [] { session<SiJiTishiAlert>().show(); }},
     {"SiJiTishiAlert.showOther",
      [](int32_t division, std::string opponent, int32_t deadline) {
          session<SiJiTishiAlert>().showOther({division, opponent, deadline});
