@@ -202,13 +202,13 @@ const OnCommand spin(102614, [](Role& role) {
     int32_t price = std::max(rows[0].i("sub_point"), 1);
     if (hunt.turns >= static_cast<int32_t>(rows.size()) || hunt.points / price <= hunt.turns) throw Refused{noTurn};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    std::vector<ItemCount> left;
-    for (const ItemCount& item : secretOf(role).swItemArr)
-        if (!std::ranges::count(hunt.won, item.cid)) left.push_back(item);
-    const ItemCount& item = left.at(static_cast<size_t>(pick(left.size())));
-    ++hunt.turns, hunt.won.push_back(item.cid);
-    role.get<Bag>().give(item.cid, item.count, Came::Found);
-    return TreasureWon{item.cid, hunt.turns};
+    std::vector<MiBaoVo::Prize> left;
+    for (const MiBaoVo::Prize& item : secretOf(role).swItemArr)
+        if (!std::ranges::count(hunt.won, item.itemId)) left.push_back(item);
+    const MiBaoVo::Prize& item = left.at(static_cast<size_t>(pick(left.size())));
+    ++hunt.turns, hunt.won.push_back(item.itemId);
+    role.get<Bag>().give(item.itemId, item.itemnum, Came::Found);
+    return TreasureWon{item.itemId, hunt.turns};
 });
 
 const OnCommand milestone(102609, [](Role& role, int32_t count) {

@@ -343,6 +343,29 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
     EXPECT_EQ(Script::eval("GlobalVar.hunItemPart").text(), "0");
 }
 
+// What the server tells of draws has the names that a package knows.
+TEST_F(Scripted, APackageReadsWhoHasWon) {
+    constexpr int32_t token = 250300003;
+    enterGame("test1", Value::object({{"package", package}}));
+    role().get<demo::Bag>().give(token, 1);
+    Script::execute("SendEvent('send_god_money_chou', 805, 1);");
+    until("he has won", [] { return Script::eval("GlobalVar.Nvsheng.gerenlist.length").number() > 0; });
+    Script::execute(
+        "SendEvent('send_god_money_alljilu'); var won = GlobalVar.Nvsheng.gerenlist[0];"
+        "var claims = new Button('png.comp.btn.btn_tongyong');");
+    until("all hear of it", [] { return Script::eval("GlobalVar.Nvsheng.alljilurr.length").number() > 0; });
+    constexpr std::pair<const char*, const char*> all[] = {
+        {"GlobalVar.Nvsheng.alljilurr[0].names == UserData.data.nickname", "true"},
+        {"GlobalVar.Nvsheng.alljilurr[0].itemid == won.itemid && GlobalVar.Nvsheng.dangwei", "1"},
+        {"GlobalVar.mibaoOBJ.swItemArr[0].itemId > 0 && GlobalVar.mibaoOBJ.swItemArr[0].itemnum > 0", "true"},
+        {"ActivityUtil.getState(ActivityControlS.activiArrData[0].itemObjArr[0], claims) + claims.label", "0未达成"},
+    };
+    for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    Script::execute("SiJiTishiAlert.showOther(1, '张三丰', GlobalConfig.serverTime / 1000 + 50);");
+    waitFor("saiji_queren");
+    EXPECT_TRUE(isToldOf("张三丰"));
+}
+
 // What components can do besides: events, fields, tips, lists of items, and timers that don't replace each other.
 TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
     writeFile(package + "/assets/script/xml/kit.xml",

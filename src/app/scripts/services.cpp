@@ -1,4 +1,5 @@
 // Behind ShieldDataControl.getShieldData() scripts find shops and what VIPs have. More of it stands with its features.
+#include "base/lists.h"
 #include "base/maps.h"
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/Mall.h"
@@ -32,6 +33,7 @@ ScriptValue ShangListCnt() {
         for (const Value& row : table("mall")[page].items())
             if (ShopVo offer = session<Mall>().offer(page, row); offers.contains(offer.key()))
                 offer.conts = offer.cnt, all.push_back(offer);
+        sortBy(all, [](const ShopVo& offer) { return offer.cid; });
         pages->set(std::to_string(page), toScript(all));
     }
     return ScriptValue(std::move(pages));

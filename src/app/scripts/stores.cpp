@@ -127,7 +127,7 @@ const OfferAs welfarePages[] = {
      }}},
     {"FuliVo.dic", Told{[]() -> ScriptValue { return stores().pages.dic; }}},
     {"FuliVo.KeepAwardData", [](int32_t id, States states) { stores().pages.keep(id, states); }},
-    {"FuliVo.getAwardData", statesOf},
+    {"FuliVo.getAwardData", [](int32_t id) { return stores().pages.dic->get(std::to_string(id)); }},
     {"FuliVo.isAwardbool", anyWaits},
     {"FuliVo.isAwardQiRi", sevenDaysWait},
     {"FuliVo.qiriOver", [] { return !isNew() || isOver(statesOf(SevenDays)); }},

@@ -68,7 +68,8 @@ public:
         });
         request(Events::send_xinhdrankdata, 103505);
         request(Events::send_god_money_alljilu, 102613);
-        reply(502613, [](const std::vector<ActivityRecords>& all) {
+        reply(502613, [this](const std::vector<ActivityRecords>& all) {
+            records = all;
             SendEvent(Events::up_yijiejilu_data, all);
             SendEvent(Events::r_huishouactivityjilu, recordsOf(all, All::HuiShouId));
         });
@@ -88,6 +89,8 @@ public:
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
     }
     void start() override { ask(0, 0); }
+
+    std::vector<ActivityRecords> records;
 
 private:
     void ask(int32_t panelType, int32_t id) {
@@ -204,3 +207,5 @@ const ScriptNews<> levelGifts[] = {
     {"uplevelgift_info", 503502, [](const ActivityClaimed& claim) { return claim.activity.hdId == All::DengjiId; }}};
 
 }  // namespace
+
+std::vector<ActivityRecord> recordsOf(int32_t type) { return recordsOf(session<XinHuoDongCotrol>().records, type); }

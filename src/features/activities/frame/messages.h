@@ -48,3 +48,5 @@ inline std::vector<ActivityRecord> recordsOf(const std::vector<ActivityRecords>&
     const ActivityRecords* one = findIn(all, type, &ActivityRecords::type);
     return one ? one->records : std::vector<ActivityRecord>();
 }
+// As the server has told last.
+std::vector<ActivityRecord> recordsOf(int32_t type);

@@ -165,9 +165,15 @@ struct SeasonMatches : BaseControl {
 };
 const Controller<SeasonMatches> seasonMatches;
 const Registered<SiJiTishiAlert> prompt("saijitishi");
-const Offer<&SaiJiOverView::setData, &SiJiTishiAlert::showData, &SiJiTishiAlert::showOther, &SiJiTishiAlert::closeAll>
-    windowsOfMatches;
-const OfferAs choosesClass("SiJiXuanZhiView.showView",
-                           [] { session<SiJiXuanZhiView>().showView(SaiJiControl::getJsonData().i("ready_time")); });
+const Offer<&SaiJiOverView::setData, &SiJiTishiAlert::showData, &SiJiTishiAlert::closeAll> windowsOfMatches;
+const OfferAs moreOfMatches[] = {
+    {"SiJiTishiAlert.open", [] { session<SiJiTishiAlert>().show(); }},
+    {"SiJiTishiAlert.showOther",
+     [](int32_t division, std::string opponent, int32_t deadline) {
+         session<SiJiTishiAlert>().showOther({division, opponent, deadline});
+     }},
+    {"SiJiXuanZhiView.showView",
+     [] { session<SiJiXuanZhiView>().showView(SaiJiControl::getJsonData().i("ready_time")); }},
+};
 
 }  // namespace

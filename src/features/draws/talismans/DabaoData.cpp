@@ -99,6 +99,12 @@ static const OfferAs tiers[] = {
     {"DabaoData.getXindata", Told{[] { return session<DabaoData>().XingDabao; }}},
     {"DabaoData.isjihuoOver", [](Tier tier) { return session<DabaoData>().isjihuoOver(tier.mid); }},
     {"DabaoData.iscanjihuo", [](Tier tier) { return session<DabaoData>().iscanjihuo(tier.mid); }},
+    {"DabaoJiluView.setdata", showPackRecords},
+    {"XingDabaoShow.showdata",
+     [](int32_t cid, int32_t packs, int32_t count) {
+         showLuckyPack({cid, packs, count});
+     },
+     1},
 };
 
 static const Controller<DabaoData> dabaoData;

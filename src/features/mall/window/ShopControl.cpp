@@ -26,6 +26,7 @@ namespace {
 
 const Refusal shops(Never, {501825, 502901});
 
+constexpr int32_t blackTrader = 359;
 constexpr int32_t rare[] = {Mall::ForIngots, Mall::ForCoins, Mall::ForPoints};  // pages that have few of something
 
 const ScriptEvent<> sendWingUpLvl("sendWingUpLvl");
@@ -61,10 +62,11 @@ struct ShopControl : BaseControl {
         refused(501826, [] { SendEvent(Events::s_smshopdate); });
         refused(502902,
                 [](int32_t, const Asked<MallPurchase>& asked) { SendEvent(Events::s_shenmilist, asked->type); });
-        reply(500641, [](const BlackMarket& market) {
+        reply(500641, [this](const BlackMarket& now) {
             constexpr int32_t isAway = 18009;
-            if (!market.id) alertLanguage(isAway);
-            else UIopenManager::Open({"new_shangcheng", 0, MenuParams::OPEN});
+            if (!now.id) return alertLanguage(isAway);
+            market = now;
+            UIopenManager::Open({"new_shangcheng", 0, MenuParams::OPEN});
         });
         reply(502902, [](const Asked<MallPurchase>& asked, Asked<bool> isForWings) {
             ShopVo offer{.cid = asked->cid, .type = asked->type, .npcid = asked->npcid};
@@ -90,6 +92,8 @@ struct ShopControl : BaseControl {
         for (const ShopOffer& offer : list.offers) stock[{offer.cid, offer.MoneyType}] = offer.conts;
         SendEvent(Events::updateBangYuanShangCheng, list.offers);
     }
+
+    BlackMarket market;  // as he found it last
 };
 
 // Points for recycled equipment.
@@ -102,7 +106,7 @@ const OnFight points(6, [](PlayerData& me, int32_t change, int32_t, int32_t now)
 });
 
 const Controller<ShopControl> shopControl;
-const NpcService blackMarket(359, [](int32_t) { SendEvent(Events::S_HeiShiShangRen); });
+const NpcService blackMarket(blackTrader, [](int32_t) { SendEvent(Events::S_HeiShiShangRen); });
 const RedDot dot("new_shangcheng", [] {
     auto& mall = session<Mall>();
     return !mall.wasThere && any(rare, [&](int32_t page) { return mall.hasRarity(page); });
@@ -115,6 +119,11 @@ const OfferAs forScripts[] = {
     {"ShangChengTishi.ShangCntGan3", hasRarity<Mall::ForPoints>},
     {"ShangChengManage.isJieri", &Mall::isFestival},
     {"ShangChengManage.isShow", [](Value dates) { return Mall::isOn(dates); }},
+    {"ShieldDataControl.heiShiShangRenSource", Told{[] {
+         ScriptValue told = toScript(session<ShopControl>().market);
+         told.object()->set("type", blackTrader);
+         return told;
+     }}},
 };
 
 }  // namespace

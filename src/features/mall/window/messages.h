@@ -25,8 +25,8 @@ struct LimitedList {  // 501825; `index` is a page of the table "time_limit_stor
     }
 };
 
-struct BlackMarket {   // 500641
-    int32_t id = 0;    // of its trader; 0 while he isn't there
-    int32_t left = 0;  // seconds
-    std::vector<std::string> words;
+struct BlackMarket {  // 500641
+    int32_t id = 0;   // of its trader; 0 while he isn't there
+    int32_t val = 0;  // seconds that are left
+    std::vector<std::string> arr;
 };

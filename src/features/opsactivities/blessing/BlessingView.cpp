@@ -290,7 +290,14 @@ const ActivityKind<ActivityType14View> goddessPage(63);
 const ActivityKind<ActivityType15View> treePage(64);
 const ActivityRule blessingRules[] = {ActivityRule(XinHuoDongGanS::NVShenCiFuId, goddessWaits),
                                       ActivityRule(XinHuoDongGanS::YAOQIANSHUId, treeWaits)};
-const OfferAs blessingsOnBlackboard[] = {{"GlobalVar.YaoQianS", Told{[] { return stateOf(NvShengVo::Tree); }}},
-                                         {"GlobalVar.Nvsheng", Told{[] { return stateOf(NvShengVo::Goddess); }}}};
+template <NvShengVo::Type type> ScriptValue blessing() {
+    if (!stateOf(type).type) return nullptr;  // the server hasn't told yet
+    ScriptValue told = toScript(stateOf(type));
+    told.object()->set("dangwei", dangwei(type == NvShengVo::Tree ? "back_yaoqianshu" : "back_nvshen"));
+    told.object()->set("alljilurr", toScript(recordsOf(type)));
+    return told;
+}
+const OfferAs blessingsOnBlackboard[] = {{"GlobalVar.YaoQianS", Told{blessing<NvShengVo::Tree>}},
+                                         {"GlobalVar.Nvsheng", Told{blessing<NvShengVo::Goddess>}}};
 
 }  // namespace

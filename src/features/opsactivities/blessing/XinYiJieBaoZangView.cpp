@@ -104,7 +104,11 @@ private:
 const Controller<XinYiJieBaoZangData> treasureData;
 const ActivityKind<XinYiJieBaoZangView> xinYiJieBaoZangView(68);
 const ActivityRule rule(XinHuoDongGanS::YiJieBaoId, [] { return otherworld().isYijieBoo(); });
-const Offer<&XinYiJieBaoZangData::YiJieData> onBlackboard("GlobalVar");
+const OfferAs onBlackboard("GlobalVar.YiJieData", Told{[] {
+                               ScriptValue told = toScript(otherworld().YiJieData);
+                               told.object()->set("alljilurr", toScript(recordsOf(XinHuoDongGanS::YiJieBaoId)));
+                               return told;
+                           }});
 
 // For scripts.
 const Offer<&XinYiJieBaoZangData::showListCnt, &XinYiJieBaoZangData::isYijieBoo, &XinYiJieBaoZangData::isduiOver,

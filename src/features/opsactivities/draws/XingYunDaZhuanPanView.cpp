@@ -43,6 +43,7 @@ WheelControl& wheel() { return session<WheelControl>(); }
 bool canTurn() { return wheel().bought() > 0 && wheel().spent() > 0; }
 const OfferAs wheelForScripts[] = {
     {"ActivityControlS.daZhuan", &WheelControl::daZhuan},
+    {"ActivityControlS.daZhuanAlljilu", Told{[] { return recordsOf(ActivityVO::Wheel); }}},
     {"ActivityControlS.zhuanPanIndex", Told{[] { return wheel().won.value_or(0); }}},
     {"ActivityControlS.sendZhuanpanInfo", &WheelControl::start},
     {"ActivityControlS.sendZhuanpanAward", &WheelControl::turn},

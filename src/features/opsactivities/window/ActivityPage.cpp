@@ -74,11 +74,14 @@ void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won) {
     for (Basebox* slot : slots.getitemArr()) slot->itemSelect(slot->data() && has(won, slot->data()->cid));
 }
 
-void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state) {
+void showClaim(UIButton& button, ActivityUtil::State state) {
     constexpr const char* labels[] = {"未达成", "领取", "已完成", "已达成"};
     button.label(labels[state]);
     button.disabled(state != ActivityUtil::Claimable);
     ObjFilterUtil::showEffect(button, state == ActivityUtil::Claimable);
+}
+void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state) {
+    showClaim(button, state);
     showIf(state != ActivityUtil::Done, button), showIf(state == ActivityUtil::Done, done);
 }
 

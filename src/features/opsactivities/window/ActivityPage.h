@@ -57,6 +57,7 @@ void showPrizes(const std::vector<Basebox*>& slots, const Value& items, const Va
 // Marks the prizes that are won.
 void markItems(BaseBoxpanel& slots, const std::vector<int32_t>& won);
 // The button says how it stands, and makes room for `done` in the end.
+void showClaim(UIButton& button, ActivityUtil::State state);
 void showClaim(UIButton& button, UIBase3D& done, ActivityUtil::State state);
 // Who has a place of a ranking: his name, and more where the server says it. The names come as one text:
 // "name|id&&name|id".

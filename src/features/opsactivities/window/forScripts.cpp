@@ -4,6 +4,7 @@
 #include "features/opsactivities/window/events.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "velm/UIButton.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -113,7 +114,13 @@ template <class F> auto withRow(const Value& record, F f) -> decltype(f(Activity
     return f(*activity, activity->itemObjArr[place]);
 }
 const OfferAs ofRows[] = {
-    {"ActivityUtil.getState", [](Value row) { return int{withRow(row, ActivityUtil::getState)}; }},
+    {"ActivityUtil.getState",
+     [](Value row, UIButton* claims) {
+         auto state = withRow(row, ActivityUtil::getState);
+         if (claims && row.i("type") < ActivityVO::Exchange) showClaim(*claims, state);  // shops have their own
+         return int{state};
+     },
+     nullptr},
     {"ActivityUtil.jiziDuiHuan",
      [](Value row) {
          return withRow(row,

@@ -47,6 +47,8 @@ const OfferAs moreRules[] = {
      }},
     {"NewYuanShenGan.getPartYuanObj",
      [](int32_t part) { return table("equip_illustrations")[std::max(spirits().getBossType(part), 1)]; }},
+    {"NewYuanShenGan._isChuanD", Told{[] { return spirits().isChuanDai(); }}},
+    {"NewYuanShenGan._isXingb", Told{[] { return spirits().isShowXing(); }}},
     {"NewYuanShenGan.isEquipUp", passes<&NewYuanShenGan::isEquipUp>},
     {"NewYuanShenGan.isNumb", passes<&NewYuanShenGan::isNumb>},
     {"NewYuanShenGan.singleChuanChen", passes<&NewYuanShenGan::singleChuanChen>},

@@ -75,8 +75,8 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         const auto& items = Rules::mibao()->swItemArr;
         for (Basebox* slot : slots) slot->clear();
         for (size_t i = 0; i < std::min(items.size(), slots.size()); ++i) {
-            slots[i]->show(items[i].cid, items[i].count);
-            slots[i]->itemSelect(Rules::isgou(items[i].cid));
+            slots[i]->show(items[i].itemId, items[i].itemnum);
+            slots[i]->itemSelect(Rules::isgou(items[i].itemId));
         }
         bool isOver = Rules::iszuidaMax();
         btn_cj.disabled(isOver);
@@ -102,7 +102,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         if (!secret) return spin.halt();
         secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
         const auto& items = secret->swItemArr;
-        auto slot = std::ranges::find(items, won.cid, &ItemCount::cid) - items.begin();
+        auto slot = std::ranges::find(items, won.cid, &MiBaoVo::Prize::itemId) - items.begin();
         spin.stopOn(static_cast<int>(slot), then(&BaoZangMiBaoView::showItemNum));
         SendEvent(Events::up_mibaogantanhao);
     }

@@ -25,9 +25,12 @@ struct TreasureCounts {  // 502604
 
 // 502606: the secret treasure.
 struct MiBaoVo {
-    int32_t jifen = 0, lunNum = 0;     // points, and turns of the wheel so far
-    std::vector<int32_t> awarAll;      // what was won
-    std::vector<int32_t> xunbaorr;     // points for which a reward was taken
-    int32_t mikfday = 0;               // the date of its first day
-    std::vector<ItemCount> swItemArr;  // what lies on the wheel
+    struct Prize {
+        int32_t itemId = 0, itemnum = 0;
+    };
+    int32_t jifen = 0, lunNum = 0;  // points, and turns of the wheel so far
+    std::vector<int32_t> awarAll;   // what was won
+    std::vector<int32_t> xunbaorr;  // points for which a reward was taken
+    int32_t mikfday = 0;            // the date of its first day
+    std::vector<Prize> swItemArr;   // what lies on the wheel
 };
