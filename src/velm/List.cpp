@@ -30,8 +30,8 @@ List::List() { content_.name = "content"; }
 static const Properties<List> listProperties{
     {"repeatX", &List::repeatX, &List::repeatX},
     {"repeatY", &List::repeatY, &List::repeatY},
-    {"spaceX", &List::spaceX},
-    {"spaceY", &List::spaceY},
+    {"spaceX", &List::spaceX, &List::spaceX},
+    {"spaceY", &List::spaceY, &List::spaceY},
     {"empty", &List::empty},
     {"vScrollBarSkin", &List::vScrollBarSkin},
     {"hScrollBarSkin", &List::hScrollBarSkin},

@@ -57,6 +57,8 @@ public:
     int repeatY() const { return repeatY_ > 0 ? repeatY_ : std::max(fitY_, 1); }
     void repeatX(int columns) { repeatX_ = columns, later(); }
     void repeatY(int rows) { repeatY_ = rows, later(); }
+    int spaceX() const { return spaceX_; }
+    int spaceY() const { return spaceY_; }
     void spaceX(int gap) { spaceX_ = gap, later(); }
     void spaceY(int gap) { spaceY_ = gap, later(); }
 

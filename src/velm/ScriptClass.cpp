@@ -430,7 +430,6 @@ Node3D& contentOf(Node3D& node) {
     return panel ? panel->content() : node;
 }
 const auto removeChildAt = [](Node3D& node, int index) { removeChild(node, contentOf(node).getChildAt(index)); };
-const auto removeSelf = [](Node3D& node) { leave(node.self()), node.removeSelf(); };
 const auto removeAllChild = [](Node3D& node) {
     if (auto* windows = dynamic_cast<DialogManager*>(&node)) return windows->closeAll();
     for (const auto& child : contentOf(node).children()) leave(child);
@@ -440,7 +439,6 @@ UIPoint placeBy(const Matrix3D& matrix, UIPoint at) {
     Vector3D place = matrix * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
     return {place[0], place[1]};
 }
-const auto removeSelf = [](Node3D& node) { leave(node.self()), node.removeSelf(); };
 const auto contains = [](Node3D& node, const Node3D* child) { return child && node.contains(*child); };
 
 // Windows by the manager that shows them: a script that does so in its own show() isn't called again by it.

@@ -6,9 +6,12 @@
 UIClip::UIClip() : interval_(Config::MOVIE_INTERVAL) {}
 
 static const Properties<UIClip> clipProperties{
-    {"index", &UIClip::index, &UIClip::index},          {"clipX", &UIClip::clipX, &UIClip::clipX},
-    {"clipY", &UIClip::clipY, &UIClip::clipY},          {"interval", &UIClip::interval, &UIClip::interval},
-    {"autoPlay", &UIClip::autoPlay, &UIClip::autoPlay}, {"autoStopAtRemoved", &UIClip::autoStopAtRemoved},
+    {"index", &UIClip::index, &UIClip::index},
+    {"clipX", &UIClip::clipX, &UIClip::clipX},
+    {"clipY", &UIClip::clipY, &UIClip::clipY},
+    {"interval", &UIClip::interval, &UIClip::interval},
+    {"autoPlay", &UIClip::autoPlay, &UIClip::autoPlay},
+    {"autoStopAtRemoved", &UIClip::autoStopAtRemoved, &UIClip::autoStopAtRemoved},
 };
 
 void UIClip::index(int frame) {

@@ -20,6 +20,7 @@ public:
     bool isPlaying() const { return playing_; }
     bool autoPlay() const { return autoPlay_; }  // whenever it is on the stage
     void autoPlay(bool on);
+    bool autoStopAtRemoved() const { return autoStopAtRemoved_; }
     void autoStopAtRemoved(bool on) { autoStopAtRemoved_ = on; }
     void play();  // from its first frame
     void stop();

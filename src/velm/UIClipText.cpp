@@ -6,11 +6,11 @@
 
 static const Properties<UIClipText> clipTextProperties{
     {"text", &UIClipText::text, &UIClipText::text},
-    {"skin", &UIClipText::skin},
+    {"skin", &UIClipText::skin, &UIClipText::skin},
     {"sheet", &UIClipText::sheet},
     {"clipX", &UIClipText::clipX},
     {"clipY", &UIClipText::clipY},
-    {"gap", &UIClipText::gap},
+    {"gap", &UIClipText::gap, &UIClipText::gap},
     {"align", &UIClipText::align},
     {"clipWidth", &UIClipText::clipWidth},
     {"numIndex", &UIClipText::numIndex},

@@ -12,10 +12,12 @@ public:
     void setSkin(std::string_view skin, std::string_view sheet, int columns, int rows);
     const std::string& text() const { return text_; }
     void text(std::string_view text) { text_ = text, later(); }
+    const std::string& skin() const { return skin_; }
     void skin(std::string_view skin) { skin_ = skin, later(); }
     void sheet(std::string_view characters);
     void clipX(int columns) { clipX_ = columns, later(); }
     void clipY(int rows) { clipY_ = rows, later(); }
+    int gap() const { return gap_; }
     void gap(int pixels) { gap_ = pixels, later(); }  // between the characters, or less than nothing
     // Characters behind this place of the sheet take less room; those of a negative place half of it.
     void numIndex(int place) { numIndex_ = place; }
