@@ -105,9 +105,9 @@ bool isFresh(double since) { return CacheTimer::time - since < momentToSee; }
 
 bool isAtLastTap(DevicePoint place) {
     constexpr double fingertip = 40;  // units of the canvas
-    double away = std::hypot(place.x - lastTap.place.x, place.y - lastTap.place.y) / StageObj::scaleX;
-    return isFresh(lastTap.time) && away < fingertip;
+    return std::hypot(place.x - lastTap.place.x, place.y - lastTap.place.y) / StageObj::scaleX < fingertip;
 }
+bool isInRun(DevicePoint place) { return isFresh(lastTap.time) && isAtLastTap(place); }
 
 // Nothing when it stands in a window that ends with this frame.
 Chain chainOf(Node3D* node) {
@@ -127,11 +127,11 @@ bool holds(const Chain& chain, const UIBase3D& component) {
 // Nobody means what has only just come under his finger. Whoever taps on and on means what lay there when he began.
 bool isMeant(const Chain& over, DevicePoint place) {
     if (any(over, [](const auto& component) { return component->quick(); })) return true;
-    bool isAgain = isAtLastTap(place);
+    bool isAgain = isInRun(place);
     bool isOther = any(newcomers, [&](const Newcomer& one) {
         bool isHere = any(over, [&](const auto& component) { return component->id == one.part; });
-        bool isInRun = isAgain && one.since >= lastTap.began && CacheTimer::time < one.until;
-        return isHere && (isInRun || (one.isUnasked && isFresh(one.since)));
+        bool isSince = isAtLastTap(place) && one.since >= lastTap.began && CacheTimer::time < one.until;
+        return isHere && (isSince || (one.isUnasked && isFresh(one.since)));
     });
     if (isAgain && !isOther) {
         const UIBase3D* now = hitTest(lastTap.place);
@@ -193,7 +193,7 @@ void press(Finger& finger, const Chain& over) {
 
 bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
     if (std::exchange(finger.down, false) && finger.isTap) {
-        double now = CacheTimer::time, began = isAtLastTap(finger.place) ? lastTap.began : now;
+        double now = CacheTimer::time, began = isInRun(finger.place) ? lastTap.began : now;
         lastTap = {event.hit ? event.hit->id : 0, finger.place, now, began};
         click(finger, over, event);
     }

@@ -561,6 +561,24 @@ TEST_F(ItemsPlayed, WornEquipmentIsMadeFiner) {
     EXPECT_NE(bag().property().at(0), before);
 }
 
+TEST_F(ItemsPlayed, AHurriedTapDoesNotPayForThePieceThatIsChosenNext) {
+    constexpr int32_t mail = 102000003, boots = 105000003, plan = 210206002;
+    enterGrown(30);
+    ASSERT_TRUE(bag().add(plan, 2));  // after the first step the mail needs two
+    for (int32_t piece : {mail, boots}) bag().wearNew(piece);
+    seconds(.5);
+    open("zb_zhuzao", 3);
+    const std::string button = "zb_qianghdi/zb_dazao/but_qianghua";
+    tapAtOnce(button);
+    seconds(.6);
+    EXPECT_EQ(text("zb_qianghdi/zb_dazao/lab_name1"), "锁甲靴");
+    tapAtOnce(button);
+    seconds(1.5);
+    EXPECT_EQ(bag().count(plan), 1);
+    tapAtOnce(button);
+    until("by now he has seen it", [&] { return !bag().count(plan); });
+}
+
 TEST_F(ItemsPlayed, ATipTellsWhereAllThatAPieceGivesComesFrom) {
     constexpr int32_t mail = 102000003, spiritStone = 210204006;
     enterGrown(30);
