@@ -170,7 +170,10 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
     Chain pressed = chainOf(finger.pressed.lock().get());
     std::erase_if(over, [&](const auto& component) { return !holds(pressed, *component); });
     for (const auto& busy : Asker::busy)
-        if (std::ranges::count(over, busy.lock())) return;
+        if (std::ranges::count(over, busy.lock())) {
+            if (over.front()->quick()) Asker::early.push_back(over.front());
+            return;
+        }
     Asker asker(over.empty() ? nullptr : over.front());
     event.hit = over.empty() ? nullptr : over.front().get();
     event.type = UIEvent::click;

@@ -448,6 +448,10 @@ TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
     EXPECT_GT(sum(), before);
     for (int taps = 2; taps; --taps) tap("zb_qianghdi/zb_qiangh/but_qianghua"), seconds(.15);
     until("each of two quick taps counts", [&] { return bag().count(iron) == 20 - 3; });
+    server->line.delay = 100;
+    for (int taps = 3; taps; --taps) tapAtOnce("zb_qianghdi/zb_qiangh/but_qianghua"), seconds(.05);
+    until("so do those that come before the answers", [&] { return bag().count(iron) == 20 - 6; });
+    server->line.delay = 0;
     UIopenManager::closeDialog("zb_zhuzao");
 
     open("zhufuyou");
