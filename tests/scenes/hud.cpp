@@ -248,6 +248,7 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
         "reading brings something", [&] { return role.get<demo::Bag>().count(1) == ingots + 30; }, 2);
     waitFor("huodewupin");
     seconds(.5);
+    EXPECT_TRUE(the("bianqiang_2/btn_lq").gray()) << "once";
     tap("huodewupin/btn_lq");
     seconds(.5);
     if (isShown("bianqiang_2")) tap("bianqiang_2/close");
