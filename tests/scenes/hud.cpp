@@ -343,8 +343,12 @@ TEST_F(MainScreen, RewardsAreToldAboveAFight) {
     waitFor("huodewupin", 2);
     seconds(.1);
     EXPECT_GT(the<Dialog>("huodewupin").y(), 0) << "it isn't out of sight";
-    open("beibao");
-    waitForEnd("huodewupin", 1);
+    for (const char* panel : {"beibao", "strong"}) {  // one leads to the other
+        open(panel);
+        waitForEnd("huodewupin", 1);
+        role.get<demo::Bag>().give(ticket, 1, Came::Reward);
+        waitFor("huodewupin", 2);
+    }
 }
 
 // Other games than the demo open their first feature early, and lead there.
