@@ -72,7 +72,8 @@ bool ItemUtil::isSpare(const EquipVO& equip) {
     return own && !equip.lastTime && equip.reglvl <= own->reglvl;
 }
 
-bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
+// In how many places it is stronger than what he wears there with that class.
+static int placesFor(const EquipVO& equip, int32_t job) {
     if (isOutfit(equip.part)) return !ownOutfit(equip.part);
     if (Spirits::isPart(equip.part)) {
         auto worn = session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + equip.part);
@@ -90,7 +91,14 @@ bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
         auto* there = place < worn.size() ? dynamic_cast<const EquipVO*>(worn[place].get()) : nullptr;
         return !there || power(equip) > power(*there);
     };
-    return beats(equip.part) || (isPair(equip.part) && beats(equip.part + 1));
+    return beats(equip.part) + (ItemUtil::isPair(equip.part) && beats(equip.part + 1));
+}
+// Of several in his bag that are alike only as many count as he has places for, and first those that go last.
+bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
+    auto order = [](const PropsVO& piece) { return std::pair(-turnOf(piece), piece.id); };
+    auto alike = session<ItemDataManager>().getItemArrByItemCid(equip.cid);
+    auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < order(equip); });
+    return before < placesFor(equip, job);
 }
 
 bool ItemUtil::canHuiShou(const EquipVO& equip) { return equip.item_copper || !equip.huishou.isNull(); }
