@@ -42,8 +42,9 @@ struct Tap {
 
 struct Newcomer {
     int part;
-    double since, until;
+    double since, toSee;
     bool isUnasked;  // no tap of his has brought it
+    bool isNew() const { return CacheTimer::time - since < toSee; }
 };
 std::deque<Newcomer> newcomers;
 
@@ -130,8 +131,9 @@ bool isMeant(const Chain& over, DevicePoint place) {
     bool isAgain = isInRun(place);
     bool isOther = any(newcomers, [&](const Newcomer& one) {
         bool isHere = any(over, [&](const auto& component) { return component->id == one.part; });
-        bool isSince = isAtLastTap(place) && one.since >= lastTap.began && CacheTimer::time < one.until;
-        return isHere && (isSince || (one.isUnasked && isFresh(one.since)));
+        bool isHurried = isAgain || (one.toSee > momentToSee && isAtLastTap(place));  // a price takes longer
+        bool isStill = isHurried && one.since >= lastTap.began && one.isNew();
+        return isHere && (isStill || (one.isUnasked && isFresh(one.since)));
     });
     if (isAgain && !isOther) {
         const UIBase3D* now = hitTest(lastTap.place);
@@ -269,9 +271,8 @@ void UIMouseMgr::tap(UIBase3D& part) {
 }
 
 void appeared(const Node3D& part, double toSee) {
-    double now = CacheTimer::time;
-    std::erase_if(newcomers, [&](const Newcomer& one) { return one.until <= now; });
-    newcomers.push_back({part.id, now, now + toSee, Asker::current.expired()});
+    std::erase_if(newcomers, [](const Newcomer& one) { return !one.isNew(); });
+    newcomers.push_back({part.id, CacheTimer::time, toSee, Asker::current.expired()});
 }
 
 void leaves(const UIBase3D& window) {
