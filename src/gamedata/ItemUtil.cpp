@@ -93,13 +93,7 @@ static int placesFor(const EquipVO& equip, int32_t job) {
     };
     return beats(equip.part) + (ItemUtil::isPair(equip.part) && beats(equip.part + 1));
 }
-// Of several in his bag that are alike only as many count as he has places for, and first those that go last.
-bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
-    auto order = [](const PropsVO& piece) { return std::pair(-turnOf(piece), piece.id); };
-    auto alike = session<ItemDataManager>().getItemArrByItemCid(equip.cid);
-    auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < order(equip); });
-    return before < placesFor(equip, job);
-}
+bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) { return placesFor(equip, job) > 0; }
 
 bool ItemUtil::canHuiShou(const EquipVO& equip) { return equip.item_copper || !equip.huishou.isNull(); }
 
@@ -128,11 +122,16 @@ bool ItemUtil::mayFall(EquipVO equip) {
     return !equip.bind && !table("equip_baohu")[equip.cid].isNull() && isCanHuiByXilian(equip);
 }
 
+// Of several in his bag that are alike he needs only as many as he has places for, and first those that go last.
 bool ItemUtil::isNeeded(const EquipVO& equip) {
     int32_t present = myself().faction;
+    auto order = [](const PropsVO& piece) { return std::pair(-turnOf(piece), piece.id); };
+    auto alike = session<ItemDataManager>().getItemArrByItemCid(equip.cid);
+    auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < order(equip); });
     return any(session<UserData>().funArr, [&](int32_t job) {
         bool isItsTurn = job == present || (!isCommon(equip.part) && hasReached(equip.uselvl));
-        return isItsTurn && canZhuangBeiJob(equip, job) && isStronger(equip, job);
+        if (isItsTurn && canZhuangBeiJob(equip, job)) before -= placesFor(equip, job);
+        return before < 0;
     });
 }
 
