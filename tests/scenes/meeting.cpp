@@ -282,7 +282,7 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
 
 TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
     meet();
-    second->hear({502101});
+    second->hear({502101, 500568});
     expectLog("没有被处理");  // much that a guild and its dungeons tell
     role().record.lvl = server->accounts.findRole(id)->record.lvl = 20;
     foundGuild(role());
