@@ -140,6 +140,18 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     }
 }
 
+TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
+    load(R"({"item": {"101": {"part": 1, "item_copper": 1}, "102": {"part": 4, "item_copper": 1}}})");
+    auto& player = ::session<UserData>();
+    player.funArr = {1}, player.data.faction = 1;
+    ItemDataManager::Items bag;
+    for (int32_t cid : {101, 102, 101, 102, 102}) bag.push_back(std::make_shared<EquipVO>(cid, 20001 + bag.size()));
+    ::session<ItemDataManager>().setContainer(SequenceUtil::sBag, bag);
+    std::vector<bool> needed;
+    for (const auto& piece : bag) needed.push_back(ItemUtil::isNeeded(*asEquip(piece)));
+    EXPECT_EQ(needed, (std::vector{true, true, false, true, false})) << "a sword, and a ring for each hand";
+}
+
 TEST_F(Rules, WorkOnAThingHasAName) {
     constexpr int32_t sword = 101000001, spirit = 115400102, stone = 210204023;
     load(R"({"item": {"101000001": {"part": 1}, "115400102": {"part": 401}, "210204023": {"type": 25}}})");

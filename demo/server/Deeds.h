@@ -22,7 +22,7 @@ enum class Deed : uint8_t {
     Travelled,  // from one scene into another
     Deleted,    // himself: whoever lists him forgets him
     Lost,       // his line, or he has left the game
-    Expelled,   // from his guild, or that is no more
+    LeftGuild,  // by himself or not
 };
 
 // The names that tables have for deeds.

@@ -15,6 +15,7 @@ struct BattlegroundCommands {
     RunWith match = nullptr;               // 102250: 1 to wait for a fight, 0 not to
     Run enter = nullptr, leave = nullptr;  // 102251, 102254
     RunWith ranking = nullptr;             // 102252: which one, where there are several
+    bool (*waits)(Role& role, int32_t id) = nullptr;
 };
 struct OnBattleground : Rows<OnBattleground, int32_t, BattlegroundCommands> {
     using Rows::Rows;

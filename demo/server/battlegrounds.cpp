@@ -39,8 +39,13 @@ const OnCommand state(102265, [](Role& role, int32_t id) {
     role.send(502265, BattlegroundState{.id = id});  // a client asks for all of them when it comes
     return NoAnswer{};
 });
-const OnCommand match(102250,
-                      [](Role& role, int32_t id, int32_t wish) { return hand<&Commands::match>(role, id, wish); });
+// For one at a time: whoever wishes another one gives up the first.
+const OnCommand match(102250, [](Role& role, int32_t id, int32_t wish) {
+    hand<&Commands::match>(role, id, wish);
+    for (const auto& [other, keeper] : OnBattleground::all())
+        if (wish && other != id && keeper.waits && keeper.waits(role, other)) keeper.match(role, other, 0);
+    return NoAnswer{};
+});
 const OnCommand enter(102251, [](Role& role, int32_t id) { return hand<&Commands::enter>(role, id); });
 const OnCommand leave(102254, [](Role& role, int32_t id) { return hand<&Commands::leave>(role, id); });
 

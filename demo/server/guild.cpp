@@ -100,6 +100,7 @@ void Guilds::leave(Role& role) {
     role.record.familyId = 0, role.record.familyName.clear(), role.record.familyLvl = 0;
     tellMembers(guild);
     tellNear(role);
+    did(role, Deed::LeftGuild, 0);
 }
 
 // Something is new in the guild: their clients ask for it and its members again.
@@ -265,7 +266,6 @@ void putOut(Role& member, const std::string& why) {
     guilds(member).leave(member);
     member.send(800223, int64_t{0});
     member.get<Mailbox>().send({.title = "行会通知", .text = why});
-    did(member, Deed::Expelled, 0);
 }
 const OnCommand expel(100556, [](Role& role, int64_t id) {
     Guild& guild = ledBy(role);

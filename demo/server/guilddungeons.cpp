@@ -24,7 +24,7 @@ struct GuildFights {
     std::map<std::pair<int64_t, int32_t>, GuildFight> all;
 };
 
-// For whom somebody fights there, also when he has left that guild meanwhile, or joined one.
+// For whom somebody fights there, also while he is led out because he has left that guild, or when he joins one.
 struct Side {
     static constexpr bool passes = true;
     int64_t party = 0;
@@ -105,8 +105,7 @@ void heldOff(Role& role, Scene& scene) {
     if (auto guild = role.server.get<Guilds>().find(partyOf(role))) {
         guild->money += reward.i("hanghui_zj");
         for (Role* fighter : all)
-            if (guild->posts.contains(fighter->record.id))
-                fighter->send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
+            fighter->send(800229, GuildFunds{role.record.id, reward.i("hanghui_zj"), guild->money});
     }
     if (fight.wave < static_cast<int32_t>(waves().size())) return nextWave(role, scene);
     fight.isOver = true;
@@ -139,10 +138,9 @@ void giveWay(Role& role) {
 const OnDungeon boss(MAP_HANGHUIBOSS, MAP_HANGHUIBOSS, {begin<MAP_HANGHUIBOSS>, {}, join<MAP_HANGHUIBOSS>});
 const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, {begin<MAP_SHOUWEI>, {tellWave, giveWay}, join<MAP_SHOUWEI>});
 
-// Who goes by himself may see it through.
-const OnDeed expelled([](Role& role, Deed deed, int32_t, int32_t) {
+const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
     bool isThere = has(std::array{MAP_HANGHUIBOSS, MAP_SHOUWEI}, role.get<Dungeons>().current);
-    if (deed == Deed::Expelled && isThere) role.get<Excursion>().end();
+    if (deed == Deed::LeftGuild && isThere) role.get<Excursion>().end();
 });
 
 // Everybody in the guild hears how long it took.

@@ -197,7 +197,7 @@ void ranking(Role& role, int32_t id, int32_t division) {
     tellRanking(role, {id, rankingOf(role.server, division), {competitor(role).points}});
 }
 
-const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leaveDuel, ranking});
+const OnBattleground battleground(Map_Saiji, {tellState, match, enterDuel, leaveDuel, ranking, waitsForDuel});
 
 const OnCommand tasks(102260, [](Role& role) { return competitor(role).tasks; });
 

@@ -87,9 +87,9 @@ void tellScores(const Siege& battle) {
         if (auto role = find(*battle.scene, one)) role->get<Boards>().show(801115, scores);
 }
 
+bool waits(Role& role, int32_t) { return has(role.server.get<Sieges>().waiting, role.record.id); }
 void tellState(Role& role, int32_t id) {
-    bool waits = has(role.server.get<Sieges>().waiting, role.record.id);
-    role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits});
+    role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<Survivor>().today(), .state = waits(role, id)});
 }
 
 void reward(Role& role, const Value& awards, int row, bool isBound = false) {
@@ -275,7 +275,7 @@ void ranking(Role& role, int32_t id, int32_t) {
     tellRanking(role, id, [](Role& other) { return other.get<Survivor>().best; });
 }
 
-const OnBattleground sieges(Map_SangShi, {tellState, match, enter, leave, ranking});
+const OnBattleground sieges(Map_SangShi, {tellState, match, enter, leave, ranking, waits});
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     Siege* battle = deed == Deed::Killed ? role.server.get<Sieges>().of(role.record.id) : nullptr;

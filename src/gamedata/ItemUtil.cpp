@@ -72,7 +72,8 @@ bool ItemUtil::isSpare(const EquipVO& equip) {
     return own && !equip.lastTime && equip.reglvl <= own->reglvl;
 }
 
-bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
+// In how many places it is stronger than what he wears there with that class.
+static int placesFor(const EquipVO& equip, int32_t job) {
     if (isOutfit(equip.part)) return !ownOutfit(equip.part);
     if (Spirits::isPart(equip.part)) {
         auto worn = session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + equip.part);
@@ -90,8 +91,9 @@ bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) {
         auto* there = place < worn.size() ? dynamic_cast<const EquipVO*>(worn[place].get()) : nullptr;
         return !there || power(equip) > power(*there);
     };
-    return beats(equip.part) || (isPair(equip.part) && beats(equip.part + 1));
+    return beats(equip.part) + (ItemUtil::isPair(equip.part) && beats(equip.part + 1));
 }
+bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) { return placesFor(equip, job) > 0; }
 
 bool ItemUtil::canHuiShou(const EquipVO& equip) { return equip.item_copper || !equip.huishou.isNull(); }
 
@@ -120,11 +122,16 @@ bool ItemUtil::mayFall(EquipVO equip) {
     return !equip.bind && !table("equip_baohu")[equip.cid].isNull() && isCanHuiByXilian(equip);
 }
 
+// Of several in his bag that are alike he needs only as many as he has places for, and first those that go last.
 bool ItemUtil::isNeeded(const EquipVO& equip) {
     int32_t present = myself().faction;
+    auto order = [](const PropsVO& piece) { return std::pair(-turnOf(piece), piece.id); };
+    auto alike = session<ItemDataManager>().getItemArrByItemCid(equip.cid);
+    auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < order(equip); });
     return any(session<UserData>().funArr, [&](int32_t job) {
         bool isItsTurn = job == present || (!isCommon(equip.part) && hasReached(equip.uselvl));
-        return isItsTurn && canZhuangBeiJob(equip, job) && isStronger(equip, job);
+        if (isItsTurn && canZhuangBeiJob(equip, job)) before -= placesFor(equip, job);
+        return before < 0;
     });
 }
 

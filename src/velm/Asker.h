@@ -3,6 +3,8 @@
 
 #include <vector>
 
+class UIBase3D;
+
 // On whose account the code runs that runs now: a component that was tapped, or a window that is being shown. What the
 // server is asked meanwhile belongs to it, and so does all that the answer leads to.
 class Asker {
@@ -20,6 +22,8 @@ public:
     }
     // Components that take no tap, because what the last one has set going hasn't ended.
     static inline std::vector<std::weak_ptr<Node3D>> busy;
+    // Quick taps on them, which count as soon as it has, unless he has seen that the component waits.
+    static inline std::vector<std::weak_ptr<UIBase3D>> early;
     // Whether one of them stands in there: the window that is shown now, or the button that has led to it.
     static bool isIn(const Node3D& sheet) {
         bool isThere = stands(current, sheet);

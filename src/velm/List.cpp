@@ -261,6 +261,11 @@ void List::select(int index) {
     select_(selectedIndex_);
 }
 
+void moveOn(List& list, int row) {
+    if (list.selectedIndex() >= 0 && list.selectedIndex() != row) appeared(*list.parent(), momentToRead);
+    list.choose(row);
+}
+
 void List::page(int page) {
     page_ = length() ? std::clamp(page, 0, totalPage_ - 1) : page;
     if (length()) startIndex(page_ * repeatX() * repeatY());

@@ -42,8 +42,9 @@ struct Tap {
 
 struct Newcomer {
     int part;
-    double since, until;
+    double since, toSee;
     bool isUnasked;  // no tap of his has brought it
+    bool isNew() const { return CacheTimer::time - since < toSee; }
 };
 std::deque<Newcomer> newcomers;
 
@@ -105,9 +106,9 @@ bool isFresh(double since) { return CacheTimer::time - since < momentToSee; }
 
 bool isAtLastTap(DevicePoint place) {
     constexpr double fingertip = 40;  // units of the canvas
-    double away = std::hypot(place.x - lastTap.place.x, place.y - lastTap.place.y) / StageObj::scaleX;
-    return isFresh(lastTap.time) && away < fingertip;
+    return std::hypot(place.x - lastTap.place.x, place.y - lastTap.place.y) / StageObj::scaleX < fingertip;
 }
+bool isInRun(DevicePoint place) { return isFresh(lastTap.time) && isAtLastTap(place); }
 
 // Nothing when it stands in a window that ends with this frame.
 Chain chainOf(Node3D* node) {
@@ -127,11 +128,12 @@ bool holds(const Chain& chain, const UIBase3D& component) {
 // Nobody means what has only just come under his finger. Whoever taps on and on means what lay there when he began.
 bool isMeant(const Chain& over, DevicePoint place) {
     if (any(over, [](const auto& component) { return component->quick(); })) return true;
-    bool isAgain = isAtLastTap(place);
+    bool isAgain = isInRun(place);
     bool isOther = any(newcomers, [&](const Newcomer& one) {
         bool isHere = any(over, [&](const auto& component) { return component->id == one.part; });
-        bool isInRun = isAgain && one.since >= lastTap.began && CacheTimer::time < one.until;
-        return isHere && (isInRun || (one.isUnasked && isFresh(one.since)));
+        bool isHurried = isAgain || (one.toSee > momentToSee && isAtLastTap(place));  // a price takes longer
+        bool isStill = isHurried && one.since >= lastTap.began && one.isNew();
+        return isHere && (isStill || (one.isUnasked && isFresh(one.since)));
     });
     if (isAgain && !isOther) {
         const UIBase3D* now = hitTest(lastTap.place);
@@ -170,7 +172,10 @@ void click(const Finger& finger, Chain over, UIMouseEvent event) {
     Chain pressed = chainOf(finger.pressed.lock().get());
     std::erase_if(over, [&](const auto& component) { return !holds(pressed, *component); });
     for (const auto& busy : Asker::busy)
-        if (std::ranges::count(over, busy.lock())) return;
+        if (std::ranges::count(over, busy.lock())) {
+            if (over.front()->quick()) Asker::early.push_back(over.front());
+            return;
+        }
     Asker asker(over.empty() ? nullptr : over.front());
     event.hit = over.empty() ? nullptr : over.front().get();
     event.type = UIEvent::click;
@@ -193,7 +198,7 @@ void press(Finger& finger, const Chain& over) {
 
 bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
     if (std::exchange(finger.down, false) && finger.isTap) {
-        double now = CacheTimer::time, began = isAtLastTap(finger.place) ? lastTap.began : now;
+        double now = CacheTimer::time, began = isInRun(finger.place) ? lastTap.began : now;
         lastTap = {event.hit ? event.hit->id : 0, finger.place, now, began};
         click(finger, over, event);
     }
@@ -266,9 +271,8 @@ void UIMouseMgr::tap(UIBase3D& part) {
 }
 
 void appeared(const Node3D& part, double toSee) {
-    double now = CacheTimer::time;
-    std::erase_if(newcomers, [&](const Newcomer& one) { return one.until <= now; });
-    newcomers.push_back({part.id, now, now + toSee, Asker::current.expired()});
+    std::erase_if(newcomers, [](const Newcomer& one) { return !one.isNew(); });
+    newcomers.push_back({part.id, CacheTimer::time, toSee, Asker::current.expired()});
 }
 
 void leaves(const UIBase3D& window) {

@@ -54,6 +54,9 @@ struct Departure {
     int32_t (*to)(Reader body) = [](Reader) { return out; };
 };
 constexpr auto toNamed = [](Reader body) { return body.get<int32_t>(); };
+constexpr auto fromGuild = [](Reader) {
+    return has(std::array{MAP_HANGHUIBOSS, MAP_SHOUWEI}, MapUtil::here() / 100 * 100) ? out : MapUtil::here();
+};
 constexpr Departure departures[] = {
     {100102, toNamed},
     {100107, [](Reader body) { return body.get<int32_t>() ? MapUtil::here() : MAP_VILLAGE; }},
@@ -65,6 +68,8 @@ constexpr Departure departures[] = {
     {100141, toNamed},
     {100522},
     {100527},
+    {100557, fromGuild},
+    {100568, fromGuild},
     {102101},
     {102204},
     {102213},

@@ -248,6 +248,7 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
         "reading brings something", [&] { return role.get<demo::Bag>().count(1) == ingots + 30; }, 2);
     waitFor("huodewupin");
     seconds(.5);
+    EXPECT_TRUE(the("bianqiang_2/btn_lq").gray()) << "once";
     tap("huodewupin/btn_lq");
     seconds(.5);
     if (isShown("bianqiang_2")) tap("bianqiang_2/close");
@@ -342,8 +343,12 @@ TEST_F(MainScreen, RewardsAreToldAboveAFight) {
     waitFor("huodewupin", 2);
     seconds(.1);
     EXPECT_GT(the<Dialog>("huodewupin").y(), 0) << "it isn't out of sight";
-    open("beibao");
-    waitForEnd("huodewupin", 1);
+    for (const char* panel : {"beibao", "strong"}) {  // one leads to the other
+        open(panel);
+        waitForEnd("huodewupin", 1);
+        role.get<demo::Bag>().give(ticket, 1, Came::Reward);
+        waitFor("huodewupin", 2);
+    }
 }
 
 // Other games than the demo open their first feature early, and lead there.

@@ -448,6 +448,10 @@ TEST_F(ItemsPlayed, WhatIsWornGrowsStronger) {
     EXPECT_GT(sum(), before);
     for (int taps = 2; taps; --taps) tap("zb_qianghdi/zb_qiangh/but_qianghua"), seconds(.15);
     until("each of two quick taps counts", [&] { return bag().count(iron) == 20 - 3; });
+    server->line.delay = 100;
+    for (int taps = 3; taps; --taps) tapAtOnce("zb_qianghdi/zb_qiangh/but_qianghua"), seconds(.05);
+    until("so do those that come before the answers", [&] { return bag().count(iron) == 20 - 6; });
+    server->line.delay = 0;
     UIopenManager::closeDialog("zb_zhuzao");
 
     open("zhufuyou");
@@ -559,6 +563,24 @@ TEST_F(ItemsPlayed, WornEquipmentIsMadeFiner) {
     picture("crafting_done");
     EXPECT_EQ(bag().count(plan), 1);
     EXPECT_NE(bag().property().at(0), before);
+}
+
+TEST_F(ItemsPlayed, AHurriedTapDoesNotPayForThePieceThatIsChosenNext) {
+    constexpr int32_t mail = 102000003, boots = 105000003, plan = 210206002;
+    enterGrown(30);
+    ASSERT_TRUE(bag().add(plan, 2));  // after the first step the mail needs two
+    for (int32_t piece : {mail, boots}) bag().wearNew(piece);
+    seconds(.5);
+    open("zb_zhuzao", 3);
+    const std::string button = "zb_qianghdi/zb_dazao/but_qianghua";
+    tapAtOnce(button);
+    seconds(.6);
+    EXPECT_EQ(text("zb_qianghdi/zb_dazao/lab_name1"), "锁甲靴");
+    tapAtOnce(button);
+    seconds(1.5);
+    EXPECT_EQ(bag().count(plan), 1);
+    tapAtOnce(button);
+    until("by now he has seen it", [&] { return !bag().count(plan); });
 }
 
 TEST_F(ItemsPlayed, ATipTellsWhereAllThatAPieceGivesComesFrom) {

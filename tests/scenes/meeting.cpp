@@ -282,7 +282,7 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
 
 TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
     meet();
-    second->hear({502101});
+    second->hear({502101, 500568});
     expectLog("没有被处理");  // much that a guild and its dungeons tell
     role().record.lvl = server->accounts.findRole(id)->record.lvl = 20;
     foundGuild(role());
@@ -295,12 +295,16 @@ TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
         until("they meet there", [&] { return seen(); });
     }
     demo::Role& other = *server->accounts.findRole(id);
-    guilds.leave(other);
     killAll(other);
-    until("who has left the guild goes on beside it", [&] { return text("renwuyindao_shouwei/lab_dq") == "第2/4波"; });
-    guilds.join(guilds.all.back(), other, demo::Guild::Member);
+    until("the next wave comes", [&] { return text("renwuyindao_shouwei/lab_dq") == "第2/4波"; });
+    auto isOut = [&] { return other.record.sceneId != MAP_SHOUWEI + 1; };
     SendEvent(Events::s_out_user, id);
-    until("who is expelled is brought out", [&] { return other.record.sceneId != MAP_SHOUWEI + 1; });
+    until("who is expelled is brought out", isOut);
+    guilds.join(guilds.all.back(), other, demo::Guild::Member);
+    ask(102101, MAP_SHOUWEI), ask(100009);
+    until("he is back", [&] { return !isOut(); });
+    ask(100568);
+    until("and so is who leaves it", isOut);
 }
 
 TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "features/crossserver/battles/events.h"
+#include "features/crossserver/battles/KuaFuDataControl.h"
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "Fighter.h"
@@ -49,6 +50,21 @@ TEST_F(ZombieSiege, WhoLastsThroughAllWavesIsTheFirst) {
     tap("kuafurongyao_sangshi/btn_pipei");
     waitFor("sangshi_pipei_list");
     picture("siege_ranking");
+}
+
+TEST_F(ZombieSiege, WhoWishesItNoLongerWaitsForADuel) {
+    role = &enterGrown(30);
+    auto waitsFor = [](int32_t id) { return session<KuaFuDataControl>().battle(id).state; };
+    for (auto [one, other] : {std::pair{Map_1v1, Map_SangShi}, {Map_SangShi, Map_1v1}}) {
+        SendEvent(Events::MobileKuaFuMate, one, 1);
+        until("he waits", [&] { return waitsFor(one); });
+        SendEvent(Events::MobileKuaFuMate, other, 1);
+        until("he waits for the other one alone", [&] { return waitsFor(other) && !waitsFor(one); });
+        SendEvent(Events::MobileKuaFuMate, other, 0);
+        until("he waits no more", [&] { return !waitsFor(other); });
+    }
+    seconds(12);
+    EXPECT_FALSE(isShown("kuafu_3v3_pipei2"));
 }
 
 TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {

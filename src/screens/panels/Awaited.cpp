@@ -10,6 +10,7 @@
 #include "velm/Dialog.h"
 #include "velm/taps.h"
 #include "velm/UIButton.h"
+#include "velm/UIMouseMgr.h"
 
 namespace {
 
@@ -39,7 +40,7 @@ std::shared_ptr<UIBase3D> circleOn(const UIBase3D& button) {
 // page whose content is on its way.
 class Awaited : public Owner {
 public:
-    ~Awaited() override { Asker::busy.clear(); }
+    ~Awaited() override { Asker::busy.clear(), Asker::early.clear(); }
 
     void asked(int32_t answer) {
         auto [who, isButton] = asker();
@@ -69,6 +70,7 @@ public:
         watch();
     }
     void lost() {
+        Asker::early.clear();
         for (Wait& wait : std::exchange(waits_, {})) wait.end();
     }
 
@@ -89,7 +91,10 @@ private:
         }
         void end() {
             isOver = true;
-            if (sign) std::exchange(sign, nullptr)->removeSelf();
+            if (sign) {
+                std::exchange(sign, nullptr)->removeSelf();
+                std::erase_if(Asker::early, [&](const auto& one) { return one.lock() == who.lock(); });
+            }
             std::erase_if(Asker::busy, [&](const auto& one) { return one.expired() || one.lock() == who.lock(); });
         }
         // Some buttons are switched off until the answer comes.
@@ -128,6 +133,12 @@ private:
         }
         drop(waits_, [](const Wait& wait) { return wait.who.expired() || wait.isAnswered(); });
         if (std::ranges::all_of(waits_, &Wait::isOver)) clearTimer(&Awaited::watch);
+        if (!Asker::early.empty()) doFrameOnce(1, &Awaited::tapAgain);  // the bag tells what is left behind the answer
+    }
+    // Whoever still waits takes it later.
+    void tapAgain() {
+        for (const auto& early : std::exchange(Asker::early, {}))
+            if (auto button = early.lock()) UIMouseMgr::tap(*button);
     }
 
     std::vector<Wait> waits_;

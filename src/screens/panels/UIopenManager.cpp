@@ -120,6 +120,7 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
             lastPlayTime_ = CacheTimer::time;
             Hooks::playPanelVoice(request.type);
         }
+        if (isModule(panel)) SendEvent(Events::panelComes);
     }
     bool closes = panel.closeOther;  // some stand beside others whoever opens them
     panel.closeOther = closes && request.isCloseOther && !isOpen("wakuang");

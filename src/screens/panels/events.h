@@ -10,6 +10,7 @@ struct ShopOffer;
 namespace Events {
 
 inline constexpr EventOf<bool> mobiletask_show{"mobiletask_show"};  // on
+inline constexpr EventOf<> panelComes{"panelComes"};                // what is shown only for a moment makes room
 inline constexpr EventOf<> return_xinhuodonglist{"return_xinhuodonglist"};
 inline constexpr EventOf<std::optional<int32_t>, std::optional<int32_t>> s_shenmilist{"s_shenmilist"};  // type, NPC
 inline constexpr EventOf<std::vector<ShopOffer>> updateBangYuanShangCheng{"updateBangYuanShangCheng"};

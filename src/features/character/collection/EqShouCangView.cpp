@@ -33,6 +33,11 @@ const ScriptEvent<> shoucangtishi("shoucangtishi");
 const Refusal collections(ByCode, {501139});
 const Refusal collectionLists(Never, {501138});
 
+bool isSpare(const std::shared_ptr<PropsVO>& piece) {
+    auto equip = asEquip(piece);
+    return equip && !ItemUtil::isNeeded(*equip);
+}
+
 // Collections of equipment, for each class that the player has. He hands in a piece for each part.
 class ShouCangDataControl : public BaseControl {
 public:
@@ -73,8 +78,7 @@ public:
     bool canGive(int32_t id, size_t place, int32_t job) const {
         int32_t piece = pieceOf(id, place, job);
         if (!piece || isCollected(id, parts[place], job)) return false;
-        auto mine = asEquip(session<ItemDataManager>().getBagItemVoByCid(piece));
-        return mine && !ItemUtil::isNeeded(*mine);
+        return any(session<ItemDataManager>().getItemArrByItemCid(piece), isSpare);
     }
     bool canGive(int32_t id, int32_t job) const {
         for (size_t place = 0; place < std::size(parts); ++place)
@@ -103,7 +107,8 @@ bool isWanted(const DragVO& piece) {
     if (ItemUtil::isNeeded(*equip)) return false;
     int32_t cid = piece.cid;
     auto alike = session<ItemDataManager>().getItemArrByItemCid(cid);
-    auto before = std::ranges::count_if(alike, [&](const auto& other) { return other->id < piece.id; });
+    auto before =
+        std::ranges::count_if(alike, [&](const auto& other) { return other->id < piece.id && isSpare(other); });
     return anyCollection([&](int32_t id, int32_t job) {
         auto& control = session<ShouCangDataControl>();
         for (size_t place = 0; place < std::size(ShouCangDataControl::parts); ++place)

@@ -14,6 +14,7 @@
 #include "shouhun_listUI.h"
 #include "shouhunUI.h"
 #include "velm/ScrollBar.h"
+#include "velm/taps.h"
 
 namespace {
 
@@ -125,8 +126,7 @@ private:
         if (!vip_list.isTapped() && (!selected() || !canUse(*selected())))
             chosen = first == kernels.end() ? 0 : static_cast<int>(first - kernels.begin());
         vip_list.array<ShouHunItem>(kernels);
-        vip_list.selectedIndex(chosen);
-        vip_list.scrollTo(chosen);
+        moveOn(vip_list, chosen);
         for (int32_t i = 0; i < BeastSoulControl::attributes; ++i) showBar(i);
     }
     void showBar(int32_t attribute) {

@@ -7,6 +7,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/taps.h"
 #include "zb_dazao_listUI.h"
 #include "zb_dazaoUI.h"
 
@@ -40,7 +41,7 @@ struct DaZaoView : zb_dazaoUI {
             constexpr int untilSpent = 200;  // the bag tells it behind the answer
             fill();
             doOnce(untilSpent, [this] {
-                if (!list_zuo.isTapped()) startOver(), fill();
+                if (!list_zuo.isTapped()) moveOn(list_zuo, DaZaoDatas::getSeleInde());
             });
         });
         server_.addEvent(Events::s_regeq, [this](const OwnSlot& item) { server_.con.Send(101101, item); });

@@ -66,6 +66,7 @@ struct StrongView : bianqiang_2UI {
             else alertLanguage(alreadyTaken);
         });
         followTishi(btn_lq, btn_lq.width() - 24, -2, isGiftLeft);
+        follow(btn_lq, isGiftLeft).tell([this](bool isLeft) { btn_lq.gray(!isLeft); });
     }
     void opened() override { select(list_fenye.selectedIndex()); }
     // Whoever has followed one way finds the others still there.

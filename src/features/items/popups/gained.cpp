@@ -35,9 +35,7 @@ struct ProTishiView : huodewupinUI {
         items.y(item1.y()), items.scale(small);
         item1.visible(false);
         click(btn_lq, [this] { close(); });
-        addEvent(Events::mobiletask_show, [this](bool isFree) {  // he has turned to something else
-            if (!isFree) close();
-        });
+        addEvent(Events::panelComes, [this] { close(); });
     }
     void setData(const std::vector<Hooks::Item>& more, bool isGrand) {
         if (denglu.selected()) return;
