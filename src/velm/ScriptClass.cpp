@@ -595,7 +595,8 @@ ScriptValue CompiledObject::get(const std::string& name) {
     });
 }
 
-// What a component doesn't know is a property of the script's own, and stays with it.
+// What a component doesn't know is a property of the script's own, and stays with it. Nothing takes a picture or a tip
+// away, but a text stands until there is another one.
 void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     auto there = object.lock();
     if (!there) return;
@@ -610,7 +611,8 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     } else if (const auto* taken = rowOfClass(*there, name + "=")) taken->call({value});
     else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
     else {
-        if (property) property->set(*node, value.text());
+        bool keepsText = value.isNothing() && (name == "text" || name == "label");
+        if (property && !keepsText) property->set(*node, value.isNothing() ? "" : value.text());
         if (!property || !property->get) Extension::of(*there).own.set(name, value);
     }
 }

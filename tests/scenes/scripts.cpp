@@ -570,6 +570,8 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         rows.array = null;
         var box = new CheckBox("png.comp.btn.btn_tongyong2", "x"); var before = box.uilabel.x;
         box.labelMarginNew = [5, 0, 2, 0]; box.selected = true;
+        var lacks = new Button("png.comp.btn.btn_tongyong2", "x"); lacks.label = null; lacks.toolTip = null;
+        lacks.visible = null; var picture = new Image("png.comp.btn.btn_tongyong2"); picture.skin = null;
         var slot = new Itembox("png.comp.gezi_beibao1"); slot.data = MoreUtil.getVobycid(210200001);
         var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
         var name = new Label(); var value = new Label();
@@ -593,6 +595,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"html.toString()", "a\n<p align='center'><font size='14' color='#ff0000'>b</font></p>"},
         {"pages + rows.length", "120"},
         {"box.uilabel.x - before", "3"},
+        {"lacks.label + lacks.toolTip + lacks.visible + picture.skin", "xfalse"},
         {"new TextInput('typed').text + new ProgressBar('png.boss.xue').skin", "typedpng.boss.xue"},
         {"slot.data.name + slot.isCtrl", "金创药false"},
         {"grid.getitemArr().length + '' + grid.getUserLen() + grid.getitemArr()[2].data.cid", "62210200001"},
@@ -629,7 +632,9 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
         marks.selectHandler = pages.setIndexHandler; marks.selectedIndex = 1;
         var more = new Button("", "+"); var field = new TextInput("");
         var count = new ShopNumControl(more, new Button("", "-"), field, counted); count.setNum(5);
+        var shown = new Label(""); new ShopNumControl(more, other, shown).setNum(7);
         var slider = new CrosswiseBraceView(); slider.callBackHan = chosen; slider.setProValue(1, 4);
+        var line = new ShangChengHengLaTiao(); line.setProValue(1, 2);
         var parts = window.btn_ok.numChildren;
         UIeffadd.playOnceEff("huishou", window.btn_ok, 5, 5);
         var ring = UIeffadd.addClipEffect(5, 0, "huodongtishi", window.btn_ok, true, 0, 0, "effect");
@@ -637,7 +642,7 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
     constexpr std::pair<const char*, const char*> all[] = {
         {"told + tabs.index + tabs.getSelectComponent().text", "01!0.251second"},
         {"made + tabs.getAllComponent()[0].text", "三third3first"},
-        {"pages.selection.text + field.text + count.getNum()", "b55"},
+        {"pages.selection.text + field.text + count.getNum() + shown.text + line.value", "b5570.5"},
         {"ring.x - window.btn_ok.width / 2", "5"},
         {"window.btn_ok.numChildren - parts", "2"},
         {"UserData.getInstance().data.id == UserData.userId && GlobalVar.sceneReady", "true"},

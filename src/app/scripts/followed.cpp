@@ -45,6 +45,7 @@ const Needless needless[] = {
     {"FuliDataControl", "dispose"},
     {"ProTiShiView", "dispose"},
     {"ZuoShangAwardView", "dispose"},
+    {"ListItemPanelScript", "setSelectIndex getItemBox"},
     {"ZhuangPanDatas", "AdddaoJishi clearTimes"},
     {"ZhuanPanControl", "r_data setView"},
     {"BaozangGan", "tanbaoSate"},

@@ -1,6 +1,7 @@
 #include "screens/widgets/CrosswiseBraceView.h"
 
 #include "script/Offer.h"
+#include "script/registry.h"
 #include "velm/UIMouseMgr.h"
 
 void CrosswiseBraceView::size(double w, double h) {
@@ -33,7 +34,10 @@ void CrosswiseBraceView::receive(const UIMouseEvent& event) {
     shangchen_laxianUI::receive(event);
 }
 
-void CrosswiseBraceView::follow() { setProValue(mouse(finger_).x, shangchendi.width()); }
+void CrosswiseBraceView::follow() {
+    setProValue(mouse(finger_).x, shangchendi.width(), false);
+    changed_(value_, static_cast<UIBase3D*>(&btn_yuandian));
+}
 
 void CrosswiseBraceView::release(const UIMouseEvent& event) {
     if (event.touchPointID != finger_) return;
@@ -54,7 +58,9 @@ static const OfferMember sliderMembers[] = {
     {"setProValue", &CrosswiseBraceView::setProValue, true},
     {"resetButPos", &CrosswiseBraceView::resetButPos},
 };
+static const Registered<ShangChengHengLaTiao> isMadeByName;
 static const OfferProperty sliderProperties[] = {
+    {"button", [](CrosswiseBraceView& slider) { return &slider.btn_yuandian; }},
     {"value", [](CrosswiseBraceView& slider) { return slider.value(); },
      [](CrosswiseBraceView& slider, double value) { slider.value(value); }},
     {"callBackHan", [](CrosswiseBraceView&) { return nullptr; },

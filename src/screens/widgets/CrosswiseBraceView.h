@@ -11,7 +11,7 @@ public:
     void value(double share);
     void setProValue(double curr, double max, bool isexecute = true);
     void resetButPos() { value(0); }
-    // Hears the share when the player moves it.
+    // Hears the share when the player moves it, and by which dot.
     void callBackHan(Callback handler) { changed_ = std::move(handler); }
     void receive(const UIMouseEvent& event) override;
 

@@ -50,6 +50,9 @@ struct CellRecord : ScriptObject {
         if (name == "data") return toScript(item->data);
         if (name == "select") return item->select;
         if (name == "itemform") return panel->itemFrom;
+        if (name == "skin") return panel->look.skin;
+        if (name == "showTips") return panel->showTips;
+        if (name == "showJiantou") return panel->showJiantou;
         if (name == "isShouCang") return item->data && item->known(*panel).isShouCang;
         if (name == "isDaZao") return item->data && item->known(*panel).isDaZao;
         return {};

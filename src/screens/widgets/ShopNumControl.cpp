@@ -5,7 +5,7 @@
 #include "velm/TextInput.h"
 #include "velm/UIButton.h"
 
-ShopNumControl::ShopNumControl(UIButton& add, UIButton& jian, TextInput& lab, Callback handler)
+ShopNumControl::ShopNumControl(UIButton& add, UIButton& jian, Label& lab, Callback handler)
     : lab_(lab), handler_(std::move(handler)) {
     add.clickHandler(then([this] { step(stepSize); }));
     jian.clickHandler(then([this] { step(-stepSize); }));
@@ -41,8 +41,8 @@ void ShopNumControl::show() {
 
 static const OfferAs countForScripts(
     "ShopNumControl.new",
-    [](UIButton* add, UIButton* jian, TextInput* lab, Callback changed) -> std::shared_ptr<Owner> {
-        if (!add || !jian || !lab) throw ScriptError("two buttons and a field are needed here");
+    [](UIButton* add, UIButton* jian, Label* lab, Callback changed) -> std::shared_ptr<Owner> {
+        if (!add || !jian || !lab) throw ScriptError("two buttons and a label are needed here");
         return make<ShopNumControl>(*add, *jian, *lab, changed);
     },
     nullptr);

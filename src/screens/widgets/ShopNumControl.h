@@ -1,14 +1,14 @@
 #pragma once
 #include "base/owner.h"
 
-class TextInput;
+class Label;
 class UIButton;
 
-// How many: a field with a button for more and one for less. It stays between 1 and `MaxNum`.
+// How many: a field, or a mere label, with a button for more and one for less. It stays between 1 and `MaxNum`.
 class ShopNumControl : public Owner {
 public:
     // The handler is called after each change, also when a button couldn't change anything.
-    ShopNumControl(UIButton& add, UIButton& jian, TextInput& lab, Callback handler = {});
+    ShopNumControl(UIButton& add, UIButton& jian, Label& lab, Callback handler = {});
 
     int getNum() const { return num_; }
     void setNum(int n);
@@ -21,7 +21,7 @@ private:
     void typed();
     void show();
 
-    TextInput& lab_;
+    Label& lab_;
     Callback handler_;
     int num_ = 1;
 };

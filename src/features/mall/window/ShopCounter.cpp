@@ -40,7 +40,7 @@ Asking buying(const ShopVo& wanted, const CountOrder& shop) {
 
 }  // namespace
 
-ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total)
+ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, Label& number, UILabel& total)
     : total_(total), count_(more, less, number, then(&ShopCounter::showTotal)) {
     all.clickHandler(then([this] { count_.setNum(count_.MaxNum); }));
     follow(total, [this] { return offer_ ? MoneyUtil::haveMoenyNum(offer_->MoneyType) : 0; }).tell([this](int64_t) {

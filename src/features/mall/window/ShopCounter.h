@@ -10,7 +10,7 @@ class UILabel;
 // How many of an offer are bought, and for how much: between one and what is left, and what the player can pay.
 class ShopCounter : public Owner {
 public:
-    ShopCounter(UIButton& more, UIButton& less, UIButton& all, TextInput& number, UILabel& total);
+    ShopCounter(UIButton& more, UIButton& less, UIButton& all, Label& number, UILabel& total);
 
     // Without an order for another shop the mall sells it. How many he wants stays while it is the same.
     void show(const ShopVo& offer, CountOrder shop = {});
