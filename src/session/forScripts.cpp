@@ -279,8 +279,8 @@ struct Blackboard : Owner {
             "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "xiuluoBossKill": 0, "MoFangTime": 0, "paodianType": 0,
             "Hangjieshu": 0, "lvlgiftTime": 0, "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
             "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "chuanghui": false, "ishanghui": false,
-            "hongbao": false, "CZIsfist": false, "Qianhong": false, "ischonzhi": false, "isYong": false,
-            "isShengwang": false, "isTiSheng": false, "suoDing": false, "isHeti": false, "user_skBook": false})");
+            "hongbao": false, "CZIsfist": false, "ischonzhi": false, "isYong": false, "isShengwang": false,
+            "isTiSheng": false, "suoDing": false, "isHeti": false, "user_skBook": false})");
 };
 const Controller<Blackboard> atStart;
 

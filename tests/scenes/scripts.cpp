@@ -1005,7 +1005,8 @@ struct Offered : Scripted {
         return std::tuple(count(1), count(2), count(4), bag.userItemNum() + bag.getBodyitem().size());
     }
     void tries(const std::string& name, const auto& call) {
-        constexpr std::string_view buys[] = {"s_creathanghui", "s_zhangling_buytime", "send_yunhaoli_award"};
+        constexpr std::string_view buys[] = {"s_choujiang", "s_creathanghui", "s_zhangling_buytime",
+                                             "send_yunhaoli_award"};
         for (const ScriptArgs& values : {ScriptArgs(), ScriptArgs(6, 1), ScriptArgs(6, nullptr)}) {
             auto before = held();
             try {

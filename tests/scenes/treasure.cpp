@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "features/mall/auction/events.h"
 #include "features/welfare/treasure/BaozangGan.h"
+#include "features/welfare/treasure/events.h"
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
@@ -68,6 +69,14 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     seconds(2);
     picture("treasure_won");
     EXPECT_EQ(MibaoMangeMain::cnums(), 0);
+}
+
+TEST_F(TreasureHunt, APackageMayDrawWithoutTheGamesChest) {
+    enterGrown(30).get<demo::Bag>().give(BaozangGan::token);
+    seconds(1);
+    SendEvent(Events::s_choujiang, 1);
+    waitFor("baozang_wabaojl");
+    EXPECT_EQ(myself().ChoujiangJifen, 10);
 }
 
 TEST_F(TreasureHunt, WhatHeHasJustSoldIsntBoughtAnew) {

@@ -142,7 +142,11 @@ const OfferAs packetViews[] = {
 };
 const ScriptCommand<> poolEvent("send_chongzhi_redbaginfo", 103401);
 const ScriptCommand<> packetsEvent("send_chongzhi_redbagmyself", 103402);
-const OfferAs onBlackboard("GlobalVar.CZredbagArr", &XinRedBagControl::own);
+const OfferAs onBlackboard[] = {
+    {"GlobalVar.CZredbagArr", &XinRedBagControl::own},
+    {"GlobalVar.Qianhong", &XinRedBagControl::isUnopened},
+    {"GlobalVar.Qianhong=", [](bool on) { session<XinRedBagControl>().isUnopened = on; }},
+};
 
 }  // namespace
 

@@ -18,6 +18,18 @@ constexpr int usualMost = 10, dontAsk = 5566;
 
 const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
 
+struct InsuranceControl : BaseControl {
+    InsuranceControl() {
+        request(Events::s_toubao, 101124);
+        reply(501124, [](int32_t seq, int32_t count) {
+            auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
+            if (!equip) return;
+            equip->jianding = count;
+            session<ItemDataManager>().announce(equip);
+        });
+    }
+};
+
 // How often a piece of equipment is to be insured. Each time costs more.
 class EqTouBaoView : public TapAway<toubao_1UI> {
 public:
@@ -27,10 +39,10 @@ public:
         click(btn_zuidashuliang, [this] { choose(toubaoMax_); });
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
-        // He may have closed it before he said yes.
-        server_.reply(501124, [this](int32_t seq, int32_t count) { upDateTouBao(seq, count); });
         addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);  // what was paid goes after the answer
-        server_.request(Events::s_toubao, 101124);
+        server_.reply(501124, *this, [this](int32_t seq, int32_t) {
+            if (isPopup() && vo_->id == seq) ShowData(vo_);
+        });
     }
     void ShowData(const ItemDataManager::Equip& equip) {
         vo_ = equip;
@@ -42,15 +54,6 @@ public:
         lab_xiaohao.text(table("item")[row().s("sub_item")].s("name"));
         choose(std::min(toubaoMax_, 1));
         show();
-    }
-
-    void upDateTouBao(int32_t seq, int32_t count) {
-        auto& store = session<ItemDataManager>();
-        auto equip = asEquip(store.getByserProvse(seq));
-        if (!equip) return;
-        equip->jianding = count;
-        store.announce(equip);
-        if (isPopup() && vo_->id == seq) ShowData(equip);
     }
 
 private:
@@ -102,6 +105,7 @@ bool offer(const Hooks::Item& item) {
     return true;
 }
 
+const Controller<InsuranceControl> control;
 const Registered<EqTouBaoView> eqTouBaoView;
 const Offer<&EqTouBaoView::ShowData> insurance;
 const Answer insures(Hooks::insure, offer);

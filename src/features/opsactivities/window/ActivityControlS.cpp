@@ -58,6 +58,7 @@ ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const Act
     int32_t type = activity.type;
     if (type == ActivityVO::Exchange || type == ActivityVO::Words) return jiziDuiHuan(row) ? Claimable : Unreached;
     if (type >= ActivityVO::Offers && type <= ActivityVO::Shop) return Unreached;
+    if (type >= ActivityVO::Hints && type <= ActivityVO::LastHint) return isNew(activity) ? Claimable : Unreached;
     if (isRepeated(type)) {
         int32_t earned = row.info1 ? row.myInfo1 / row.info1 : 0;
         return earned > row.myNum && row.myNum < row.actNum ? Claimable : Unreached;

@@ -42,6 +42,9 @@ private:
 };
 const Registered<LvlUpView> lvlUpView;
 const Offer<&LvlUpView::Show> show;
-const OfferAs taken("LvlUpView.returnLvlData", [] { session<LvlUpView>().close(); });
+const OfferAs more[] = {
+    {"LvlUpView.isShow", Told{[] { return session<LvlUpView>().isPopup(); }}},
+    {"LvlUpView.returnLvlData", [] { session<LvlUpView>().close(); }},
+};
 
 }  // namespace

@@ -24,6 +24,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/taps.h"
@@ -81,6 +82,21 @@ private:
     std::vector<ItemCount> found_;  // what he hasn't seen yet
 };
 
+// Draws for whoever asks, and keeps the points.
+struct BaozangControl : BaseControl {
+    BaozangControl() {
+        addEvent(Events::s_choujiang, [this](int32_t draws) { con.Send(102603, TreasureDraw{1, draws}); });
+        reply(502603, [](const TreasureDrawn& result, Asked<TreasureDraw> draw) {
+            if (draw->count == 1 && myself().baonum) --myself().baonum;
+            myself().ChoujiangJifen = result.points;
+            if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
+            SendEvent(Events::s_tabaojifen);
+            SendEvent(Events::send_tanbao_huanxinfo);
+        });
+        reply(801304, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().brought(items); });
+    }
+};
+
 // A chest that tokens open.
 struct BaoZangView : baozang_wabaoUI {
     static constexpr int32_t stations[] = {770, 771};
@@ -111,11 +127,7 @@ struct BaoZangView : baozang_wabaoUI {
             clip_xiang.index(open);
             doOnce(1500, [this] { clip_xiang.index(closed); });
         });
-        server_.addEvent(Events::s_choujiang, [this](int32_t draws) {
-            server_.con.Send(102603, TreasureDraw{1, draws});
-        });
         server_.reply(502603, *this, &BaoZangView::drawn);
-        server_.reply(801304, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().brought(items); });
     }
     void dataSource(const Value&) override {
         SendEvent(Events::send_tanbao_huanxinfo);
@@ -181,12 +193,8 @@ struct BaoZangView : baozang_wabaoUI {
         session<ItemDataManager>().takes(BaozangGan::token, priceOf(price));
         SendEvent(Events::s_choujiang, draws);
     }
-    void drawn(const TreasureDrawn& result, Asked<TreasureDraw> draw) {
-        if (draw->count == 1 && myself().baonum && !--myself().baonum) appeared(btn_yici, momentToRead);
-        myself().ChoujiangJifen = result.points;
-        if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
-        SendEvent(Events::s_tabaojifen);
-        SendEvent(Events::send_tanbao_huanxinfo);
+    void drawn(const TreasureDrawn& result) {
+        if (mf.visible() && !myself().baonum) appeared(btn_yici, momentToRead);  // the next one costs something
         showCounts();
         if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
         if (!scene()) return;
@@ -213,6 +221,17 @@ struct BaoZangView : baozang_wabaoUI {
     BaseControl server_;
 };
 
-const Registered<BaoZangView> page;
+const Controller<BaozangControl> control;
+const Registered<BaoZangView, BaoZangAlert> page;
+
+// For scripts.
+struct Found {
+    int32_t cid = 0, num = 0;
+};
+const OfferAs tellsFound("BaoZangAlert.setData", [](std::vector<Found> found) {
+    std::vector<ItemCount> items;
+    for (auto [cid, num] : found) items.push_back({cid, num});
+    session<BaoZangAlert>().brought(items);
+});
 
 }  // namespace
