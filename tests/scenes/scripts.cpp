@@ -690,7 +690,10 @@ TEST_F(Scripted, APackageRewardsALevel) {
     waitFor("choujiang_jieguo/btn_lq");
     seconds(.5);
     tap("choujiang_jieguo/btn_lq");
-    Script::execute("var reward = new LvlUpView(); reward.Show(0, {award: [[1]], awardNum: [[50]]});");
+    Script::execute(R"(
+        JionPanel.setJsonObjecte(1000, '{"1006": {"level": [1, 1, 99], "award": [[1], [1]], "awardNum": [[5], [50]]}}');
+        FuliDataControl.lvlAwardArr = [2, 1]; FuliDataControl.lvlAwardArr.push('none');
+        SendEvent("playerlvlup");)");
     waitFor("lvlaward/btn_one");
     picture("script_reward");
 }

@@ -54,7 +54,7 @@ const Needless needless[] = {
     {"ChengJiuControl", "upDateXunZhangTishi"},
     {"ShieldDataControl", "dispose"},
     {"NewYuanShengView", "chuandaiGan shengjiGan shenxinGan chuanChenGan"},
-    {"MainSprite", "showTaskView showSuperXY refreshGongChengTime changeLvlAward"},
+    {"MainSprite", "showTaskView showSuperXY refreshGongChengTime"},
     {"MZhuKong3D",
      "showChiB showDz showTejie showLunHuiTishi showShouCangBoo showGuanZ showShengW changeZhuanLvl upDateNewbie"},
     {"NewYouShangView", "updateActiviayIcon"},
