@@ -28,7 +28,8 @@ public:
 
     // What is on his blade: the next blow carries it. See SkillConst::Mark.
     int32_t stateId = 0;
-    int32_t aimedDir = 0;  // where the charge leads to, 0 for straight on
+    int32_t aimedDir = 0;     // where the charge leads to, 0 for straight on
+    int32_t shouweiBoss = 0;  // he spares monsters of this catalogue id, as a script says
     void setAttSpd(double factor) { attTimeRatio_ = factor; }
     int interval() const;  // from blow to blow, in milliseconds
     bool canAttTime(int more = 0) const;

@@ -60,6 +60,7 @@ bool canAttackMonster(const Animal& monster, int32_t mask) {
         return false;
     if (cid / 10 == ofCity && cid % 10 == myself().getLongChengIndex() - 1) return false;
     if (MapUtil::here() == MAP_JIANGSHI || AnKind::isBoss3(data.cid) || isToBegin()) return false;
+    if (cid == session<FightControl>().shouweiBoss) return false;
     if (cid == guildBoss && !isGuildBossAwake()) return false;
     if (auto isOpen = phase()) return *isOpen;
     return hasScrollsFor(data) && mask & SkillUtil::tMonseter;

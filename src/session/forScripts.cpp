@@ -85,10 +85,12 @@ template <auto place> void offerBoth() {
 }
 
 constexpr std::pair<std::string_view, const char*> stores[] = {
-    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},        {"thingMap", "ThingMap"},
-    {"fight", "FightControl"},      {"fightPlay", "FightPlay"},        {"itemManagr", "ItemDataManager"},
-    {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"}, {"tolvek", "TolVeK"},
-    {"zeroClear", "ZeroClear"},
+    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},
+    {"thingMap", "ThingMap"},       {"fight", "FightControl"},
+    {"fightPlay", "FightPlay"},     {"itemManagr", "ItemDataManager"},
+    {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"},
+    {"tolvek", "TolVeK"},           {"zeroClear", "ZeroClear"},
+    {"_tolvek", "TolVeK"},
 };
 constexpr std::pair<std::string_view, std::string_view> parts[] = {
     {"mainSprite", "MainSprite"}, {"zhukong", "MZhuKong3D"}, {"mskill3Ds", "MSkill3D"}, {"thingSprite", "ThingSprite"}};
@@ -115,7 +117,8 @@ const bool areOffered = [] {
         offer(name, Told{[container] { return session<ItemDataManager>().getContainer(container); }});
     offerBoth<&GlobalVar::returnRole>(), offerBoth<&GlobalVar::returnXuanFu>();
     offerBoth<&SceneEffect::isSeteff>(), offerBoth<&ThingSprite::thingSpvis>(), offerBoth<&FightPlay::isShowSkill>();
-    offerBoth<&HookDataControl::shenweiBoss>(), offerBoth<&GameStatic::hongbaoIndex>();
+    offerBoth<&HookDataControl::shenweiBoss>(), offerBoth<&FightControl::shouweiBoss>();
+    offerBoth<&GameStatic::hongbaoIndex>();
     return true;
 }();
 
@@ -165,6 +168,7 @@ const OfferAs blackboard[] = {
     {"GlobalVar.isJingJian", Told{[] { return session<HudModes>().mode().isJingJian; }}},
     {"GlobalVar.isIntoFuBen", Told{[] { return session<HudModes>().mode().isIntoFuBen; }}},
     {"GlobalVar.isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
+    {"GlobalVar._isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
     {"GlobalVar.isDifferentiateTeam", Told{[] { return MapUtil::here() == Map_SangShi1; }}},
     {"GlobalVar.tongtiantaLvl", Told{[] { return MapUtil::getScene(MAP_TONGTIAN).i("lvl", 90); }}},
 
@@ -258,6 +262,7 @@ const OfferAs screen[] = {
     {"MainSprite.setBossViewData", raises(Events::Click_Boss)},
     {"MainSprite.showZhuKongTiShi", raises(Events::update_huodongtishi)},
     {"MarQuee3D.setTextStr", raises(Events::sendsevergonggao)},
+    {"NewYouShangContorl.showGantanhao", raises(Events::youshangshowgantan)},
     // What is called when a day begins: GlobalVar.zeroClear.push(new Handler(refresh)).
     {"ZeroClear.push",
      [](ScriptValue hears) {

@@ -483,6 +483,7 @@ const OfferMember methods[] = {
     {"addChild", addChild},
     {"addClildObj", addChild},
     {"add", addChild},
+    {"add3D", addChild},
     {"addChildAt", addChildAt},
     {"addAt", addChildAt, 0},
     {"removeChild", removeChild},

@@ -18,6 +18,8 @@
 namespace {
 
 constexpr auto byItself = [](UIBase3D&) {};  // the game has done it already
+// The part of this name, when it is of this kind.
+template <class Part> UIBase3D* partOf(View& view, std::string name) { return dynamic_cast<Part*>(view.getComp(name)); }
 
 const OfferMember componentMethods[] = {
     {"onClick",
@@ -28,6 +30,11 @@ const OfferMember componentMethods[] = {
     {"setBlendMode", &Image::setBlendMode},
     {"load", [](UILoader& picture, std::string address) { picture.load(address); }},
     {"getComp", &View::getComp},
+    {"getClip", partOf<UIClip>},
+    {"getButton", partOf<UIButton>},
+    {"getLabel", partOf<UILabel>},
+    {"getImage", partOf<Image>},
+    {"getProgressBar", partOf<UIProgressBar>},
     {"getChildIndex", [](Node3D& node, const Node3D* child) { return child ? node.getChildIndex(*child) : -1; }},
     {"setChildIndex",
      [](Node3D& node, Node3D* child, int index) {

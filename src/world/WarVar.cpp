@@ -57,4 +57,9 @@ void WarVar::clear() {
 
 static const Controller<WarVar> warVar;
 static const Offer<&WarVar::myCamp, &WarVar::getCamp, &WarVar::inMyCamp, &WarVar::clear> camps;
-static const OfferAs ownCamp("WarVar.myCamp=", [](int32_t camp) { session<WarVar>().myCamp = camp; });
+static void setCamp(int32_t camp) { session<WarVar>().myCamp = camp; }
+static const OfferAs ownCamp[] = {
+    {"WarVar.myCamp=", setCamp},
+    {"WarVar._myCamp", &WarVar::myCamp},
+    {"WarVar._myCamp=", setCamp},
+};

@@ -299,6 +299,9 @@ TEST_F(Fights, AScriptStrikesAsAFingerDoes) {
     until(
         "it hurts", [&] { return monster.hp < before; }, 5);
     EXPECT_EQ(Script::eval("FightControl.canAttack(FightControl.target)").text(), "true");
+    Script::execute("GlobalVar.shouweiBoss = FightControl.target.anData.cid;");
+    EXPECT_EQ(Script::eval("FightControl.canAttack(FightControl.target)").text(), "false");
+    Script::execute("GlobalVar.shouweiBoss = 0;");
     Cell at = monster.cell();
     Script::execute("var hit = [7]; FightConfig.getCanattanimal({x: " + std::to_string(at.x) +
                     ", y: " + std::to_string(at.y) + "}, FightControl.currSkill, hit, 2);");

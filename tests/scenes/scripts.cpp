@@ -336,8 +336,15 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"GlobalVar.coolManager.isCoolobjs(210200011).timeover > 50000", "true"},
         {"MapConst.width / MapConfig.cellWidth == MapConfig.xLen", "true"},
         {"new WorldBossMian().bossOpen() && TeamFuBenControl.isBaoMing", "true"},
+        {"PackMgr.packs.testui.w + WarVar.dicCamps[UserData.userId]", "128"},
+        {"AIRUtils.readString('assets/script/xml/greeting.xml').indexOf('<Dialog')", "0"},
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    Script::execute(
+        "UIopenManager.changeMapCloseDialog.push('youjian'); UIopenManager.Open(new MenuParams('youjian'));");
+    EXPECT_TRUE(isShown("youjian"));
+    Script::execute("SendEvent('minmapChangeid', 10100);");
+    EXPECT_FALSE(isShown("youjian"));
     stop();
     enterGame("test1", Value::object({{"package", package}}));
     EXPECT_EQ(Script::eval("GlobalVar.hunItemPart").text(), "0");
@@ -688,7 +695,10 @@ TEST_F(Scripted, APackageRewardsALevel) {
     waitFor("choujiang_jieguo/btn_lq");
     seconds(.5);
     tap("choujiang_jieguo/btn_lq");
-    Script::execute("var reward = new LvlUpView(); reward.Show(0, {award: [[1]], awardNum: [[50]]});");
+    Script::execute(R"(
+        JionPanel.setJsonObjecte(1000, '{"1006": {"level": [1, 1, 99], "award": [[1], [1]], "awardNum": [[5], [50]]}}');
+        FuliDataControl.lvlAwardArr = [2, 1]; FuliDataControl.lvlAwardArr.push('none');
+        SendEvent("playerlvlup");)");
     waitFor("lvlaward/btn_one");
     picture("script_reward");
 }
@@ -872,12 +882,14 @@ TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
         hero = scene.addClientAnimal(500910003, {x: me.pathPosition.x, y: me.pathPosition.y + 1}, AnKind.C_MONSTER);
         boss.changeBody("goblin"); boss.setAction(AnConst.ATTACK, true); boss.sprite.ShowName(false);
         boss.addUiState(sign); boss.hurt(1, 5, me.otherId);
+        GlobalVar.engine.eff3d0.addChild(new Image3D()); GlobalVar.engine.ui.removeSelf();
         me.infoUpdate(3, ["改名"]);)");
     for (auto [asked, answer] : {std::pair("ThingUtil.getThings().get(id) == boss", "true"),
                                  {"boss.ClipBody == boss.body.getPart(1) && !boss.body.getPart(99)", "true"},
                                  {"boss.x > me.x && !boss.isDied && boss.Action == AnConst.ATTACK", "true"},
                                  {"ThingUtil.getNameById(me.otherId)", "改名"},
                                  {"scene.things.get(id) == boss && boss.body.contains(sign)", "true"},
+                                 {"GlobalVar.engine.eff3d0.numChildren + GlobalVar.engine.ui.numChildren", "1"},
                                  {"hero.disposed", "false"}})
         EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
     seconds(1);

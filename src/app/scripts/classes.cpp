@@ -1,6 +1,7 @@
 // What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
 #include "base/clock.h"
 #include "base/HtmlUtil.h"
+#include "config/AIRUtils.h"
 #include "config/Config.h"
 #include "config/DeviceLevel.h"
 #include "config/GlobalConfig.h"
@@ -200,10 +201,14 @@ const OfferAs ofThisBuild[] = {
     {"MobileConfig.channel", Told{&MobileConfig::channel}},
     {"MobileConfig.version", Told{&MobileConfig::version}},
     {"Utils.isShowFaction", [] { return false; }},
+    {"MobileConfig._cf", &MobileConfig::cf},
+    {"MobileConfig._cnum", &MobileConfig::cnum},
+    {"MobileConfig._svip", &MobileConfig::svip},
 };
 const Offer<&Engine3D::version, &Engine3D::GRAY, &Engine3D::COLOR_MAP, &Engine3D::COLOR_UI, &Engine3D::isSoftware,
             &Engine3D::SHADOWABLE, &CacheTimer::time, &CacheTimer::frame, &Version::add>
     engine;
+bool isWifi() { return DeviceUtils::getNetworkType() == "wifi"; }
 const OfferAs platform[] = {
     {"OS.isIphone", [] { return OS::isIphone; }},
     {"OS.isAndroid", [] { return OS::isAndroid; }},
@@ -218,8 +223,10 @@ const OfferAs platform[] = {
     {"OS.isIpad", [] { return false; }},
     {"OS.isIphoneX", [] { return false; }},
     {"DeviceLevel.level", Told{[] { return DeviceLevel::level(); }}},
-    {"WIFI.isWifi", Told{[] { return DeviceUtils::getNetworkType() == "wifi"; }}},
+    {"WIFI.isWifi", Told{isWifi}},
     {"WIFI.mac", Told{&DeviceUtils::getMac}},
+    {"AIRUtils.isWifi", Told{isWifi}},
+    {"AIRUtils.getMac", &DeviceUtils::getMac},
     {"Engine3D.ready3d", Told{[] { return true; }}},
     {"Instance3D.time", Told{[] { return CacheTimer::time; }}},
     {"Instance3D.frame", Told{[] { return CacheTimer::time * 30 / 1000; }}},
@@ -228,6 +235,17 @@ const OfferAs platform[] = {
     {"Engine3D.COLOR_MAP=", [](bool on) { Engine3D::COLOR_MAP = on; }},
     {"Engine3D.COLOR_UI=", [](bool on) { Engine3D::COLOR_UI = on; }},
     {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // milliseconds, the same for a whole frame
+};
+
+// The game's files by their paths, as in AIRUtils.readString("assets/notes.txt").
+const Offer<&AIRUtils::isTest, &AIRUtils::domain, &AIRUtils::swf> folders;
+const OfferAs ownFiles[] = {
+    {"AIRUtils.appStoOrDirResolvePath",
+     [](std::string path) {
+         return AIRUtils::appStoOrDirResolvePath(path).empty() ? std::nullopt : std::optional(path);
+     }},
+    {"AIRUtils.readString",
+     [](std::string path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }},
 };
 
 const OfferAs prices[] = {
@@ -258,11 +276,15 @@ const OfferAs panels[] = {
     {"UIopenManager.isOpenlvl", &SystemOpen::isOpenlvl},
 };
 // Those that a script lists there close with the scene.
+ScriptValue changeMapCloseDialog = std::make_shared<ScriptList>();
+const OfferAs listed[] = {
+    {"UIopenManager.changeMapCloseDialog", Told{[] { return changeMapCloseDialog; }}},
+    {"UIopenManager.changeMapCloseDialog=", [](ScriptValue keys) { changeMapCloseDialog = keys; }},
+};
 struct ListedPanels : Owner {
     ListedPanels() {
         addEvent(Events::minmapChangeid, [](int32_t) {
-            ScriptValue listed = Script::getDef("UIopenManager").get("changeMapCloseDialog");
-            if (const ScriptList* keys = shapes::listOf(listed))
+            if (const ScriptList* keys = shapes::listOf(changeMapCloseDialog))
                 for (const ScriptValue& key : keys->items) UIopenManager::closeDialog(key.text());
         });
     }

@@ -191,7 +191,8 @@ const Offer<&UrlManager::resURL, &UrlManager::iconURL, &UrlManager::imgURL, &Url
     roots;
 std::string effecturl() { return UrlManager::resURL + "jxr/effect/"; }
 const OfferAs places[] = {
-    {"UrlManager.mapDir", Told{[] { return UrlManager::mapDir(); }}},
+    {"UrlManager.mapDir", Told{&UrlManager::mapDir}},
+    {"UrlManager._mapDir", Told{&UrlManager::mapDir}},
     {"UrlManager.getCompPng", &UrlManager::getCompPng, false},
     {"UrlManager.getURL",
      [](std::string category, std::string name, int32_t action, std::string ending) {

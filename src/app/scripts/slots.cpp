@@ -77,6 +77,7 @@ const bool areTold[] = {
 };
 const OfferMember slotMembers[] = {
     {"clear", &Basebox::clear},
+    {"showcool", [](Basebox&, double, double) {}},  // it has nothing to show it with
     {"setImageSize", &Basebox::setImageSize},
     {"changeWH", [](Basebox& slot, double w, double h) { slot.setSize(w, h), slot.setImageSize(w, h); }},
     {"showbind", &Basebox::showbind},

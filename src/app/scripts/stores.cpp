@@ -11,13 +11,14 @@
 #include "script/registry.h"
 #include "script/Script.h"
 #include "session/hud/events.h"
+#include "world/entities/events.h"
 
 #include <set>
 
 namespace {
 
 enum Slot : int32_t { Pages = 1000, Buttons = 1111, Festival = 9999, Goals = 10999, Ingots = 29999 };
-enum Page : int32_t { SevenDays = 1002, SignIn, Online, DailyRecharge = 1008 };
+enum Page : int32_t { SevenDays = 1002, SignIn, Online, Levels = 1006, DailyRecharge = 1008 };
 constexpr int32_t theme = 11010, goalDays = 7;
 
 // The rewards of a page, one after the other; some pages have something else at an end.
@@ -37,8 +38,13 @@ struct Stores : Owner {
     std::map<int32_t, Value> slots, npcs;
     Lists pages, goals, festival;
     std::set<int32_t> due;  // of the festival
+    ScriptValue lvlAwardArr = std::make_shared<ScriptList>();
 
-    Stores() { addEvent(Events::s_jierihuodong, &Stores::festivalChanged); }
+    Stores() {
+        addEvent(Events::s_jierihuodong, &Stores::festivalChanged);
+        addEvent(Events::playerlvlup, &Stores::changeLvlAward);
+    }
+    void changeLvlAward();
     void festivalChanged() {
         due.clear();
         if (const Value& all = valueIn(slots, Festival); !all.isNull())
@@ -171,6 +177,24 @@ const OfferAs openingGoals[] = {
     {"KaiFuMubiao.isZhuTi", goalWaits},
     {"KaiFuMubiao.isKMboo", [] { return loginWaits() || goalWaits(); }},
     {"KaiFuMubiao.awardSate", [] { return 0; }},
+};
+
+// The first reward for a level that he has reached and not claimed yet.
+void Stores::changeLvlAward() {
+    const Value& record = slot(Pages)[Levels];
+    const ScriptArgs& states = shapes::listOf(lvlAwardArr)->items;
+    for (int32_t i = 0; i < std::ssize(states) && !record.isNull(); ++i) {
+        if (states[i].whole() == claimed || !hasReached(record["level"][i].i())) continue;
+        ScriptValue window = toScript(session().getInstanceScript("LvlUpView"));
+        ScriptArgs args{i, fromValue(record)};
+        if (!window.get("isPopup").truthy()) window.get("Show").object()->call({}, args);
+        return;
+    }
+}
+const OfferAs levelRewards[] = {
+    {"FuliDataControl.lvlAwardArr", Told{[] { return stores().lvlAwardArr; }}},
+    {"FuliDataControl.lvlAwardArr=", [](States states) { stores().lvlAwardArr = toScript(states); }},
+    {"MainSprite.changeLvlAward", [] { stores().changeLvlAward(); }},
 };
 
 States festival(int32_t id) { return stores().festival.of(id); }

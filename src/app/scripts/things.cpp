@@ -338,8 +338,8 @@ const OfferAs ownRecord[] = {
     {"UserData.setPk", [](int32_t mode) { myself().fightState = mode; }},
     {"UserData.getLongChengIndex", [] { return myself().getLongChengIndex(); }},
 };
-const Offer<&UserData::line, &UserData::funArr, &UserData::hcData, &UserData::fangAwardState, &UserData::getBaseFun,
-            &UserData::getCurrVip, &UserData::getCurrTeQuan>
+const Offer<&UserData::line, &UserData::funArr, &UserData::hcData, &UserData::wallow, &UserData::fangAwardState,
+            &UserData::getBaseFun, &UserData::getCurrVip, &UserData::getCurrTeQuan>
     ownRows;
 
 // A dungeon.

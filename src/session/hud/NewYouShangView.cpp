@@ -329,4 +329,5 @@ static const OfferMember barMembers[] = {
     {"removeBtn", [](NewYouShangView&, std::string name) { SendEvent(Events::removeyoushangbut, name); }},
     {"changeButtonSkin",
      [](NewYouShangView&, std::string name, std::string skin) { SendEvent(Events::changebuttonskin, name, skin); }},
+    {"genXinHuodong", [](NewYouShangView&, Value row, bool on) { SendEvent(Events::update_meirihuodong, row, on); }},
 };

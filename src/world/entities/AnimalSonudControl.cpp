@@ -6,6 +6,7 @@
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/SystemOpen.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "world/events.h"
 
@@ -45,5 +46,7 @@ void play(const Value& row, AnimalSonudControl::Kind kind) {
 
 void AnimalSonudControl::play(int32_t cid, Kind kind) { ::play(table("shengyin")[cid], kind); }
 
+static void playKey(const std::string& key, AnimalSonudControl::Kind kind) { play(table("shengyin")[key], kind); }
 static const Answer voices(Hooks::playPanelVoice,
-                           [](const std::string& key) { play(table("shengyin")[key], AnimalSonudControl::Talk); });
+                           [](const std::string& key) { playKey(key, AnimalSonudControl::Talk); });
+static const OfferAs offeredVoices("AnimalSonudControl.play", playKey, AnimalSonudControl::Talk);

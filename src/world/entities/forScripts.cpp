@@ -249,6 +249,31 @@ const OfferMember sceneOfThings[] = {
     {"removeClientAnimal", [](ThingSprite&) { session<ClientPets>().removeClientAnimal(); }},
 };
 
+// Each layer of the picture, from the ground up, has a sheet of theirs: GlobalVar.engine.ui.addChild(rain). What the
+// game has there stays as it is, and a sheet goes with it.
+template <auto layer> Node3D* sheet() {
+    static std::weak_ptr<GameObject3D> known;
+    auto there = known.lock();
+    if (!there || !there->parent()) {
+        known = there = make<GameObject3D>();
+        (BasicEngine3D::current->*layer).add(there);
+    }
+    return there.get();
+}
+const OfferAs layers[] = {
+    {"BasicEngine3D.rootbg", Told{sheet<&BasicEngine3D::rootbg>}},
+    {"BasicEngine3D.rootmap", Told{sheet<&BasicEngine3D::rootmap>}},
+    {"BasicEngine3D.eff3d0", Told{sheet<&BasicEngine3D::eff3d0>}},
+    {"BasicEngine3D.root3d", Told{sheet<&BasicEngine3D::root3d>}},
+    {"BasicEngine3D.eff3d", Told{sheet<&BasicEngine3D::eff3d>}},
+    {"BasicEngine3D.screen", Told{sheet<&BasicEngine3D::screen>}},
+    {"BasicEngine3D.ui", Told{sheet<&BasicEngine3D::ui>}},
+    {"BasicEngine3D.top3d", Told{sheet<&BasicEngine3D::top3d>}},
+    {"BasicEngine3D.newui", Told{sheet<&BasicEngine3D::newui>}},
+    {"BasicEngine3D.newui2", Told{sheet<&BasicEngine3D::newui2>}},
+    {"GlobalVar.engine", Told{[] { return Script::getDef("BasicEngine3D"); }}},
+};
+
 Thing* getThing(AnKind::Type type, int64_t id) { return session<ThingSprite>().getThing({type, id}); }
 const ThingData* getDataById(int64_t id) {
     const Thing* thing = ThingUtil::getThingById(id);

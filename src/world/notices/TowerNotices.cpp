@@ -3,6 +3,7 @@
 #include "gamedata/Tower.h"
 #include "net/BaseControl.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
@@ -68,5 +69,6 @@ struct TowerNotices : BaseControl {
 };
 
 const Controller<TowerNotices> towerNotices;
+const OfferAs floorCleared("MainSprite.isTongtian", [] { TowerNotices::open("TongTianTaChengGuan"); });
 
 }  // namespace

@@ -22,7 +22,8 @@ public:
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
     void ask(int64_t item);
-    void tryAll() { pickedarr_.clear(), askedAt_.clear(); }  // he wants also what was refused
+    void tryAll() { pickedarr_.clear(), askedAt_.clear(); }                          // he wants also what was refused
+    void deletePick(int64_t item) { pickedarr_.erase(item), askedAt_.erase(item); }  // the same of one; for scripts
 
     // What he wants when he doesn't tap it himself, by its id; his settings say so.
     static bool canPickType(int32_t cid);

@@ -112,7 +112,7 @@ const OfferAs others[] = {
          return all;
      }}},
 };
-const Offer<&ThingPickControl::canPickType, &KeyboardControl::CheakMoveDir> wanted;
+const Offer<&ThingPickControl::canPickType, &ThingPickControl::deletePick, &KeyboardControl::CheakMoveDir> wanted;
 std::optional<Cell> currPoint() {
     const User* player = session<ThingSprite>().player();
     return player ? std::optional(player->pathPosition) : std::nullopt;

@@ -46,7 +46,10 @@ private:
 }  // namespace
 
 void showFloorNumber(int32_t floor) { session<TongTianTaJinRuView>().updatetime(floor); }
-static const OfferAs floorNumber("MainSprite.tongtiantaShow", showFloorNumber);
+static const OfferAs floorNumber[] = {
+    {"MainSprite.tongtiantaShow", showFloorNumber},
+    {"MainSprite.tongtiantaClose", [] { session<TongTianTaJinRuView>().removeSelf(); }},
+};
 
 FloorPanel::FloorPanel(int32_t tower, std::string_view document) : renwuyindao_tongtiantaUI(document), tower_(tower) {
     click(but_tuichu, [this] { leave(); });
