@@ -19,7 +19,6 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/player/FuzhuDatacontrol.h"
-#include "world/player/Player.h"
 
 namespace {
 
@@ -194,13 +193,6 @@ constexpr auto strike = [](Animal& who, ThingAttackVO blow) {
     session<FightPlay>().playAttack(std::make_shared<ThingAttackVO>(blow));
 };
 const OfferMember strikes[] = {{"attack", strike}, {"attackFire", strike}};
-// He strikes himself, once he is near enough.
-const OfferMember ownStrike("startAttack", [](Player& player, ThingAttackVO blow) {
-    ownFighter().setCurrSkill(blow.skillId);
-    player.moveToObject(
-        blow.targets.empty() ? Player::Target(blow.targetPoint) : ThingKey{AnKind::T_THING, blow.targets[0]},
-        Player::ACTION_KILL);
-});
 
 // Why he can't be struck: his guild is an ally of the own one.
 bool isTongMengAtt(const Thing* target, int32_t, bool, bool prompt) {

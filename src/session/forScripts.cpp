@@ -85,12 +85,10 @@ template <auto place> void offerBoth() {
 }
 
 constexpr std::pair<std::string_view, const char*> stores[] = {
-    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},
-    {"thingMap", "ThingMap"},       {"fight", "FightControl"},
-    {"fightPlay", "FightPlay"},     {"itemManagr", "ItemDataManager"},
-    {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"},
-    {"tolvek", "TolVeK"},           {"zeroClear", "ZeroClear"},
-    {"_tolvek", "TolVeK"},
+    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},        {"thingMap", "ThingMap"},
+    {"fight", "FightControl"},      {"fightPlay", "FightPlay"},        {"itemManagr", "ItemDataManager"},
+    {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"}, {"tolvek", "TolVeK"},
+    {"zeroClear", "ZeroClear"},
 };
 constexpr std::pair<std::string_view, std::string_view> parts[] = {
     {"mainSprite", "MainSprite"}, {"zhukong", "MZhuKong3D"}, {"mskill3Ds", "MSkill3D"}, {"thingSprite", "ThingSprite"}};

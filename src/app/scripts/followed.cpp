@@ -86,7 +86,7 @@ const Needless needless[] = {
     {"MapChange", "change"},
     {"GamePidView", "restPos"},
     {"TaskdescView", "dispose"},
-    {"ThingSprite", "addLongChengEff genrateEffect addTexteff upDateNpcDiyi upDataSangShieff"},
+    {"ThingSprite", "addTexteff"},
     {"AnimalScript", "addBuf delBuf addShenbing showTeamFuben infoUpDate fightUpDate"},
     {"ScriptViewUtil", "addMainOther setBoxData"},
     {"NetInit", "setZhuLingEqVo shenglingDelBody"},

@@ -44,7 +44,6 @@ const OfferMember figure[] = {
      }},
     {"produce", gather},
     {"produceBeastSoul", gather},
-    {"clearAtt", [](Player& player) { player.attack.clear(); }},
     {"pickAllItem", [](Player&) { SendEvent(Events::s_pickallthing); }},
     {"moveToMap", [](Player&, AutoRouteVO goal) { route().moveToMap(goal); }},
     {"setMoveAuto", [](Player&, AutoRouteVO goal) { route().moveToMap(goal); }},
