@@ -73,6 +73,29 @@ bool UserStateUtil::isRightState(int32_t state) {
     return std::ranges::count(shown, state) || longBufId(state);
 }
 
+// In the middle of a slot.
+static void changeColorClip(Clip& clip, double size) {
+    clip.offsetX(.5), clip.offsetY(.5);
+    clip.setPosition(size / 2, size / 2);
+}
+// As precious things in the bag have it.
+static Clip& addComStateClip(UIBase3D& icon, double size) {
+    constexpr int quality = 4, pictures = 4;
+    auto& frame = icon.add<Clip>();
+    frame.clipX(pictures), frame.clipY(pictures);
+    frame.skin(ItemUtil::getProColorStr(quality));
+    changeColorClip(frame, size);
+    frame.mouseEnabled = false;
+    frame.autoPlay(true);
+    return frame;
+}
+static const OfferAs frames[] = {
+    {"ScriptViewUtil.addComStateClip",
+     [](UIBase3D* icon, double size) { return icon ? &addComStateClip(*icon, size) : nullptr; }},
+    {"ScriptViewUtil.changeColorClip", [](Clip* clip, double size) {
+         if (clip) changeColorClip(*clip, size);
+     }}};
+
 ComState::ComState(const StateVO& state, Size size)
     : size_(size), icon_(add<UILoader>()), seconds_(add<Label>()), level_(add<Label>()) {
     uirect = Rectangle{0, 0, static_cast<double>(size), static_cast<double>(size)};
@@ -80,20 +103,9 @@ ComState::ComState(const StateVO& state, Size size)
     seconds_.setPosition(0, size - 22), seconds_.setSize(size - 2, 22), seconds_.align("right");
     level_.size(16), level_.color(0x55E714);
     level_.setPosition(2, size - 22);
-    if (size == Large) addFrame();
+    if (size == Large) addComStateClip(*this, size);
     upStates(state);
     doLoop(1000, &ComState::tick);
-}
-
-// As precious things in the bag have it.
-void ComState::addFrame() {
-    constexpr int quality = 4, pictures = 4;
-    auto& frame = add<Clip>();
-    frame.clipX(pictures), frame.clipY(pictures), frame.offsetX(.5), frame.offsetY(.5);
-    frame.skin(ItemUtil::getProColorStr(quality));
-    frame.setPosition(size_ / 2, size_ / 2);
-    frame.mouseEnabled = false;
-    frame.autoPlay(true);
 }
 
 void ComState::upStates(const StateVO& state) {

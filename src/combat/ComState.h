@@ -15,7 +15,6 @@ public:
     const StateVO& stateVO() const { return state_; }
 
 private:
-    void addFrame();
     void tick();
     std::string describe() const;
 

@@ -234,7 +234,9 @@ const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t kil
 
 const Controller<ReviveControl> classes;
 const Registered<FuhuoingView> reviving;
-const OfferAs killer("FightControl.lastAttmyCid", &ReviveControl::lastAttmyCid);
+const OfferAs beatenBy[] = {
+    {"FightControl.lastAttmyCid", &ReviveControl::lastAttmyCid},
+    {"FightControl.lastAttmyCid=", [](int32_t cid) { session<ReviveControl>().lastAttmyCid = cid; }}};
 const OfferMember countsDown("setData", [](FuhuoingView& view) { view.popup(.4); });
 const Answer dead(Hooks::died, [] {
     live(avatar(), 0);

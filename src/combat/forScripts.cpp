@@ -13,6 +13,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "script/Offer.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/ThingUtil.h"
@@ -193,6 +194,15 @@ constexpr auto strike = [](Animal& who, ThingAttackVO blow) {
 };
 const OfferMember strikes[] = {{"attack", strike}, {"attackFire", strike}};
 
+// Why he can't be struck: his guild is an ally of the own one.
+bool isTongMengAtt(const Thing* target, int32_t, bool, bool prompt) {
+    constexpr int32_t isAlly = 101851;
+    bool isOne = target && whyNot(*target) == isAlly;
+    if (isOne && prompt) alertLanguage(isAlly);
+    return isOne;
+}
+const Offer<isTongMengAtt> allies("AnimalScript");
+
 const AnData* recordOf(const User* user) { return user ? &user->usData() : nullptr; }
 const OfferAs choices[] = {
     {"HookDataControl.haveSkillMax", &SkillStore::haveSkillMax},
@@ -219,6 +229,10 @@ const OfferAs choices[] = {
     {"FightConfig.selectID=", [](int64_t thing) { session<FightConfig>().selectID(thing); }},
     {"FightConfig.dispose", &FightConfig::clearSelectID},
     {"FightConfig.autoSelectThing", [](int32_t kind) { session<FightConfig>().autoSelectThing(kind == 1); }},
+    {"FightControl.lastAttmyID", Told{[] {
+         const User* by = session<FightConfig>().getCanAttackUser();
+         return by ? by->key.id : 0;
+     }}},
     {"FightConfig.getLockUser", [] { return recordOf(session<FightConfig>().getLockUser()); }},
     {"FightConfig.getCanAttackUser", [] { return recordOf(session<FightConfig>().getCanAttackUser()); }},
     {"FightConfig.lastUserID=", [](int64_t user) { session<FightConfig>().lastUserID = user; }},

@@ -12,6 +12,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "script/Offer.h"
+#include "script/Script.h"
 #include "world/entities/AnimalSonudControl.h"
 #include "world/entities/FightPlay.h"
 #include "world/entities/Pet.h"
@@ -50,6 +51,11 @@ void showHurt(Animal& animal, int32_t kind, int64_t change, int64_t by) {
     Playhurt(animal);
 }
 const OfferMember isHurt("hurt", showHurt);
+// Hurteff.getHurt().play(animal, value, kind, other)
+const OfferAs numbers[] = {{"Hurteff.getHurt", [] { return Script::getDef("Hurteff"); }},
+                           {"Hurteff.play", [](const Animal* animal, int64_t value, int32_t kind, int64_t other) {
+                                if (animal) Hurteff::play(*animal, value, kind, other);
+                            }}};
 
 // Whoever hurts the player becomes his target, if he has none and isn't locked to somebody.
 void attacked(Thing& attacker) {

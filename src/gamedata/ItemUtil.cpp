@@ -11,6 +11,7 @@
 #include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -168,12 +169,20 @@ std::string ItemUtil::getProColorStr(int32_t quality) {
     return quality ? "png.comp.gezi60.tx_item_" + std::to_string(quality - 1) : "";
 }
 
-Value ItemUtil::awakened(const Value& property, int32_t part, int32_t level) {
-    const Value& rates = table("qiling")["shuxing"][part]["property"];
+// What attributes become at a level, or only what they gain.
+static Value changeQlPro(const Value& property, const Value& rates, int32_t level, bool onlyGains) {
     std::vector<Value> all;
-    for (size_t i = 0; i < std::min(property.size(), rates.size()); ++i)
-        all.push_back(static_cast<int64_t>(property.items()[i].d() * rates.items()[i][level - 1].d() / 10000));
+    for (int i = 0; i < static_cast<int>(property.size()); ++i) {
+        double rate = level > 0 ? rates[i][level - 1].d() : 0;
+        if (rate || onlyGains) all.push_back(static_cast<int64_t>(property[i].d() * rate / 10000));
+        else all.push_back(property[i]);
+    }
     return all;
+}
+static const OfferAs awakening("ScriptViewUtil.changeQlPro", changeQlPro, 0, false);
+
+Value ItemUtil::awakened(const Value& property, int32_t part, int32_t level) {
+    return changeQlPro(property, table("qiling")["shuxing"][part]["property"], level, true);
 }
 
 Value ItemUtil::enhancedProperty(int32_t part, int32_t level, int32_t job) {

@@ -5,6 +5,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/UserData.h"
+#include "script/Offer.h"
 
 #include <charconv>
 
@@ -22,15 +23,18 @@ int32_t getExeNpcId(int32_t thing) {
     return thing == enemy ? thing + (own + 1 + anySide() % (directions - 1)) % directions : thing / 10 * 10 + own;
 }
 
+// A warrior of any side in place of this one.
+int32_t getLongChengKillCid(int32_t thing) {
+    constexpr int32_t firstWarrior = 500910130, lastWarrior = 500910160;
+    return thing >= firstWarrior && thing <= lastWarrior ? thing / 10 * 10 + anySide() : thing;
+}
+const Offer<getLongChengKillCid> warriors("TaskUtil");
+
 // Where it stands in a scene.
 const Value& entryOf(const Value& scene, int32_t thing) {
-    constexpr int32_t firstWarrior = 500910130, lastWarrior = 500910160;
     if (ItemConst::isType(thing, ItemConst::NPC)) return scene["npc"][thing];
-    if (thing >= firstWarrior && thing <= lastWarrior) {
-        const Value& another = scene["monster"][thing / 10 * 10 + anySide()];
-        if (!another.isNull()) return another;
-    }
-    return scene["monster"][thing];
+    const Value& another = scene["monster"][getLongChengKillCid(thing)];
+    return another.isNull() ? scene["monster"][thing] : another;
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
+#include "script/Offer.h"
 
 #include <array>
 
@@ -17,6 +18,9 @@ namespace {
 constexpr std::array<const char*, 21> actionlable = {"idle",  "walk",   "run", "die",    "hit",     "fight",  "attack",
                                                      "magic", "chong",  "chu", "attack", "vertigo", "idle_m", "walk_m",
                                                      "run_m", "idle_r", "",    "run_t",  "idle_r",  "",       "run_r"};
+
+const OfferAs actions("AnmationdataManger.actionlable",
+                      Told{[] { return std::vector<std::string>(actionlable.begin(), actionlable.end()); }});
 
 bool isDesktop() { return MobileConfig::config["weiduan"].truthy(); }
 std::string packFolder() { return OS::isIphone ? "etc2" : isDesktop() ? "pc" : "android"; }

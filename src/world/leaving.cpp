@@ -11,6 +11,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
 #include "velm/Asker.h"
 #include "velm/Dialog.h"
 #include "world/map/MapUtil.h"
@@ -103,6 +104,14 @@ const Answer asks(Exchange::isHeldBack, [](const Connection& link, const Message
     leaveBy({send, command.id(), std::string(command.body), std::string(aside)});
     return true;
 });
+
+// Scripts ask before they lead him out: FlyPrompt.instance.han = leave; FlyPrompt.instance.show(). What `leave` sends
+// is asked about here anyway.
+struct FlyPrompt : Owner {
+    Order han;
+};
+const OfferAs flyPrompt[] = {{"FlyPrompt.han=", [](Order leaves) { session<FlyPrompt>().han = leaves; }},
+                             {"FlyPrompt.show", [] { session<FlyPrompt>().han(); }}};
 
 }  // namespace
 

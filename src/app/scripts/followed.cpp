@@ -1,6 +1,7 @@
 // What scripts tell windows and lists that follow the game's state by themselves. Nobody has to do anything then.
 #include "base/text.h"
 #include "script/Offer.h"
+#include "world/entities/Animal.h"
 
 namespace {
 
@@ -20,7 +21,7 @@ const Needless needless[] = {
     {"XinZhengFuView", "returnUPdata"},
     {"XinTuJianRedTishi", "ShowITemdata updataS send_Dates"},
     {"NewZuoShang", "allJIhuoBoo"},
-    {"MobileZuoShangTiShi3DView", "updata upLevel"},
+    {"MobileZuoShangTiShi3DView", "updata upLevel isDouli"},
     {"NewbieControl", "upDateTaskid"},
     {"NewbieOpenControl", "newOpenByid"},
     {"KaiQiYouView", "setView"},
@@ -86,13 +87,48 @@ const Needless needless[] = {
     {"TeamFuBenPaiMingView", "UpPaiMingData"},
     {"PelMarZYView", "setNpc"},
     {"MountsControl", "upDateTishi"},
-    {"YiChuControl", "upDateTishi"},
+    {"YiChuControl", "upDateTishi setChuanJob"},
+    {"MapSprite", "sceneChange changeOver showPaodian"},
+    {"MapData", "drawrect"},
+    {"MapUtil", "init"},
+    {"MapChange", "change"},
+    {"GamePidView", "restPos"},
+    {"TaskdescView", "dispose"},
+    {"ThingSprite", "addTexteff"},
+    {"AnimalScript", "addBuf delBuf addShenbing showTeamFuben infoUpDate fightUpDate"},
+    {"ScriptViewUtil", "addMainOther setBoxData"},
+    {"NetInit", "setZhuLingEqVo shenglingDelBody"},
+    {"TeamDataManager", "fightUpdate"},
+    {"ItemDataManager",
+     "clearUserNumArr nextExpQiu newNeigongQiu ZhiShengPingQiu addToOtherBody changeEquipt setEqArr changeBagTishi "
+     "upDatebagLen upcangkuLen upDateEQHuishou upCDskill addExp AddNeiGong AddZhiSheng isYbZhuanPan "
+     "updatehunshishuzu upBaoshiSend"},
+    {"ShieldDataControl", "upMeiRibizuoOver updatePropsVal"},
+    {"ShenZhuangControl", "eqPartChange upDateDuiHuanTishi"},
+    {"ShouCangDataControl", "caheakOpen"},
+    {"NewHeChengView", "clearSelet"},
+    {"User_eq", "init addvo deleteSeq"},
+    {"PetDataManager", "dispose"},
+    {"NewHanghuiTishi", "genxinArr"},
+    {"TaskGuideTuanDuiFuBenView", "upDataLists"},
+    {"BossTiaoZhanMangeS", "BossTiXingCan setBossMosters changeTishiBoss"},
+    {"fightingBossView", "isChange UpXiuLuoState"},
+    {"NpcYouDi", "showTaskView"},
+    {"GuoZhanControl", "dispose"},
+    {"TolVeK", "onTolvekinfo"},
+    {"TradingView", "setSelfVo clearSelfVo"},
 };
+// The same of whoever stands in the scene: GlobalVar.player.revive().
+constexpr std::string_view ofFigures =
+    "isDieds revive Died lvlup funChange onEnterScene onReachTarget upDateDratPos produceing sendWashiBase changeVIP "
+    "addWashiNum fightStateChange restTejie isShowDouLi showQuillo chaneLcState changeOtherState updateTeamState "
+    "UpTolvekUserFamlyName";
 
 ScriptValue nothing(const ScriptArgs&) { return {}; }
 const bool areOffered = [] {
     for (const auto& [className, names] : needless)
         for (std::string_view name : split(names, ' ')) OfferAs(className + "." + std::string(name), nothing);
+    for (std::string_view name : split(ofFigures, ' ')) OfferMember(name, [](Animal&) {});
     return true;
 }();
 

@@ -26,6 +26,8 @@ const Elsewhere elsewhere[] = {
      "getVosuitInfo eqTaoZhuangNew QiLingLevel getCurrQiLvl=QiLingLevel IsQiLingTz qilingTaoZhuan=HuoquQiLingTaoZhuan"},
     {"ScriptViewUtil", "KeyboardControl", "addUiClickEvent"},
     {"NetInit", "ItemDataManager", "canHuiShou2"},
+    {"NetInit", "ScriptViewUtil", "changeQlPro"},
+    {"TipConst", "TipConst", "eqPart=EQPart"},
     {"ItemDataManager", "ItemDataManager",
      "_itemarr=itemarr _linShiBagItemArr=linShiBagItemArr _userNumArr=userNumArr"},
 };

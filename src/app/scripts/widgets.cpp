@@ -20,6 +20,7 @@
 #include "velm/ProgressBar.h"
 #include "velm/StringUtils.h"
 #include "velm/Styles.h"
+#include "velm/TextInput.h"
 #include "velm/Tween.h"
 #include "velm/UIButton.h"
 #include "velm/UILayout.h"
@@ -281,6 +282,13 @@ const OfferAs tools[] = {
          if (window)
              TweenFlyControl::tweenDialogCenter(*window, fromScript<Tween::Goal>(values),
                                                 fromScript<Callback>(values.get("onComplete")));
+     }},
+    // CursorControl.getInstance().ChangeCursor(CursorControl.CLICK)
+    {"CursorControl.CLICK", Told{[] { return true; }}},
+    {"CursorControl.NORMAL", Told{[] { return false; }}},
+    {"CursorControl.ChangeCursor",
+     [](bool clicks) {
+         if (TextInput::window) TextInput::window->buttonCursor(clicks);
      }},
     {"TweenFlyControl.FlyTweenVied", fly},
     {"TweenFlyControl.FlyTweenVie", flyShortly},

@@ -236,4 +236,7 @@ static std::string getCloseStr() {
     return language(leftToday, dungeons, demons, rounds(TaskTrackItemVO::T_routine), rounds(TaskTrackItemVO::T_loop));
 }
 static const Offer<getCloseStr> leftToday("TaskUtil");
+static const OfferProperty ownDungeon("fubenId", [](Player&) {
+    return MapUtil::isDuplicate() ? FubenDataControl::dungeonOf(MapUtil::here()) : 0;
+});
 static const OfferAs onBlackboard("GlobalVar.dupHang", Told{[] { return *session<FubenDataControl>().dupHang; }});

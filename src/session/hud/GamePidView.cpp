@@ -30,14 +30,15 @@ public:
         for (Image* picture : {&bg_, &btn_}) picture->offsetX(.5), picture->offsetY(.5);
         listen(*this, UIEvent::mouseDown, [this](const UIMouseEvent& event) { begin(event.touchPointID); });
         addEvent(Events::MoblieMouseDown, &GamePidView::begin);
-        addEvent(Events::mobiletask_show, [this](bool on) {
-            visible(on);
-            if (!on) letGo();
-        });
+        addEvent(Events::mobiletask_show, &GamePidView::show);
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&GamePidView::moved));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&GamePidView::ended));
         doFrameLoop(1, [this] { cheakMove(); });
         follow(*this, [this] { return restX(); }).tell([this](double) { updateLayout(); });
+    }
+    void show(bool on) {
+        visible(on && !MobileConfig::resize);
+        if (!on) letGo();
     }
     void updateLayout() override {
         if (isHeld_) return;
@@ -97,6 +98,9 @@ private:
 
 const Registered<GamePidView> stick;
 const Offer<&GamePidView::cheakMove> nextStep;
+const OfferMember comesAndGoes[] = {{"addToStage", [](GamePidView& stick) { stick.show(true); }},
+                                    {"removeFromStage", [](GamePidView& stick) { stick.show(false); }}};
+const OfferAs isDragged("Gamepad2.isMovetu", Told{[] { return session<GamePidView>().isHeld(); }});
 const Steering held([] { return session<GamePidView>().cheakMove(); });
 const WalkGuard thumb([] { return session<GamePidView>().isHeld(); });
 

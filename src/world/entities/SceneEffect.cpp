@@ -7,6 +7,7 @@
 #include "platform/DeviceUtils.h"
 #include "screens/alerts/alerts.h"
 #include "screens/GMControl.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "velm/App.h"
 #include "velm/StageObj.h"
@@ -28,13 +29,14 @@ public:
     }
 
     void setMoveEff(SceneEffect& effect) {
-        if (Thing* before = session<ThingSprite>().getThing(moveeff_)) before->selecte(false);
+        if (Thing* before = moveeff()) before->selecte(false);
         effect.selecte(true);
         moveeff_ = effect.key, isHeld_ = true;
     }
     // The one that was taken last.
+    Thing* moveeff() const { return session<ThingSprite>().getThing(moveeff_); }
     void removeMoveEff() {
-        if (Thing* effect = session<ThingSprite>().getThing(moveeff_)) session<ThingSprite>().removeThing(*effect);
+        if (Thing* effect = moveeff()) session<ThingSprite>().removeThing(*effect);
         moveeff_ = {};
     }
     // Those of the scene that is played, as the tables want them.
@@ -50,7 +52,7 @@ public:
 
 private:
     void move(const Input& input) {
-        Thing* effect = isHeld_ ? session<ThingSprite>().getThing(moveeff_) : nullptr;
+        Thing* effect = isHeld_ ? moveeff() : nullptr;
         if (effect) effect->setPlace(session<MapSprite>().getClickPoint({input.x, input.y}));
     }
 
@@ -72,6 +74,14 @@ void placeEffect(const Value& rest) {
 }
 const GMWord addeffect("addeffect", placeEffect), add("add", placeEffect);
 const GMWord remove("delete", [](const Value&) { session<EffectPlacing>().removeMoveEff(); });
+const OfferAs placing[] = {
+    {"MapSprite.moveeff", Told{[] { return session<EffectPlacing>().moveeff(); }}},
+    {"MapSprite.setMoveEff",
+     [](Thing* thing) {
+         if (auto* effect = dynamic_cast<SceneEffect*>(thing); effect && effect->data().kind == AnKind::EFFECT)
+             session<EffectPlacing>().setMoveEff(*effect);
+     }},
+};
 const GMWord save("save", [](const Value&) { EffectPlacing::save(); });
 
 // They lie on the ground.

@@ -10,11 +10,13 @@
 #include "velm/Box.h"
 #include "velm/Image.h"
 #include "velm/Label.h"
+#include "velm/UIMouseMgr.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
+#include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 
@@ -46,6 +48,7 @@ const OfferMember overHead[] = {
     {"updataBar", over<&Thing2d::updataBar>},
     {"updataNeiGongBar", over<&Thing2d::updataBar>},
     {"ShowBar", over<&Thing2d::updataBar>},
+    {"showDesc", [](OverHead&) {}},  // nobody speaks there
     {"showZhenYing",
      [](OverHead& head) {
          if (auto thing = head.thing.lock()) thing->showMarks();
@@ -303,6 +306,10 @@ int count() {
     return all;
 }
 const OfferAs lookups[] = {
+    {"MapSprite.hitThing",
+     [](const Thing* thing) {
+         return thing && thing->hoverTest(session<MapSprite>().getClickPoint(UIMouseMgr::place(UIMouseMgr::last)));
+     }},
     {"Thing.STEPS", &MapUtil::STEPS},
     {"ThingUtil.getExitById", [](int64_t id) { return getThing(AnKind::T_EXIT, id); }},
     {"ThingUtil.getAnDataById",

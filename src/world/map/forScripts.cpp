@@ -13,6 +13,7 @@
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/StageObj.h"
+#include "world/entities/Thing.h"
 #include "world/map/Grid.h"
 #include "world/map/MapData.h"
 #include "world/map/MapSprite.h"
@@ -205,6 +206,11 @@ const OfferAs grounds[] = {
     {"MapSprite.maplayer2", Told{[] { return Script::getDef("MapLayer"); }}},
     {"MapMove.adjust", [](MapPoint place, bool rides) { session<MapSprite>().mapMove.adjust(place, rides); }, false},
     {"MapMove.MapDou", [] { session<MapSprite>().mapMove.MapDou(); }},
+    {"MapLayer.setThing",
+     [](const Thing* thing, bool rides) {
+         if (thing) session<MapSprite>().mapMove.adjust({thing->x(), thing->y()}, rides);
+     },
+     false},
     {"MapLayer.restId", [](int32_t map) { session<MapSprite>().maplayer2.restId(map); }},
 };
 const Offer<&Grid::cellWidth, &Grid::cellHeight, Grid::FLAG_WALK, Grid::FLAG_CLOSE, Grid::FLAG_ALPHA> cells(

@@ -1,6 +1,7 @@
 #include "world/player/KeyboardControl.h"
 
 #include "config/MobileConfig.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/TipManager.h"
@@ -13,6 +14,20 @@ namespace {
 constexpr Key left{'A'}, right{'D'}, up{'W'}, down{'S'};
 
 const Steering keys([] { return session<KeyboardControl>().CheakMoveDir(); });
+
+yuan_shuziUI& adduiFlag(UIBase3D& ui, const std::string& text, UIPoint at) {
+    auto& badge = ui.add<yuan_shuziUI>();
+    badge.setPosition(at.x - badge.width() / 2, at.y - badge.height() / 2);
+    badge.mouseEnabled = badge.mouseChildren = false;
+    badge.lab_num.text(text);
+    constexpr double beside = 6;
+    badge.di.width(std::max(badge.width(), badge.lab_num.textWidth() + 2 * beside));
+    badge.di.x((badge.width() - badge.di.width()) / 2);
+    return badge;
+}
+const OfferAs flags("ScriptViewUtil.adduiFlag", [](UIBase3D* ui, std::string text, double x, double y) {
+    if (ui && MobileConfig::resize) adduiFlag(*ui, text, {x, y});
+});
 
 }  // namespace
 
@@ -57,12 +72,5 @@ void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& 
     if (!MobileConfig::resize) return;
     Shortcut& shortcut = shortcuts_[key];
     if (auto older = shortcut.label.lock()) older->removeSelf();
-    auto& badge = ui.add<yuan_shuziUI>();
-    badge.setPosition(at.x - badge.width() / 2, at.y - badge.height() / 2);
-    badge.mouseEnabled = badge.mouseChildren = false;
-    badge.lab_num.text(label);
-    constexpr double beside = 6;
-    badge.di.width(std::max(badge.width(), badge.lab_num.textWidth() + 2 * beside));
-    badge.di.x((badge.width() - badge.di.width()) / 2);
-    shortcut = {ui.self(), badge.self()};
+    shortcut = {ui.self(), adduiFlag(ui, label, at).self()};
 }

@@ -3,7 +3,9 @@
 #include "screens/hooks.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "world/entities/AnimalSonudControl.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
@@ -49,6 +51,11 @@ void talkTo(const Thing& npc) {
     AnimalSonudControl::play(npc.data().cid);
     Hooks::checkNpc(static_cast<int32_t>(npc.data().id));
 }
+
+const OfferAs reached("PlayerClick.reachNpc", [](const AnData* npc) {
+    const Thing* there = npc && npc->kind == AnKind::NPC ? ThingUtil::getThingById(npc->id) : nullptr;
+    if (there) talkTo(*there);
+});
 
 void openStall(const ThingData& seller) {
     const std::string& name = static_cast<const UsData&>(seller).stallName;

@@ -22,6 +22,7 @@ Player::Target targetOf(const ScriptValue& given) {
     if (auto* thing = dynamic_cast<Thing*>(there.get())) return thing->key;
     return fromScript<Cell>(given);
 }
+constexpr auto gather = [](Player&, int64_t thing) { fight().produce(thing); };
 const OfferMember figure[] = {
     {"moveTo", [](Player& player, Cell goal) { player.moveTo(goal); }},
     {"moveToObject",
@@ -41,7 +42,8 @@ const OfferMember figure[] = {
      [](Player& player, Thing* thing) {
          if (thing) player.clickThing(*thing);
      }},
-    {"produce", [](Player&, int64_t thing) { fight().produce(thing); }},
+    {"produce", gather},
+    {"produceBeastSoul", gather},
     {"pickAllItem", [](Player&) { SendEvent(Events::s_pickallthing); }},
     {"moveToMap", [](Player&, AutoRouteVO goal) { route().moveToMap(goal); }},
     {"setMoveAuto", [](Player&, AutoRouteVO goal) { route().moveToMap(goal); }},
@@ -57,11 +59,15 @@ const OfferProperty states[] = {
     {"lastMoveAuto", [](Player&) { return route().goal(); },
      [](Player&, std::optional<AutoRouteVO> goal) { goal ? route().moveToMap(*goal) : route().forget(); }},
 };
-const bool showsPath = [] {
+const bool showsWay = [] {
     auto path = [](Player& player) {
         return std::vector<Cell>(player.pendingPath().begin(), player.pendingPath().end());
     };
     ScriptOffers::enter("pendingPath", ScriptOffers::onEach(path), ScriptOffers::Read);
+    auto fightsNext = [](Player&, Thing* foe) {
+        if (foe) fight().nextAttobj(foe->key, Player::ACTION_KILL);
+    };
+    ScriptOffers::enter("lastKilltarget", ScriptOffers::onEach(fightsNext), ScriptOffers::Written);
     return true;
 }();
 
@@ -99,6 +105,7 @@ const OfferAs others[] = {
     {"ZiDongZhanDou3DView.alertRoot", [](std::string mode) { session<Banner>().alertRoot(modeOf(mode)); }},
     {"ZiDongZhanDou3DView.hideRoot", [](std::string mode) { session<Banner>().hideRoot(modeOf(mode)); }},
     {"KeyboardControl.isExe", [] { return !TextInput::focused(); }},
+    {"KeyboardControl.shiftDown", Told{[] { return session<KeyboardControl>().isHeld(Key::Shift); }}},
     {"KeyboardControl.addUiClickEvent",
      [](UIBase3D* part, int32_t key) {
          if (part) session<KeyboardControl>().addUiClickEvent(*part, Key{key}, std::string(1, static_cast<char>(key)));

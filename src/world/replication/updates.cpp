@@ -38,5 +38,6 @@ template <int32_t message> static constexpr auto say = [](Animal& who, int32_t k
 static const OfferMember updates[] = {
     {"infoUpdate", say<OnInfo::message>},
     {"fightUpdate", say<OnFight::message>},
+    {"familyChange", [](User& user, std::vector<ScriptValue> guild) { say<OnInfo::message>(user, 9, guild); }},
     {"updataequips", [](User& user, std::vector<ScriptValue> looks) { say<OnInfo::message>(user, 2, looks); }},
 };

@@ -26,6 +26,7 @@ public:
 
     std::map<int64_t, std::shared_ptr<UsData>> usDatas;  // officers of the owner, as they look
     int32_t siegeEnds = 0;                               // in seconds of the server; 0 until it tells
+    Here<bool> isTolvek;                                 // it is being fought for
     Here<SiegeRanking> ranking;
 
 private:

@@ -17,6 +17,7 @@ const OfferAs siegeForScripts[] = {
          int32_t ends = session<TolVeK>().siegeEnds;
          return ends ? Value::object({{"timer", std::max(GlobalConfig::daojishi(ends), 0)}}) : Value();
      }}},
+    {"MapUtil.isTolvek", Told{[] { return *session<TolVeK>().isTolvek; }}},
     {"TolVeK.gonghuiID", ofOwner<&GuoZhanTVKVO::gonghuiID>()},
     {"TolVeK.gonghuiName", ofOwner<&GuoZhanTVKVO::gonghuiName>()},
     {"TolVeK.huizhangID", ofOwner<&GuoZhanTVKVO::huizhangID>()},

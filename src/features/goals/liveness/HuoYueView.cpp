@@ -301,7 +301,8 @@ const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().huoyueTishi
 
 // For scripts.
 const Offer<&HuoYueControl::sendPrestigeData, &MeirihuoView::setData> livenessForScripts;
-const OfferAs chestWaits[] = {{"HuoYueControl.huoyueTishi", Told{&HuoYueControl::huoyueTishi}},
+const OfferAs chestWaits[] = {{"HuoYueControl.view", Told{[] { return &session<HuoYueView>(); }}},
+                              {"HuoYueControl.huoyueTishi", Told{&HuoYueControl::huoyueTishi}},
                               {"HuoyueGan.huoyueGanBoo", &HuoYueControl::huoyueTishi}};
 const ScriptDetails ofEvents({"refreshActivityInfo"}, [](const ScriptArgs& values) {
     ScriptDetails::each(values[0], [](ScriptObject& event, int) {

@@ -235,7 +235,12 @@ const OfferAs result(
         session<DartAlertView>().setData({items, shares}, text, second);
     },
     "", 100);
-const OfferMember staysBeside("startDrat", [](Player&) { SendEvent(Events::dartGenSui); });
+const OfferMember besideIt[] = {{"startDrat", [](Player&) { SendEvent(Events::dartGenSui); }},
+                                {"endDrat", [](Player&, int32_t how) {
+                                     constexpr int32_t stays = -1;
+                                     session<PlayerRoute>().isDartMove = false;
+                                     if (how != stays) session<EscortControl>().leadOn();
+                                 }}};
 // While there are runs left today, the list of tasks leads to the next one.
 const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> {
     constexpr int32_t stables = 800500608, runsOf = 102697, kind = 10029;

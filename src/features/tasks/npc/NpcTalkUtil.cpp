@@ -102,5 +102,6 @@ const Answer talks(Hooks::checkNpc, checkNpc);
 
 // For scripts.
 const Offer<checkNpc, isOpenUI> dispatch("NpcTalkUtil");
+const OfferAs service("TalkView.showCom", serve);
 
 }  // namespace
