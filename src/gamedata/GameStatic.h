@@ -11,6 +11,7 @@ struct GameStatic : Owner {
     int32_t currTTT = 0;       // floor of the tower, from 0
     int32_t chongzhiNum = 0;   // ingots that he has bought
     int32_t hongbaoIndex = 0;  // the tab on which the guild's red packets open next
+    int32_t Hangjieshu = 0;    // the last number that was announced
     bool isUnfolded = false;   // the rows of activities, which reach far into the scene
 
     // What the player could make stronger now; the numbers are known to "upzhukong_singered" as well.

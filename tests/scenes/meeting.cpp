@@ -6,6 +6,7 @@
 #include "Deeds.h"
 #include "Drop.h"
 #include "features/items/bag/events.h"
+#include "features/items/bag/messages.h"
 #include "features/mall/trade/events.h"
 #include "Fighter.h"
 #include "gamedata/ErrorUtil.h"
@@ -209,9 +210,7 @@ TEST_F(Meeting, TheyTrade) {
     EXPECT_FALSE(isShown("xinxitishi")) << "both have asked, and one of them has said yes";
     auto& items = session<ItemDataManager>();
     int32_t slot = items.getVoByCid(potion)->id;
-    auto kept = std::make_shared<PropsVO>(potion, slot);
-    kept->counts = 2;
-    SendEvent(Events::s_chaifen, kept);
+    SendEvent(Events::s_chaifen, SlotCount{OwnSlot(slot), 2});
     until("it lies beside the others", [&] { return items.getItemArrByItemCid(potion).size() == 2; });
     SendEvent(Events::addTradingItem, OwnSlot(slot), int32_t{5});
     seconds(.5);

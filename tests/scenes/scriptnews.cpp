@@ -47,6 +47,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
     Script::execute("ItemDataManager.UpChangeXiChuan({id: 20001, cid: 105000001, chongzhu: [{part: 3, value: 7}]});");
     Script::execute("var middle = {}; MapUtil.getRealPosition(1, 2, middle);");
     Script::execute("FuzhuDatacontrol.arr[1] = 60; HookDataControl.instance.mountsCid = 7;");
+    Script::execute("var slot = new Basebox(); slot.data = new SkillVO(461000001);");
     const std::pair<const char*, const char*> answers[] = {
         {"MapUtil.isBaseScene2(12000)", "true"},
         {"MapUtil.isJinYingMoster(10903)", "false"},
@@ -101,6 +102,8 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.getBossJiFenTips([[1, 2, 3]]).length", "12"},
         {"TooTipsUtil.getNeedProArr([0, 0, 1, 2])[0].value", "1 - 2"},
         {"TooTipsUtil.getNeedProArr([0, 0, 1, 2], 1, true, true, 1)[1].value", "2"},
+        {"TooTipsUtil.getNeedProArr([7])[0].value + 1", "8"},
+        {"slot.data.name", "护体"},
         {"TooTipsUtil.getAllrry([1, 2], [3])[0]", "4"},
         {"TaskConfig.getTaskType(TaskDataManager.getTaskid())", "1"},
     };
@@ -110,6 +113,33 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         "TooTipsUtil.TipsgetwenziHeArr([0, 5, 1, 2], [name], [\"生命\", \"魔法\"]);"
         "TooTipsUtil.TipsgetshuxingHeArr([0, 5, 1, 2], [value]);");
     EXPECT_EQ(told("name.text + value.text"), "魔法：5");
+}
+
+TEST_F(ScriptNewsPlay, ScriptsSplitAPileAndUseBothParts) {
+    enterGame();
+    weaken(100);
+    auto piles = [] { return session<ItemDataManager>().getItemArrByItemCid(potion); };
+    Script::execute("var part = ItemDataManager.getVoByCid(210200001); part.counts = 5; SendEvent('s_chaifen', part);");
+    until("five lie beside the others", [&] { return piles().size() == 2 && piles()[1]->counts == 5; });
+    Script::execute(
+        "var all = ItemDataManager.getItemArrByItemCid(210200001);"
+        "SendEvent('usebagall', [all[0].id, 1, all[1].id, 1]);");
+    until("one of each is drunk", [&] { return piles()[0]->counts == 14 && piles()[1]->counts == 4; });
+}
+
+TEST_F(ScriptNewsPlay, ScriptsFillInNotices) {
+    constexpr int32_t unknown = 999999, wolf = 500910003;
+    enterGame();
+    Script::execute(R"(var text = ""; var killed = {};
+        function came(message) {
+            var body = message.getSimpleMsg(); body.readInt(); body.readInt();
+            text = ScriptViewUtil.checkSeverStr("{str}|{mcid}|{num}", body, 0, 0, 0, "", killed);
+        }
+        ConnectionManager.getConnection("chat").addEventListener(950001, came);)");
+    role().chat->send(950001, 10, unknown, std::string("甲"), wolf, 7);
+    until("it is there", [] { return !told("text").empty(); });
+    EXPECT_EQ(told("HtmlUtil.removeHtml(text)"), "甲|" + told("killed.mname") + "|7");
+    EXPECT_EQ(told("killed.pname + killed.mid + GlobalVar.Hangjieshu"), "甲5009100037");
 }
 
 TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {

@@ -105,20 +105,13 @@ TEST_F(ZombieSiege, HisTapsMeanWhatLiesInTheBagThere) {
     ConnectionManager::getConnection().Send(102250, int32_t{Map_SangShi}, 1);
     waitForScene(Map_SangShi);
     seconds(1);
-    auto piles = [] {
-        std::vector<SlotCount> all;
-        for (const auto& item : session<ItemDataManager>().itemarr())
-            if (item && item->cid == potion) all.push_back({*item, 1});
-        return all;
-    };
+    auto piles = [] { return session<ItemDataManager>().getItemArrByItemCid(potion); };
     ASSERT_EQ(piles().size(), 1u);
-    auto part = std::make_shared<PropsVO>(potion, usualSlot(piles()[0].id.told));
-    part->counts = 2;
-    SendEvent(Events::s_chaifen, part);
+    SendEvent(Events::s_chaifen, SlotCount{*piles()[0], 2});
     until("there are two piles", [&] { return piles().size() == 2; });
     weaken(100);
     int64_t before = heldOf(potion);
-    SendEvent(Events::usebagall, piles());
+    SendEvent(Events::usebagall, std::vector{piles()[0]->id, 1, piles()[1]->id, 1});
     until("one of each is drunk", [&] { return heldOf(potion) == before - 2; });
 }
 

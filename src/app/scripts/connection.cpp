@@ -1,4 +1,5 @@
 // Messages that a script writes and reads by itself, field by field.
+#include "features/chat/noticeText.h"
 #include "gamedata/ItemRecord.h"
 #include "login/GateNet.h"
 #include "net/ConnectionManager.h"
@@ -104,6 +105,19 @@ const OfferAs itemReaders[] = {
     {"PropsMsg.readGemMsg", readTail<&ItemRecord::plain<Reader>>},
     {"PropsMsg.readEquipMsg", readTail<&ItemRecord::equipment<Reader>>},
 };
+
+// A notice of their own, filled in as the server's are. What it tells of goes into their record as well.
+std::string noticeOf(std::string text, ScriptValue message, int32_t notice, int32_t, int32_t scene, std::string name,
+                     ScriptValue record) {
+    Announced told{.pname = name, .notice = notice, .scene = scene};
+    text = checkSeverStr(text, rest(message), told);
+    const std::pair<const char*, ScriptValue> all[] = {
+        {"sname", told.sname}, {"mname", told.mname}, {"pname", told.pname}, {"mid", told.mid}, {"icid", told.icid}};
+    for (const auto& [field, value] : all)
+        if (record.object() && value.truthy()) record.object()->set(field, value);
+    return text;
+}
+const OfferAs notices("ScriptViewUtil.checkSeverStr", noticeOf, 0, 0, 0, "", nullptr);
 
 // What scripts don't want to hear any more: messages, and the functions that took them.
 std::set<std::pair<int32_t, const ScriptObject*>> silenced;

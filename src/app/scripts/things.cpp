@@ -95,15 +95,18 @@ template <class T> std::shared_ptr<T> thingOf(const ScriptValue& given) {
     return thing;
 }
 
-// What is only shown may be nobody's: MoreUtil.getVobycid(cid).
+// What is only shown may be nobody's: MoreUtil.getVobycid(cid). A skill lies in no slot: its id is that of its row.
 std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
     if (given.isNothing() && !given.isUndefined()) return nullptr;
-    if (!given.object() || given.get("id").truthy()) return thingOf<const DragVO>(given);
-    auto made = MoreUtil::getVobycid(fromScript<int32_t>(given.get("cid")));
+    ScriptValue id = given.get("id"), cid = given.get("cid");
+    if (!given.object() || (id.truthy() && !id.looselyEquals(cid))) return thingOf<const DragVO>(given);
+    auto made = MoreUtil::getVobycid(fromScript<int32_t>(cid));
     if (!made) return nullptr;
     made->counts = fromScript<int64_t>(given.get("counts")), made->bind = given.get("bind").truthy();
     if (ScriptValue tip = given.get("tipstr"); tip.truthy()) made->tipstr = tip.text();
     if (auto* forged = dynamic_cast<ForgedVO*>(made.get())) forged->reglvl = given.get("reglvl").whole();
+    if (auto* skill = dynamic_cast<SkillVO*>(made.get()))
+        skill->lvl = given.get("lvl").whole(), skill->exp = given.get("exp").whole();
     return made;
 }
 

@@ -65,6 +65,10 @@ public:
     bool isPrivate() const { return tabs_.index() == ChatObjVO::Private; }
     bool isTeam() const { return tabs_.index() == ChatObjVO::Team; }
     void addSiLiaoDataByname(const ScriptValue& who);
+    void selectSiLiao() { tabs_.setindex(ChatObjVO::Private, true); }
+    void returnChat(const ChatObjVO& line) override;
+    void SendAll(const std::string& markup) override;
+    void SendChat() override;
 
 private:
     void addTabs();
@@ -73,15 +77,12 @@ private:
 
     void Xuanyao(const PropsVO& item) override;
     void forgetErased();
-    void returnChat(const ChatObjVO& line) override;
-    void SendAll(const std::string& markup) override;
     void returnLine(bool connected) override;
     void prompt(const ChatObjVO& line);
     void whispered(const ChatObjVO& line);
     void put(int tab, const ChatText::Line& line);
     void showWaiting(int tab);
 
-    void SendChat() override;
     void giveBack(const std::string& typed, const std::vector<ShownItem>& items) override;
     bool refuses(int target);
     bool isHeldBack(int target, double warned = tooFast);
@@ -367,7 +368,7 @@ void MobileChatView::addSiLiaoDataByname(const ScriptValue& who) {
     for (const char* field : {"sendName", "name", "nickname"})
         if (ScriptValue name = who.get(field); name.isText() && !name.text().empty()) {
             choosePartner(name.text());
-            return tabs_.setindex(ChatObjVO::Private, true);
+            return selectSiLiao();
         }
 }
 
@@ -408,7 +409,10 @@ const OnInfo newName(3, [](int64_t id, const std::string& name) {
 });
 
 // For scripts.
-static const Offer<&MobileChatView::isPrivate, &MobileChatView::isTeam, &MobileChatView::addSiLiaoDataByname> talks;
+static const Offer<&MobileChatView::isPrivate, &MobileChatView::isTeam, &MobileChatView::addSiLiaoDataByname,
+                   &MobileChatView::selectSiLiao, &MobileChatView::returnChat, &MobileChatView::SendAll,
+                   &MobileChatView::SendChat>
+    talks;
 static const ScriptNews<bool> guildTalks("hangtishi", Events::MobileZhuKongChat,
                                          [](const ChatObjVO& line) -> std::optional<bool> {
                                              if (line.type != ChatObjVO::Guild) return {};

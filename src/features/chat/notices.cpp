@@ -11,6 +11,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
@@ -39,16 +40,6 @@ namespace {
 
 constexpr int32_t rareDrop = 103, bossComes = 109, signUp = 309, castleWon = 313, escort = 630, statue = 673,
                   newHero = 674, everybody = 678, bossSoon = 757;
-
-// What a notice has told of, for those who show more of it than its text.
-struct Announced {
-    std::string sname, mname, pname;  // scene, monster, player
-    int32_t mid = 0, icid = 0;
-    int32_t number = 0;  // the last one
-    int32_t notice = 0;  // its own
-    int32_t scene = 0;   // of a new hero, who is named before the values of the text
-    int64_t guild = 0;   // that escorts something
-};
 
 using enum NoticeColour;
 
@@ -84,9 +75,9 @@ template <int32_t list> Html entryOf(Reader& values, Announced&) {
     return languageList(list, values.get<int32_t>() - 1);
 }
 Html number(Reader& values, Announced&) { return std::to_string(values.get<int32_t>()); }
-Html colouredNumber(Reader& values, Announced& told) {
-    told.number = values.get<int32_t>();
-    return inColour(Number, std::to_string(told.number));
+Html colouredNumber(Reader& values, Announced&) {
+    int32_t last = session<GameStatic>().Hangjieshu = values.get<int32_t>();
+    return inColour(Number, std::to_string(last));
 }
 
 const Tag tags[] = {
@@ -131,6 +122,8 @@ const Tag tags[] = {
      }},
 };
 
+}  // namespace
+
 std::string checkSeverStr(const std::string& text, Reader& values, Announced& told) {
     static const Pattern tagged("\\{[a-zA-Z]+\\}");
     std::string filled = tagged.replace(text, [&](std::string_view found) {
@@ -139,6 +132,8 @@ std::string checkSeverStr(const std::string& text, Reader& values, Announced& to
     });
     return inColour(Plain, Html::of(filled));
 }
+
+namespace {
 
 // "(scene,thing,x,y)" becomes a link there, by the name of the thing.
 std::string withRoutes(std::string text) {
@@ -164,7 +159,7 @@ void showEvent(const Announced& told) {
     if (isOwnEscort && session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart).empty())
         UIopenManager::Open({"hangdartcanjia"});
     if (id == guildBoss && myself().familyId)
-        UIopenManager::Open({.type = "hangboss", .action = MenuParams::OPEN, .tag = told.number});
+        UIopenManager::Open({.type = "hangboss", .action = MenuParams::OPEN, .tag = session<GameStatic>().Hangjieshu});
     if (id == guildGuard) UIopenManager::Open({.type = "hangshouwei", .action = MenuParams::OPEN});  // a package's
     if (id == duelBoss) UIopenManager::Open({.type = "jidouwancheng", .action = MenuParams::OPEN});
 }

@@ -4,6 +4,7 @@
 #include "features/forge/ronglian/events.h"
 #include "features/guild/window/events.h"
 #include "features/items/bag/events.h"
+#include "features/items/bag/messages.h"
 #include "features/mall/trade/events.h"
 #include "features/tooltips/MobileSplitView.h"
 #include "gamedata/Definitions.h"
@@ -68,11 +69,7 @@ void splitAsked(const Hooks::Item& item, int32_t) {
     auto& dialog = session<MobileSplitView>();
     dialog.setMaxNum(static_cast<int>(item->counts) - 1);
     auto split = [](const OwnSlot& asked, int32_t count) {
-        auto item = asked.find();
-        if (!item) return;
-        auto part = std::make_shared<PropsVO>(item->cid, item->id);
-        part->counts = count;
-        SendEvent(Events::s_chaifen, part);
+        if (asked.find()) SendEvent(Events::s_chaifen, SlotCount{asked, count});
     };
     dialog.showData(item, {split, OwnSlot(*item)});
 }

@@ -71,6 +71,19 @@ std::vector<Attribute> listed(Value vector, int32_t job, bool ranges, bool filte
     }
     return all;
 }
+// A single number is one to scripts as well: they add it to others.
+struct Numbered {
+    int32_t part = 0;
+    Value value;
+};
+std::vector<Numbered> numbered(Value vector, int32_t job, bool ranges, bool filter, int32_t type, double factor) {
+    std::vector<Numbered> all;
+    for (const Attribute& one : listed(vector, job, ranges, filter, type, factor)) {
+        bool isText = one.value.find_first_of(" %") != Text::npos;
+        all.push_back({one.part, isText ? Value(one.value) : Value(toNumber(one.value))});
+    }
+    return all;
+}
 struct Named {
     Text name, value;
 };
@@ -260,12 +273,11 @@ Text getEqShu(Value vector, Text name, Text value) {
                     run(line.isPair() ? pairOf(vector, line.place) : whole(vector[line.place]), value) + "\n";
     return text;
 }
-Text getGemShuXing(std::vector<int32_t> force, Value vector, Text value) {
+Text getGemShuXing(Value force, Value vector, Text value) {
     constexpr int32_t inner = 102871;
-    auto job = static_cast<size_t>(myself().faction);
+    const Value& own = force[myself().faction - 1];
     Text text;
-    if (job <= force.size() && force[job - 1] > 0)
-        text = language(inner) + "：" + run(std::to_string(force[job - 1]), value);
+    if (own.d() > 0) text = language(inner) + "：" + run(whole(own), value);
     for (const Line& line : lines)
         if (line.isIn(vector))
             text += language(line.name) + "：" +
@@ -628,13 +640,14 @@ const OfferAs words[] = {
     {"TooTipsUtil.getzhuanColorStr", wordOf<215507>},
     {"TooTipsUtil.getLCzyName", [](int32_t camp) { return language(215486 + camp); }},
     {"TooTipsUtil.getTequanStr", [](int32_t level) { return wordOf<215405>(level - 1); }},
+    {"TooTipsUtil.get_TejieRefineProper", [](Value, int32_t) { return ""; }},  // these bring nothing
     {"TooTipsUtil.getStringNum", [](int32_t number) { return std::to_string(number); }},
 };
 const OfferAs withDefaults[] = {
     {"TooTipsUtil.getproperArrByFac", getproperArrByFac, 0},
     {"TooTipsUtil.getChangePro", getChangePro, 0},
     {"TooTipsUtil.getChangePro2", getChangePro2},
-    {"TooTipsUtil.getNeedProArr", listed, 1, true, true, 0, 1},
+    {"TooTipsUtil.getNeedProArr", numbered, 1, true, true, 0, 1},
     {"TooTipsUtil.getNeedProArrStr", getNeedProArrStr, 1, true, true, 0},
     {"TooTipsUtil.getProNameValue", getProNameValue},
     {"TooTipsUtil.changeArrProry", changeArrProry, nullptr},

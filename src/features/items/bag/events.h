@@ -19,7 +19,7 @@ inline constexpr EventOf<Value, Value> gained{"gained"};  // lists of ids and of
 inline constexpr EventOf<OwnSlot, int32_t> depositItem{"depositItem"};
 inline constexpr EventOf<> refresh_bag{"refresh_bag"};
 inline constexpr EventOf<std::shared_ptr<EquipVO>, std::optional<int32_t>> s_addequip{"s_addequip"};  // equip, kind
-inline constexpr EventOf<std::shared_ptr<PropsVO>> s_chaifen{"s_chaifen"};
+inline constexpr EventOf<SlotCount> s_chaifen{"s_chaifen"};
 inline constexpr EventOf<int32_t, std::optional<int32_t>> s_deletequip{"s_deletequip"};  // part, seq
 inline constexpr EventOf<int32_t> s_deletnyequip{"s_deletnyequip"};                      // part of the hero
 inline constexpr EventOf<OwnSlot> s_diuqi{"s_diuqi"};
@@ -28,7 +28,7 @@ inline constexpr EventOf<OwnSlot, std::optional<int32_t>, std::optional<int32_t>
     s_useitem{"s_useitem"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>> setWareHouse{"setWareHouse"};
 inline constexpr EventOf<OwnSlot, int32_t> takeItem{"takeItem"};
-inline constexpr EventOf<std::vector<SlotCount>> usebagall{"usebagall"};
+inline constexpr EventOf<std::vector<int32_t>> usebagall{"usebagall"};  // each slot, and how many of it
 
 // For scripts.
 inline constexpr EventOf<ItemUpdateVO> addzhanshenequ{"addzhanshenequ"};

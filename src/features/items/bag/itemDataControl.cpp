@@ -69,8 +69,8 @@ struct itemDataControl : BaseControl {
         addEvent(Events::s_useitem, &itemDataControl::useitem);
         addEvent(Events::s_zhenglibag, &itemDataControl::sort);
         addEvent(Events::s_buynpcshop, &itemDataControl::buyNpcshop);
-        addEvent(Events::s_chaifen, [this](const std::shared_ptr<PropsVO>& part) {
-            con.Send(100306, SlotCount{OwnSlot(*part).of(0), static_cast<int32_t>(part->counts)});
+        addEvent(Events::s_chaifen, [this](const SlotCount& part) {
+            con.Send(100306, SlotCount{part.id.of(0), part.counts});
         });
         addEvent(Events::wareHouse, [this] { con.Send(100301, int32_t{Container::sCangKu}); });
         addEvent(Events::gained, [this](const Value& items, const Value& counts) {
@@ -78,7 +78,9 @@ struct itemDataControl : BaseControl {
                 if (auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(items[i].i())))
                     showReward(*item, counts[i].i(), Came::Reward);
         });
-        addEvent(Events::usebagall, [this](const std::vector<SlotCount>& items) {
+        addEvent(Events::usebagall, [this](const std::vector<int32_t>& told) {
+            std::vector<SlotCount> items;
+            for (size_t i = 1; i < told.size(); i += 2) items.push_back({OwnSlot(told[i - 1]).of(0), told[i]});
             con.Post(100300, items);  // only a refusal is told
         });
         request(Events::deleteTradingItem, 100403);

@@ -277,9 +277,10 @@ const OfferAs questions[] = {
     {"ItemDataManager.isChuanDai", isChuanDai, true},
     {"ItemDataManager.bagItem", Told{bagItem}},
     {"ItemDataManager.bagEquip", Told{[] { return session<ItemDataManager>().bagEquip(); }}},
-    {"ItemDataManager.getBagByType",
+    {"ItemDataManager.getBagByType",  // without one the bag itself, with its empty places
      [](int32_t type) {
-         return lying([=](const PropsVO& item) { return !type || ItemConst::isType(item.cid, type); });
+         return type ? lying([=](const PropsVO& item) { return ItemConst::isType(item.cid, type); })
+                     : session<ItemDataManager>().itemarr();
      }},
     {"ItemDataManager.getBaoShiBag",
      [] { return lying([](const PropsVO& item) { return std::to_string(item.cid).starts_with('3'); }); }},

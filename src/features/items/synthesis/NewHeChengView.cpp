@@ -31,8 +31,8 @@ struct Recipe {
     int32_t kind = 0, cid = 0;
 };
 
-struct HeChengControl : BaseControl {
-    HeChengControl() {
+struct NpcHechengControl : BaseControl {
+    NpcHechengControl() {
         addEvent(Events::s_reghc, [this](int32_t kind, int32_t cid, std::optional<int32_t> count) {
             con.Send(102303, kind, cid, count.value_or(1));
         });
@@ -60,7 +60,9 @@ struct EqhechengItemView : zb_hecheng2UI {
 
     EqhechengItemView() { click(but_hc, &EqhechengItemView::ask); }
     // As scripts give it.
-    void dataSource(const Value& recipe) override { dataSource(Recipe{recipe.i("key"), recipe.i("id")}); }
+    void dataSource(const Value& recipe) override {
+        dataSource(Recipe{recipe.i("typeId", recipe.i("key")), recipe.i("mid", recipe.i("id"))});
+    }
     void dataSource(const Recipe& recipe) {
         shown = recipe;
         const Value &needs = row()["item_id"], &amounts = row()["amount"];
@@ -203,7 +205,7 @@ struct TejieHechengView : tejie_xin_hechengUI {
 struct NewHeChengView : HeChengPage<HeChengGan::Bag> {};
 struct SzHeChengView : HeChengPage<HeChengGan::Outfits> {};
 
-const Controller<HeChengControl> control;
+const Controller<NpcHechengControl> control;
 const Registered<NewHeChengView, SzHeChengView, TejieHechengView> newHeChengView;
 const OfferMember forScripts[] = {
     {"upDateList", &TejieHechengView::upDateList},

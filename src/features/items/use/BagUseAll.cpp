@@ -33,7 +33,7 @@ struct BagUseAll : yijianshiyongUI {
         panel.setData(all);
     }
     void useAll() {
-        std::vector<SlotCount> slots;
+        std::vector<int32_t> slots;
         std::map<int32_t, int64_t> left;  // of use, when the piles before are used up
         for (const ListItem& cell : panel.getDataArr()) {
             auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
@@ -41,7 +41,7 @@ struct BagUseAll : yijianshiyongUI {
             int64_t& rest = left.try_emplace(item->cid, session<ItemUses>().ofUse(*item)).first->second;
             auto count = static_cast<int32_t>(std::min<int64_t>(item->counts, rest));
             rest -= count;
-            if (count) slots.push_back({OwnSlot(*item).of(0), count});  // the server doesn't say when it has done so
+            if (count) slots.insert(slots.end(), {item->id, count});
         }
         if (slots.empty()) AlertCode(215209);
         else SendEvent(Events::usebagall, slots);

@@ -40,9 +40,9 @@ Privileges::Privileges() {
     reply(503201, [] { SendEvent(Events::s_vipdata); });
     reply(500326, [this](const PrivilegeStates& states) {
         privilege = states;
-        SendEvent(Events::updateTeQuanData, privilege.total, privilege.taken);
         session<GameStatic>().chongzhiNum = states.total;
-        if (!std::exchange(ischonzhi_, true)) SendEvent(Events::s_fistchongzhitequan);
+        SendEvent(Events::updateTeQuanData, privilege.total, privilege.taken);
+        if (!std::exchange(ischonzhi, true)) SendEvent(Events::s_fistchongzhitequan);
         SendEvent(Events::zuoshangvip1);
     });
     reply(500327, [] { SendEvent(Events::s_tequandata); });
@@ -111,8 +111,12 @@ static const RedDot dots[] = {
 
 static const OfferAs forScripts[] = {
     {"QuanLiTishi.stateArr", Told{[] { return session<Privileges>().privilege.taken; }}},
+    {"QuanLiTishi.chongzhiType", Told{[] { return session<Privileges>().privilege.chongzhiType; }}},
     {"QuanLiTishi.tequanBoo", [] { return session<Privileges>().hasPrivilegeReward(); }},
     {"XinHuoDongCotrol.isVipCanBuy", [](int32_t index) { return session<Privileges>().isVipCanBuy(index + 1); }},
 };
-static const OfferAs onBlackboard("GlobalVar.chongzhiDatarr",
-                                  Told{[] { return session<Privileges>().privilege.chongzhiDatarr; }});
+static const OfferAs onBlackboard[] = {
+    {"GlobalVar.chongzhiDatarr", Told{[] { return session<Privileges>().privilege.chongzhiDatarr; }}},
+    {"GlobalVar.ischonzhi", &Privileges::ischonzhi},
+    {"GlobalVar.ischonzhi=", [](bool isTold) { session<Privileges>().ischonzhi = isTold; }},
+};

@@ -28,7 +28,8 @@ public:
     bool hasVipReward() const;
     bool hasGift() const;
     bool hasPrivilegeReward() const;
-    Today<bool> fristLi;  // he has seen that there are gifts, and doesn't want to be told again today
+    Today<bool> fristLi;     // he has seen that there are gifts, and doesn't want to be told again today
+    bool ischonzhi = false;  // the channel knows how much he has bought
 
 private:
     // What the next level takes, for the scroll beside the portrait, which also counts the days until it is offered.
@@ -41,7 +42,6 @@ private:
     void askForGifts();
 
     std::optional<std::vector<int32_t>> gifts_;  // bought, by VIP level from the first; nothing until the server tells
-    bool ischonzhi_ = false;                     // the channel knows how much he has bought
 };
 
 // Fills a list with the lines of a text, which has "," between them.
