@@ -276,7 +276,7 @@ struct Blackboard : Owner {
     }
     static inline const auto begin = parseJson(
         R"({"bossShaArr": [], "diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1, "arrhunpart": 1,
-            "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "xiuluoBossKill": 0, "MoFangTime": 0, "paodianType": 0,
+            "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "MoFangTime": 0, "paodianType": 0,
             "Hangjieshu": 0, "lvlgiftTime": 0, "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
             "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "chuanghui": false, "ishanghui": false,
             "hongbao": false, "CZIsfist": false, "Qianhong": false, "ischonzhi": false, "isYong": false,

@@ -79,6 +79,10 @@ const Needless needless[] = {
     {"PelMarZYView", "setNpc"},
     {"MountsControl", "upDateTishi"},
     {"YiChuControl", "upDateTishi"},
+    {"MaJuView", "setMylvl"},
+    {"FengMoZhaoHuanView", "upDateProConst"},
+    {"NpcKuangGongView", "close"},
+    {"ShenmiBaoxiangItem", "showLingquImg"},
 };
 
 ScriptValue nothing(const ScriptArgs&) { return {}; }
