@@ -281,11 +281,11 @@ struct Blackboard : Owner {
     }
     static inline const auto begin = parseJson(
         R"({"bossShaArr": [], "diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1, "arrhunpart": 1,
-            "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "xiuluoBossKill": 0, "MoFangTime": 0, "paodianType": 0,
-            "lvlgiftTime": 0, "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
+            "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "MoFangTime": 0, "paodianType": 0, "lvlgiftTime": 0,
+            "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
             "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "chuanghui": false, "ishanghui": false,
-             "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,
-             "isTiSheng": false, "suoDing": false, "isHeti": false, "user_skBook": false})");
+            "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,
+            "isTiSheng": false, "suoDing": false, "isHeti": false, "user_skBook": false})");
 };
 const Controller<Blackboard> atStart;
 

@@ -247,6 +247,19 @@ const Members readable = {
     {"hScrollBar", each(&Panel::hScrollBar)},
     {"setIndexHandler", each(chooseIn)},
 };
+// A window tells a page by its tag that it was chosen. Scripts keep what they want in the tags of rows.
+bool isPage(const Owner& object) {
+    auto* page = dynamic_cast<const View*>(&object);
+    if (!page || typeid(*page) == typeid(View)) return false;
+    const Node3D* around = page;
+    while (around && !dynamic_cast<const List*>(around)) around = around->parent();
+    return !around;
+}
+ScriptValue choosePage(Owner& page, const ScriptArgs& args) {
+    dynamic_cast<View&>(page).dataSource(fromScript<Value>(args[0]));
+    return {};
+}
+
 const Members writable = {
     {"click", each([](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); })},
     {"clickHandler", each([](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); })},
@@ -290,6 +303,8 @@ const Members writable = {
          if (part) bar.target(*part);
      })},
     {"startIndex", each([](List& list, int index) { list.startIndex(index); })},
+    {"tag",
+     {ScriptOffers::onEach([](Dialog& window, std::any tag) { window.tag = std::move(tag); }), {isPage, choosePage}}},
     {"page", each([](List& list, int page) { list.page(page); })},
     {"defaultTipHandler",
      each([](TipManager& tip, ScriptValue f) { tip.defaultTipHandler = hear(tip, "defaultTipHandler", f); })},

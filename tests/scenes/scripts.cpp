@@ -703,6 +703,20 @@ TEST_F(Scripted, APackageRewardsALevel) {
     picture("script_reward");
 }
 
+// By its tag, whoever has made the window and the page.
+TEST_F(Scripted, APageHearsThatItIsChosen) {
+    writeFile(package + "/assets/script/EquipView.as", R"(class EquipView extends EquipView {
+        static var told = "";
+        function set tag(tab) { told += tab; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("var talents = new NewTianFuView(); talents.tag = 4; var window = new Dialog(); window.tag = 5;");
+    EXPECT_EQ(Script::eval("talents.lab_ji.text + talents.tag + window.tag").text(), "0级45");
+    open("juese");
+    waitFor("juese");
+    EXPECT_EQ(Script::eval("EquipView.told").text(), "0");
+}
+
 // What single features offer, each kind once: events with their values, the session's objects, parts and stand-in
 // layouts.
 TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
@@ -711,12 +725,17 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
         function ranked(rows, total) { told += rows.length + "of" + total + rows[0].name + " "; }
         function contest(rows, type) { told += "type" + type + " "; }
         addEvent("setpaihang", ranked); addEvent("new_activity_lvl_zl_h", contest);
+        NewTianFuGan.Data = {level: 3, jifen: 9}; GameStatic.zhaoHuanShuliang = 2;
+        GlobalVar.xiuluoBaozang_time = GlobalConfig.serverTime / 1000 + 600;
+        var gear = new MaJuView(); gear.upDateType(1); gear.sheEqData(UserData.data.eqvoarr, true);
         SendEvent("s_paihanglist", 1, 0, 1, 8); PaihangDataControl.s_list(2, 0, 1, 8);)");
     until("both rankings have come", [] { return Script::eval("told").text().find("type2") != std::string::npos; });
     struct Case {
         const char *script, *is;
     };
     for (const Case& one : std::initializer_list<Case>{
+             {"NewTianFuGan.Data.level + '' + GameStatic.zhaoHuanShuliang + GlobalVar.xiuluoBossKill", "321"},
+             {"gear.item1.index + gear.lab_1.text", "13阶解锁"},
              {"HanghuiVar.isAttack(77)", "false"},
              {"HanghuiVar.addAttack(77) || HanghuiVar.isAttack(77)", "true"},
              {"HanghuiVar.deleteAttack(77) || HanghuiVar.isAttack(77)", "false"},

@@ -117,6 +117,10 @@ const Needless needless[] = {
     {"GuoZhanControl", "dispose"},
     {"TolVeK", "onTolvekinfo"},
     {"TradingView", "setSelfVo clearSelfVo"},
+    {"MaJuView", "setMylvl"},
+    {"FengMoZhaoHuanView", "upDateProConst"},
+    {"NpcKuangGongView", "close"},
+    {"ShenmiBaoxiangItem", "showLingquImg"},
 };
 // The same of whoever stands in the scene: GlobalVar.player.revive().
 constexpr std::string_view ofFigures =

@@ -258,7 +258,7 @@ struct SkillView : jinengUI {
     void setTabindex(int32_t tab) {
         constexpr int32_t combos = 3;
         showIf(tab != combos, panel);
-        if (tab == combos) return tabs.getCom(tab)->dataSource(tab);
+        if (tab == combos) return TabPane::tell(*tabs.getCom(tab), tab);
         if (tab == 1) panel.showBooks();
         else if (tab == 2) panel.showRings();
         else panel.isshezhi(panel.shezhi.visible());

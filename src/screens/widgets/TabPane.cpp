@@ -127,7 +127,12 @@ void TabPane::showPage() {
 }
 
 void TabPane::tellPage(int index) {
-    if (UIBase3D* page = getCom(index)) page->dataSource(index);
+    if (UIBase3D* page = getCom(index)) tell(*page, index);
+}
+
+void TabPane::tell(UIBase3D& page, int index) {
+    page.dataSource(index);
+    Extension::goOn(page, "tag", {index});
 }
 
 UIButton* TabPane::getBut(int index) const {

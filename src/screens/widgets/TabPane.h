@@ -44,6 +44,9 @@ public:
     int length() const { return static_cast<int>(tabs_.size()); }
     UIBase3D* getSelectComponent() const { return getCom(index_); }
 
+    // That it was chosen. A script's page hears it as its tag.
+    static void tell(UIBase3D& page, int index);
+
     // Shows the buttons whose days have come, without gaps between them.
     void refreashButton();
     // All that were visible when they were added.

@@ -80,7 +80,7 @@ struct ShengLing : shengling_diUI {
     void showPage(int tab) {
         page.removeAllChild();
         tabs.x(page.x() + (tab < Compose ? equipment->width() + 12 : 0));
-        if (tab >= Compose) tabs.getSelectComponent()->dataSource(tab);
+        if (tab >= Compose) TabPane::tell(*tabs.getSelectComponent(), tab);
         else page.addChild(equipment);
         equipment->tips_1.visible(tab == Rise), equipment->tips_2.visible(tab == Infuse);
         refresh();

@@ -33,7 +33,7 @@ struct JueseView : jueseUI {
         std::shared_ptr<UIBase3D>& view = made[index];
         if (!view) view = screens.at(index).fresh();
         if (!view->parent()) page.removeAllChild(), page.addChild(view);
-        view->dataSource(index);
+        TabPane::tell(*view, index);
     }
 };
 

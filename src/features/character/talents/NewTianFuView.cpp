@@ -154,6 +154,10 @@ struct Talents {
     int32_t level, jifen;
 };
 const Offer<&NewTianFuView::ReturnData> shownAnew;
+void setRecord(std::optional<Talents> now) {
+    session<NewTianFuControl>().level = now ? now->level : -1;
+    if (now) myself().tf = now->jifen;
+}
 const OfferAs talentRecord[] = {
     {"NewTianFuControl.isAwardBool", &NewTianFuControl::canRise},
     {"NewTianFuControl.showTishi", [] { SendEvent(Events::uptianfu_gan); }},
@@ -163,6 +167,8 @@ const OfferAs talentRecord[] = {
          int32_t level = session<NewTianFuControl>().level;
          return level < 0 ? std::optional<Talents>() : Talents{level, myself().tf};
      }}},
+    {"NewTianFuControl.Data=", setRecord},
+    {"NewTianFuControl.clearAll", [] { setRecord({}); }},
 };
 
 }  // namespace

@@ -3,7 +3,8 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
-#include "gamedata/ThingData.h"
+#include "gamedata/ViewedPlayer.h"
+#include "script/Offer.h"
 
 MaJuView::MaJuView() {
     for (size_t i = 0; i < count; ++i) {
@@ -60,4 +61,17 @@ void MaJuView::showOther(const Tiers& tiers, int set, const UsData& player) {
     }
 }
 
+void MaJuView::sheEqData(bool isOwn) {
+    const auto& seen = session<LastViewed>().player;
+    if (isOwn) showOwn(Tiers::mounts, set_);
+    else if (seen) showOther(Tiers::mounts, set_, *seen);
+}
+
+void MaJuView::upDateType(int set) {
+    set_ = set;
+    sheEqData(tiers_);
+}
+
 static const Registered<MaJuView> maJuView;
+static const Offer<&MaJuView::upDateType> choosesSet;
+static const OfferMember shows("sheEqData", [](MaJuView& gear, ScriptValue, bool isOwn) { gear.sheEqData(isOwn); });

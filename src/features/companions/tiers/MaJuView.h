@@ -14,6 +14,9 @@ public:
     // Of the player himself: what is closed to him says when it opens, and a plus leads to where he gets some.
     void showOwn(const Tiers& tiers, int set);
     void showOther(const Tiers& tiers, int set, const UsData& player);
+    // For scripts: of his mount, or of the one of whom he looks at.
+    void sheEqData(bool isOwn);
+    void upDateType(int set);
 
 private:
     void show(const Tiers& tiers, int set, bool isOwn);

@@ -128,5 +128,9 @@ bool FengMoControl::isThanked() {
 static const Controller<FengMoControl> fengMoControl;
 
 static const Offer<&FengMoControl::s_Start> forScripts;
-static const OfferAs calledDemons("GameStatic.zhaoHuanShuliang",
-                                  Told{[] { return *session<FengMoControl>().zhaoHuanShuliang; }});
+static const OfferAs ofThisRun[] = {
+    {"GameStatic.zhaoHuanShuliang", Told{[] { return *session<FengMoControl>().zhaoHuanShuliang; }}},
+    {"GameStatic.zhaoHuanShuliang=", [](int32_t called) { *session<FengMoControl>().zhaoHuanShuliang = called; }},
+    {"FengMoTongGuan.wanMei", Told{[] { return *session<FengMoControl>().wanMei; }}},
+    {"FengMoTongGuan.wanMei=", [](bool on) { *session<FengMoControl>().wanMei = on; }},
+};

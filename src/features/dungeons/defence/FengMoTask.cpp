@@ -16,6 +16,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/NewbieControl.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/MainSprite.h"
 #include "velm/ObjFilterUtil.h"
@@ -44,7 +45,7 @@ public:
             if (*control().zhaoHuanShuliang >= mostSummons()) removeSelf();
         });
     }
-    void begin() {
+    void show() override {
         if (*control().zhaoHuanShuliang >= mostSummons()) return;
         session<MainSprite>().addChild(*this);
         visible(true);
@@ -53,18 +54,18 @@ public:
         if (!today || !today->completenum) doOnce(toLook, [this] { arrow_->showDis(but_er, NewbieView::Above); });
     }
     void removedFromStage() override { arrow_->removeFromParent(); }
+    // Whoever has none buys it on the spot.
+    void summon(int32_t item) {
+        arrow_->removeFromParent();
+        SendEvent(Events::fengmostart);
+        MessageAlert({calling, item}, {.id = item});
+    }
 
 private:
     static constexpr int toLook = 500;  // milliseconds
     void showCounts() {
         lab_pt.text(std::to_string(heldOf(common)));
         lab_gj.text(std::to_string(heldOf(strong)));
-    }
-    // Whoever has none buys it on the spot.
-    void summon(int32_t item) {
-        arrow_->removeFromParent();
-        SendEvent(Events::fengmostart);
-        MessageAlert({calling, item}, {.id = item});
     }
     static Asking calling(int32_t item) {
         Order call{Events::S_UseItemFengMo, item};
@@ -79,12 +80,13 @@ private:
 struct SummonsHere : Owner {
     SummonsHere() {
         addEvent(Events::minmapChangeid, [](int32_t scene) {
-            if (MapUtil::isFengMoMap(scene)) return session<FengMoZhaoHuanView>().begin();
+            if (MapUtil::isFengMoMap(scene)) return session<FengMoZhaoHuanView>().show();
             if (auto* shown = session().find<FengMoZhaoHuanView>()) shown->removeSelf();
         });
     }
 };
 const Controller<SummonsHere> summons;
+const OfferMember summonsFor("click", &FengMoZhaoHuanView::summon);  // for scripts
 
 // Leads through the fight at the seal.
 class FengMoTask : public renwuyindao_fengmodaUI {

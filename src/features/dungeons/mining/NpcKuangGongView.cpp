@@ -12,6 +12,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -115,5 +116,6 @@ private:
 };
 
 const Registered<NpcKuangGongView, KuangGongView> npcKuangGongView;
+const OfferMember shown("show", [](NpcKuangGongView&) { session<GuajiControl>().s_data(); });  // for scripts
 
 }  // namespace

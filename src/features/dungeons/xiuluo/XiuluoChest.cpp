@@ -45,5 +45,8 @@ static const RedDot isBack("yongzhezhilu", 4, [] {
 });
 
 static const Offer<&XiuluoChest::xiuluoBaozang_time> onBlackboard("GlobalVar");
-static const OfferAs guardFell("GlobalVar.xiuluoBaozang_time=",
-                               [](int32_t back) { session<XiuluoChest>().xiuluoBaozang_time = back; });
+static const OfferAs guard[] = {
+    {"GlobalVar.xiuluoBaozang_time=", [](int32_t back) { session<XiuluoChest>().xiuluoBaozang_time = back; }},
+    {"GlobalVar.xiuluoBossKill", Told{[] { return int32_t{session<XiuluoChest>().isOpen()}; }}},
+    {"GlobalVar.xiuluoBossKill=", [](int32_t) {}},  // follows from the time
+};

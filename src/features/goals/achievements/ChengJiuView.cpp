@@ -91,7 +91,7 @@ struct ChengJiuView : chengjiuUI {
     }
     void showTab(int tab) {
         showIf(tab == 0, page);
-        if (UIBase3D* medal = tabs.getSelectComponent()) medal->dataSource(tab);
+        if (UIBase3D* medal = tabs.getSelectComponent()) TabPane::tell(*medal, tab);
     }
     int32_t chosen() const {
         auto* category = list_boss.selectedItem<int32_t>();
