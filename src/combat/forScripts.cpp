@@ -18,6 +18,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -192,6 +193,17 @@ constexpr auto strike = [](Animal& who, ThingAttackVO blow) {
     session<FightPlay>().playAttack(std::make_shared<ThingAttackVO>(blow));
 };
 const OfferMember strikes[] = {{"attack", strike}, {"attackFire", strike}};
+// What the server hears of a blow of their own; FightPlay.playAttack shows it, and tells when it hits.
+const OfferMember ownBlows[] = {
+    {"startAttack", [](Player&, ThingAttackVO blow) { ownFighter().send(FightControl::Begins, blow); }},
+    {"userBuffSkill", [](Player&, int32_t id) { ownFighter().userBuffSkill(id); }},
+    {"clearAtt", [](Player&) { ownFighter().clearAtt(); }},
+};
+const OfferAs blowsToServer[] = {
+    {"PlayerControl.playerAttack", [](ThingAttackVO blow) { ownFighter().send(FightControl::Begins, blow); }},
+    {"PlayerControl.playerAttacking", [](ThingAttackVO blow) { ownFighter().send(FightControl::Hits, blow); }},
+    {"PlayerControl.userBuffSkill", &FightControl::userBuffSkill},
+};
 
 const AnData* recordOf(const User* user) { return user ? &user->usData() : nullptr; }
 const OfferAs choices[] = {

@@ -79,6 +79,7 @@ const Needless needless[] = {
     {"PelMarZYView", "setNpc"},
     {"MountsControl", "upDateTishi"},
     {"YiChuControl", "upDateTishi"},
+    {"ThingSprite", "genrateEffect upDateNpcDiyi upDateTolVekEff upDataSangShieff clearSangshieff addLongChengEff"},
 };
 
 ScriptValue nothing(const ScriptArgs&) { return {}; }
