@@ -166,15 +166,9 @@ void FightControl::useSkill(int32_t id, How how) {
     if (avatar().stop) return AlertCode(held);
     isautoSkill_ = how != ByHand;
     session<HookDataControl>().clearAutoPick();
-    if (has(SkillConst::BUFFAttack, id)) {
-        SkillUtil::startCool(id, 100);
-        return con.Send(100113, id);
-    }
+    if (has(SkillConst::BUFFAttack, id)) return userBuffSkill(id);
     bool isCharge = SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang) && !avatar().isMoving();
-    if (isCharge && avatar().attack.isAttack()) {
-        avatar().attack.clear(), avatar().attack.startedAt = grantedAt_ = -1e9;  // it doesn't wait
-        cancelAttack();
-    }
+    if (isCharge && avatar().attack.isAttack()) clearAtt(), cancelAttack();
     if (!isCharge) {
         if (isFighting()) return queue(id);
         if (session<CoolManager>().isCool(id)) return;
@@ -183,6 +177,16 @@ void FightControl::useSkill(int32_t id, How how) {
     }
     setCurrSkill(id);
     readyAttacktarget(id, how == OnTarget);
+}
+
+void FightControl::userBuffSkill(int32_t id) {
+    SkillUtil::startCool(id, 100);
+    con.Send(100113, id);
+}
+
+void FightControl::clearAtt() {
+    avatar().attack.clear();
+    avatar().attack.startedAt = grantedAt_ = -1e9;
 }
 
 // It is cast when the blow has ended; the last one counts.
@@ -325,13 +329,13 @@ void FightControl::playerAttack() {
     bool isAimed = aimedDir > 0 && SkillConst::isSecretOrPlain(blow->skillId, SkillConst::ChongZhuang);
     blow->dir = isAimed ? std::exchange(aimedDir, 0) : player.Dir();  // a key charges straight on
     player.cancelAllPath();
-    send(100103, *blow);
+    send(Begins, *blow);
     session<FightPlay>().playAttack(blow);
     SkillUtil::startCool(blow->skillId);
     restBaseSkill();  // a chosen skill serves for one blow
 }
 
-void FightControl::send(int32_t command, const ThingAttackVO& blow) {
+void FightControl::send(Sent command, const ThingAttackVO& blow) {
     lastID_ = blow.skillId;
     AttackGo go{blow.skillId,
                 static_cast<int8_t>(blow.skillLvl),
@@ -346,7 +350,7 @@ void FightControl::send(int32_t command, const ThingAttackVO& blow) {
 void FightControl::onAttacking(ThingAttackVO& blow) {
     if (has(SkillConst::noSendarr, blow.skillId)) return;
     if (blow.isFire) blow.selfPostion = avatar().walkEnding();
-    send(100104, blow);
+    send(Hits, blow);
 }
 
 // Who fights by himself tries others first.

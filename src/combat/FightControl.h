@@ -44,6 +44,10 @@ public:
     int32_t pointSkillid() const { return pointSkillid_; }
     // What a class casts by itself. False when there was nothing to do.
     bool autoSkill();
+    void userBuffSkill(int32_t id);  // one that strikes nobody
+    void clearAtt();                 // the next blow doesn't wait for this one
+    enum Sent { Begins = 100103, Hits = 100104 };
+    void send(Sent command, const ThingAttackVO& blow);
 
     bool isAtWork = false;  // at something that a skill would break off: none is used by itself
     void produce(int64_t thing) override;
@@ -94,7 +98,6 @@ private:
     int32_t markOf(int32_t skill) const;
     Cell placeToBlink() const;
     void aim(ThingAttackVO& blow);
-    void send(int32_t command, const ThingAttackVO& blow);
     void choosePoison(const Thing& target);
     void mayTryAgain(int32_t code, int32_t skill) const;
     void refusedAttack(int32_t code, const ScenePlace& place, int32_t skill);

@@ -19,6 +19,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -193,6 +194,17 @@ constexpr auto strike = [](Animal& who, ThingAttackVO blow) {
     session<FightPlay>().playAttack(std::make_shared<ThingAttackVO>(blow));
 };
 const OfferMember strikes[] = {{"attack", strike}, {"attackFire", strike}};
+// What the server hears of a blow of their own; FightPlay.playAttack shows it, and tells when it hits.
+const OfferMember ownBlows[] = {
+    {"startAttack", [](Player&, ThingAttackVO blow) { ownFighter().send(FightControl::Begins, blow); }},
+    {"userBuffSkill", [](Player&, int32_t id) { ownFighter().userBuffSkill(id); }},
+    {"clearAtt", [](Player&) { ownFighter().clearAtt(); }},
+};
+const OfferAs blowsToServer[] = {
+    {"PlayerControl.playerAttack", [](ThingAttackVO blow) { ownFighter().send(FightControl::Begins, blow); }},
+    {"PlayerControl.playerAttacking", [](ThingAttackVO blow) { ownFighter().send(FightControl::Hits, blow); }},
+    {"PlayerControl.userBuffSkill", &FightControl::userBuffSkill},
+};
 
 // Why he can't be struck: his guild is an ally of the own one.
 bool isTongMengAtt(const Thing* target, int32_t, bool, bool prompt) {

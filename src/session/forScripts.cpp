@@ -158,6 +158,7 @@ const OfferAs blackboard[] = {
     {"GlobalVar.top", Told{[] { return &App::dialog->getTopBox(); }}},
     {"GlobalVar.player", Told{[]() -> User* { return session<ThingSprite>().player(); }}},
     {"GlobalVar.isLvl", Told{[] { return myself().lvl; }}},
+    {"GlobalVar.chuanghui", &UserData::foundsGuild},
     {"GlobalVar.caiji", Told{[] { return session<Gathering>().isOn(); }}},
     {"GlobalVar.dir", Told{[] {
          int32_t aimed = session<FightControl>().aimedDir;
@@ -283,7 +284,7 @@ struct Blackboard : Owner {
         R"({"bossShaArr": [], "diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1, "arrhunpart": 1,
             "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "MoFangTime": 0, "paodianType": 0, "lvlgiftTime": 0,
             "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
-            "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "chuanghui": false, "ishanghui": false,
+            "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "ishanghui": false,
             "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,
             "isTiSheng": false, "suoDing": false, "isHeti": false, "user_skBook": false})");
 };

@@ -308,6 +308,25 @@ TEST_F(Fights, AScriptStrikesAsAFingerDoes) {
     EXPECT_EQ(Script::eval("hit").text(), "7," + std::to_string(monster.id));
 }
 
+// A package has skills of its own: it says whom they hit, and the server what comes of it.
+TEST_F(Fights, AScriptHasItsOwnBlows) {
+    enterAs(1, 40);
+    role().get<demo::Skills>().learnByLevel();
+    goTo(MAP_WOOD, {12, 14});
+    demo::Monster& monster = meet(goblin, {1, 0});
+    int64_t before = monster.hp = 100000;
+    Script::execute("GlobalVar.player.userBuffSkill(SkillConst.LIEHUO);");
+    until(
+        "his blade burns", [] { return session<FightControl>().stateId == SkillConst::OfLIEHUO; }, 2);
+    Script::execute(R"(
+        var own = GlobalVar.player; var foe = ThingUtil.getMonster("all"); var blow = new ThingAttackVO();
+        blow.skillId = SkillConst.BASIC_SKILL; blow.attackId = own.otherId; blow.dir = own.Dir;
+        blow.selfPostion = own.CurrPoint; blow.targetPoint = foe.CurrPoint; blow.targets = [foe.otherId];
+        own.startAttack(blow); FightPlay.playAttack(blow);)");
+    until(
+        "it hurts", [&] { return monster.hp < before; }, 2);
+}
+
 TEST_F(Fights, WhoLightsHisBladeStaysWhereHeIs) {
     enterAs(1, 5);
     role().get<demo::Skills>().learnByLevel();

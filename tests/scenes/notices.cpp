@@ -195,6 +195,21 @@ TEST_F(Notices, WhatABossHoldsIsDugFor) {
     waitForEnd("kewajue");
 }
 
+// A finger that strikes him may come too late.
+TEST_F(Notices, WhoHoldsNothingIsNotDugFor) {
+    enterGame();
+    demo::Player& player = role().get<demo::Player>();
+    player.travel(MAP_VILLAGE, {20, 12});
+    demo::Monster& ant = player.scene->spawn(500910004, {21, 12});
+    int64_t id = ant.id;
+    until("it is there", [id] { return ThingUtil::getAnimalById(id); });
+    demo::hurt(ant, ant.hp, demo::Hurt::Plain, player);
+    until("it has fallen", [id] { return ThingUtil::getAnimalById(id)->isDied(); });
+    for (int taps = 0; taps < 2; ++taps) avatar().clickThing(*ThingUtil::getAnimalById(id));
+    seconds(.5);
+    EXPECT_FALSE(isShown("caijizhong"));
+}
+
 TEST_F(Notices, SeveralLevelsAtOnceAreTold) {
     enterGame();
     for (int32_t level : {2, 4}) {

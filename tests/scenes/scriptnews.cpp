@@ -270,6 +270,16 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhoLeadsABattle) {
         "the script knows the second", [] { return told("second") == "乙1"; }, 2);
 }
 
+TEST_F(ScriptNewsPlay, ScriptsHearWhichPacketsWait) {
+    enterGame();
+    Script::execute(
+        "var waiting = \"\"; function came(packets) { waiting += packets.length + packets[0].name; }"
+        "addEvent(\"r_getHongbaojilu\", came); addEvent(\"r_getHongbaojilu1\", came);");
+    role().gate->send(500634, std::vector<GuildPacket>{{.name = "甲", .isAward = 1}, {.name = "乙"}});
+    until(
+        "both have come", [] { return told("waiting") == "1乙1乙"; }, 2);
+}
+
 // What was bought to be used at once isn't kept; and nothing is used when the purchase has failed.
 TEST_F(ScriptNewsPlay, WhatIsBoughtToBeUsedIsUsed) {
     enterGame();

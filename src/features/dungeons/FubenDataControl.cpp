@@ -149,6 +149,7 @@ static const ScriptEvent<int32_t> XiuLuoOvers("XiuLuoOvers");
 void FubenDataControl::finished(int32_t id) {
     con.Send(102106);  // whoever comes back hears of it once more, and it may be counted already
     killed = targets;
+    *fubenOver = true;
     bool isPaid = has(ExitFubenArr, id) || has(teskelmapId, id) || id == MAP_SHOUWEI;  // nobody has to ask for it
     *prize = isPaid ? Gone : ToClaim;
     SendEvent(XiuLuoOvers, id);
@@ -239,4 +240,7 @@ static const Offer<getCloseStr> leftToday("TaskUtil");
 static const OfferProperty ownDungeon("fubenId", [](Player&) {
     return MapUtil::isDuplicate() ? FubenDataControl::dungeonOf(MapUtil::here()) : 0;
 });
+static const OfferProperty isOver(
+    "fubenOver", [](Player&) { return *session<FubenDataControl>().fubenOver; },
+    [](Player&, bool on) { *session<FubenDataControl>().fubenOver = on; });
 static const OfferAs onBlackboard("GlobalVar.dupHang", Told{[] { return *session<FubenDataControl>().dupHang; }});

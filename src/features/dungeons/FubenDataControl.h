@@ -35,6 +35,7 @@ public:
     // What the one that he is in still has for him.
     enum Prize : uint8_t { ToWin, ToClaim, Gone };
     Here<Prize> prize;
+    Here<bool> fubenOver;  // for a panel of scripts, which takes it back
     Here<GuildBoss> dupHang;
     Here<GuildWave> guildWave;
     Here<int32_t> guildEnds;  // when the time for either is over, in seconds of the server

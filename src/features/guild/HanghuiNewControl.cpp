@@ -282,7 +282,7 @@ void HanghuiNewControl::shakesCame(const GuildShakes& came) {
 void HanghuiNewControl::packetsCame(const std::vector<GuildPacket>& all) {
     packets = all;
     drop(packets, [](const GuildPacket& packet) { return packet.isAward == 1; });
-    SendEvent(Events::r_getHongbaojilu);
+    SendEvent(Events::r_getHongbaojilu, packets);
     SendEvent(Events::r_getHongbaojilu1, packets);
 }
 

@@ -14,7 +14,7 @@ namespace Events {
 
 inline constexpr EventOf<> membersChanged{"membersChanged"};
 inline constexpr EventOf<> membershipEnds{"membershipEnds"};  // or begins: what belongs to it closes
-inline constexpr EventOf<> r_getHongbaojilu{"r_getHongbaojilu"};
+inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu{"r_getHongbaojilu"};            // that wait
 inline constexpr EventOf<int32_t, int32_t, std::vector<GuildShaker>> r_getYaoList{"r_getYaoList"};  // points, shakes
 inline constexpr EventOf<> r_h_tuteng{"r_h_tuteng"};
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
@@ -48,7 +48,7 @@ inline constexpr EventOf<bool, int32_t> s_zidongfamily{"s_zidongfamily"};  // is
 
 // For scripts.
 inline constexpr EventOf<> r_jinghongbao{"r_jinghongbao"};
-inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu1{"r_getHongbaojilu1"};  // that wait
-inline constexpr EventOf<ExpPacketState> r_sendjinghongbao{"r_sendjinghongbao"};
+inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu1{"r_getHongbaojilu1"};  // the same
+inline constexpr EventOf<std::vector<int32_t>> r_sendjinghongbao{"r_sendjinghongbao"};
 
 }  // namespace Events

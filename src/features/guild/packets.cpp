@@ -16,7 +16,7 @@ struct ExpPackets : BaseControl {
         });
         reply(500578, [](const ExpPacketState& state) {
             if (state.state) SendEvent(Events::r_jinghongbao);
-            else SendEvent(Events::r_sendjinghongbao, state);
+            else SendEvent(Events::r_sendjinghongbao, std::vector{state.first, state.second, state.third});
         });
     }
 };

@@ -234,6 +234,7 @@ const OfferMember sceneOfThings[] = {
     {"playUserLianZhi", &ThingSprite::playUserLianZhi},
     {"updateInViewState", &ThingSprite::updateInViewState},
     {"visExit", &ThingSprite::visExit},
+    {"visTolveKexit", &ThingSprite::visTolveKexit},
     {"addeff",
      [](ThingSprite&, Effect3D effect, bool isOver) {
          if (effect) (isOver ? BasicEngine3D::current->eff3d : BasicEngine3D::current->eff3d0).add(*effect);

@@ -167,11 +167,15 @@ void Player::clickThing(Thing& thing) {
     if (isNew && (kind == AnKind::MONSTER || kind == AnKind::USER)) return;
     if (MapUtil::isKuaFu() && session<WarVar>().isOfTeam(thing)) return;
     if (kind == AnKind::USER && static_cast<const UsData&>(thing.data()).stalling) return openStall(thing.data());
+    const Value& row = table("robot")[thing.data().cid];
     switch (kind) {
         case AnKind::MONSTER:
-            if (isCorpse(thing)) return moveToObject(thing.key, ACTION_PRODUCE);
-            if (table("robot")[thing.data().cid].i("boss") == untouchable) return;
-            return moveToObject(thing.key, ACTION_KILL);
+            if (isCorpse(thing)) {  // few hold anything
+                if (row.b("isdead")) moveToObject(thing.key, ACTION_PRODUCE);
+                return;
+            }
+            if (row.i("boss") != untouchable) moveToObject(thing.key, ACTION_KILL);
+            return;
         case AnKind::PET:
         case AnKind::DART:
             if (!isOwn(thing.data())) return moveToObject(thing.key, ACTION_KILL);

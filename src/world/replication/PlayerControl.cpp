@@ -28,7 +28,7 @@ PlayerControl::PlayerControl() {
     refused(500101, [this](int32_t, const ScenePlace& place) { putRight(place); });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
-    reply(502211, [] {});
+    for (int32_t id : {502211, 502215}) reply(id, [] {});
     request(Events::SHALUTRANSPORT, 102215);
     addEvent(Events::s_honour_gomap, &PlayerControl::sceneChange);
     addEvent(Events::playersendmaxmap, &PlayerControl::moved);
@@ -109,3 +109,10 @@ void PlayerControl::onEnterGame(const Message& message) {
     session<MapSprite>().sceneChange(myself().sceneId);
 }
 static const Offer<&PlayerControl::sceneChange, &PlayerControl::sceneChangeMofang> waysForScripts;
+static const OfferAs moreWays[] = {
+    {"PlayerControl.shaluSceneChange", [](int32_t scene) { SendEvent(Events::SHALUTRANSPORT, scene); }},
+    {"PlayerControl.playerGO",
+     [](std::vector<Cell> steps) {
+         for (Cell next : steps) session<PlayerControl>().playerGO(next);
+     }},
+};

@@ -18,6 +18,7 @@
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
 #include "script/registry.h"
+#include "script/ScriptDetails.h"
 #include "session/events.h"
 #include "world/entities/events.h"
 #include "world/map/MapUtil.h"
@@ -56,6 +57,7 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
         allBossrrd_[lives.kind] = lives.bosses;
         if (lives.kind == BossLives::Island) SendEvent(Events::refresh_birnalbossdata);
         SendEvent(Events::refreshBossTiaoZhanBossData, allBossrrd(), lives.kind);
+        SendEvent(Events::bosstixing_infos);
     });
     reply(500133, [this](const std::vector<int32_t>& bosses) {
         bossTixing = bosses;
@@ -257,7 +259,17 @@ static const OfferAs heroRoad("ScriptViewUtil.openYongZhe", [](std::string tab, 
     session<BossTiaoZhanMangeS>().openYongZhe(link);
 });
 static const Offer<&BossTiaoZhanMangeS::bossTixing> onBlackboard("GlobalVar");
-static const Told bossesAlive{[] { return session<BossTiaoZhanMangeS>().allBossrrd(); }};
+static void addCounts(const ScriptValue& lists) {
+    for (const ScriptValue& bosses : shapes::listOf(lists)->items)
+        ScriptDetails::each(bosses, [](ScriptObject& boss, int) { boss.set("mapNum", boss.get("arr").get("length")); });
+}
+static const ScriptDetails counts({"refreshBossTiaoZhanBossData"},
+                                  [](const ScriptArgs& values) { addCounts(values[0]); });
+static const Told bossesAlive{[] {
+    ScriptValue lists = toScript(session<BossTiaoZhanMangeS>().allBossrrd());
+    addCounts(lists);
+    return lists;
+}};
 static const OfferAs moreOnBlackboard[] = {
     {"GlobalVar.allBossrrd", bossesAlive},
     {"GlobalVar.bossListMoster", bossesAlive},

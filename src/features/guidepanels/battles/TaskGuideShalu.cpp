@@ -50,7 +50,6 @@ public:
         follow(*this, [] { return std::pair(MapUtil::here(), points() >= pointsForNext()); }).tell([this](const auto&) {
             showWay();
         });
-        server_.reply(502215, [] {});
         server_.reply(801104, [](const Message& message) {
             constexpr int32_t slaughter = 8;
             Reader body(message.body);
