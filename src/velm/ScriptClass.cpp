@@ -284,6 +284,11 @@ const Members writable = {
      })},
     {"dataSource", each([](UIBase3D& part, Value record) { part.dataSource(record); })},
     {"viewData", each([](UIBase3D& part, Value data) { part.viewData = data; })},
+    {"tag", each([](Dialog& window, std::any tag) { window.tag = std::move(tag); },
+                 [](View& page, ScriptValue) {  // so a page of the game hears that it is chosen; a row has its record
+                     Extension::Running running(Extension::of(page), "dataSource");
+                     if (page.dataSource().isNull()) page.dataSource(Value());
+                 })},
     {"uirect", each([](UIBase3D& part, std::optional<Rectangle> area) { part.uirect = area; })},
     {"scrollRect", each(clipTo)},
     {"target", each([](ScrollBar& bar, UIBase3D* part) {

@@ -366,6 +366,17 @@ TEST_F(Scripted, APackageReadsWhoHasWon) {
     EXPECT_TRUE(isToldOf("张三丰"));
 }
 
+// The game's windows at a tab, and its pages in windows of a package's own.
+TEST_F(Scripted, APackageShowsPagesOfTheGame) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(runScript("HuoYueView").show(true, null, 1);
+        var states = 0; function changes() { states++; } addEvent("MobileKuaFuMateState", changes);
+        var page = runScript("TeamFuBenView"); page.tag = 1;)");
+    waitFor("huoyuedu/tabpane/meirihuodong_richang");
+    EXPECT_EQ(Script::eval("page.boss_img.text + page.tag").text(), "墓园骑士1");
+    until("it hears how he stands there", [] { return Script::eval("states").number() > 0; });
+}
+
 // What components can do besides: events, fields, tips, lists of items, and timers that don't replace each other.
 TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
     writeFile(package + "/assets/script/xml/kit.xml",
