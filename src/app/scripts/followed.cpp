@@ -77,6 +77,10 @@ const Needless needless[] = {
     {"TeamFuBenView", "UpPaiMingData"},
     {"TeamFuBenPaiMingView", "UpPaiMingData"},
     {"PelMarZYView", "setNpc"},
+    {"SaiJiPList", "setJiluData"},
+    {"TaskGuideXiuluo", "clearDispose clearBossTime removeTimeFuc clearTime"},
+    {"TaskGuideLudra", "clearDispose removeTimeFuc clearTime"},
+    {"TaskGuideBenyuan", "clearDispose"},
     {"MountsControl", "upDateTishi"},
     {"YiChuControl", "upDateTishi"},
 };
