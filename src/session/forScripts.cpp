@@ -85,12 +85,10 @@ template <auto place> void offerBoth() {
 }
 
 constexpr std::pair<std::string_view, const char*> stores[] = {
-    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},
-    {"thingMap", "ThingMap"},       {"fight", "FightControl"},
-    {"fightPlay", "FightPlay"},     {"itemManagr", "ItemDataManager"},
-    {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"},
-    {"tolvek", "TolVeK"},           {"zeroClear", "ZeroClear"},
-    {"_tolvek", "TolVeK"},
+    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},        {"thingMap", "ThingMap"},
+    {"fight", "FightControl"},      {"fightPlay", "FightPlay"},        {"itemManagr", "ItemDataManager"},
+    {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"}, {"tolvek", "TolVeK"},
+    {"_tolvek", "TolVeK"},          {"zeroClear", "ZeroClear"},
 };
 constexpr std::pair<std::string_view, std::string_view> parts[] = {
     {"mainSprite", "MainSprite"}, {"zhukong", "MZhuKong3D"}, {"mskill3Ds", "MSkill3D"}, {"thingSprite", "ThingSprite"}};
@@ -281,7 +279,7 @@ struct Blackboard : Owner {
                 board.object()->set(field.key.s(), fromValue(field.value));
     }
     static inline const auto begin = parseJson(
-        R"({"bossShaArr": [], "diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1, "arrhunpart": 1,
+        R"({"diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1, "arrhunpart": 1,
             "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "MoFangTime": 0, "paodianType": 0, "lvlgiftTime": 0,
             "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
             "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "ishanghui": false,

@@ -55,7 +55,12 @@ const OfferMember componentMethods[] = {
     {"updateScale", byItself},
     {"userDrag", byItself},
     {"setViewData", [](UIBase3D& part, Value data) { part.viewData = data; }, nullptr},
-    {"show", &Dialog::show},
+    {"show",
+     [](Dialog& window, std::optional<bool> closeOther, ScriptValue, std::optional<int> index) {
+         window.closeOther = closeOther.value_or(window.closeOther);
+         window.index = index.value_or(window.index);
+         window.show();
+     }},
     {"close",
      [](DialogManager& windows, Dialog* window) {
          if (window) windows.close(*window);

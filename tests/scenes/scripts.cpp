@@ -122,20 +122,14 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
         FuliVo.KeepAwardData(1003, [1, 1, 0]); FuliVo.KeepAwardData(1004, [1, 9]);
         FuliVo.KeepAwardData(1008, [2, 2, 5]);
         JieRiVo.KeepAwardData(10000, [2, 1]); KaiFuMubiao.dic[11010] = [1, 1, 1, 1, 1, 1, 1];)");
-    const std::pair<const char*, const char*> answers[] = {{"JionPanel.getOpenSeverTime()", "20"},
-                                                           {"JionPanel.getHefuTime()", "0"},
-                                                           {"JionPanel.getTeHui()", "null"},
-                                                           {"FuliVo.qiandaoBool()", "false"},
-                                                           {"FuliVo.meirichonOver()", "true"},
-                                                           {"FuliVo.isZaiXian()", "true"},
-                                                           {"FuliVo.isAwardbool()", "false"},
-                                                           {"KaiFuMubiao.isKMboo()", "true"},
-                                                           {"KaiFuMubiao.getLimit(11001)[0]", "5"},
-                                                           {"JieRiVo.isGan(10000)", "true"},
-                                                           {"JieRiVo.zhufuzhiboo(10000)", "false"},
-                                                           {"JieRiVo.jieriboss(10000)", "true"},
-                                                           {"DateUtil.returndate(0).getHours()", "8"},
-                                                           {"new YuanBagPanel(600, 300).getPanelBase().length", "28"}};
+    const std::pair<const char*, const char*> answers[] = {
+        {"JionPanel.getOpenSeverTime()", "20"},     {"JionPanel.getHefuTime()", "0"},
+        {"JionPanel.getTeHui()", "null"},           {"FuliVo.qiandaoBool()", "false"},
+        {"FuliVo.meirichonOver()", "true"},         {"FuliVo.isZaiXian()", "true"},
+        {"FuliVo.isAwardbool()", "false"},          {"KaiFuMubiao.isKMboo()", "true"},
+        {"KaiFuMubiao.getLimit(11001)[0]", "5"},    {"JieRiVo.isGan(10000)", "true"},
+        {"JieRiVo.zhufuzhiboo(10000)", "false"},    {"JieRiVo.jieriboss(10000)", "true"},
+        {"DateUtil.returndate(0).getHours()", "8"}, {"new YuanBagPanel(600, 300).getPanelBase().length", "28"}};
     for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
 
     const std::array<const char*, 3> events[] = {
@@ -371,6 +365,17 @@ TEST_F(Scripted, APackageReadsWhoHasWon) {
     Script::execute("SiJiTishiAlert.showOther(1, '张三丰', GlobalConfig.serverTime / 1000 + 50);");
     waitFor("saiji_queren");
     EXPECT_TRUE(isToldOf("张三丰"));
+}
+
+// The game's windows at a tab, and its pages in windows of a package's own.
+TEST_F(Scripted, APackageShowsPagesOfTheGame) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(runScript("HuoYueView").show(true, null, 1);
+        var states = 0; function changes() { states++; } addEvent("MobileKuaFuMateState", changes);
+        var page = runScript("TeamFuBenView"); page.tag = 1;)");
+    waitFor("huoyuedu/tabpane/meirihuodong_richang");
+    EXPECT_EQ(Script::eval("page.boss_img.text + page.tag").text(), "墓园骑士1");
+    until("it hears how he stands there", [] { return Script::eval("states").number() > 0; });
 }
 
 // What components can do besides: events, fields, tips, lists of items, and timers that don't replace each other.

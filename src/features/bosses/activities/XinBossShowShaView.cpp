@@ -9,13 +9,22 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "script/session.h"
+#include "script/Offer.h"
+#include "script/registry.h"
 
 namespace {
 
 const Refusal firstKills(Silent, {500457});
 
 using All = XinHuoDongGanS;
+
+// Who was the first to beat a boss, as the server has told last.
+struct FirstKills : BaseControl {
+    std::vector<FirstKill> bossShaArr;
+    FirstKills() {
+        reply(500457, [this](const std::vector<FirstKill>& kills) { bossShaArr = kills; });
+    }
+};
 
 struct FirstKillRow {
     Value data;
@@ -48,10 +57,9 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
     BaseControl server;
     std::vector<int32_t> groups;
     std::vector<FirstKillRow> rows;
-    std::vector<FirstKill> kills;  // those that the server told of last
 
     XinBossShowShaView() {
-        server.reply(500457, *this, &XinBossShowShaView::upBossDates);
+        server.reply(500457, [this] { showKills(); });
         btnbox.selectHandler(then([this](int tab) {
             if (tab >= 0 && tab < std::ssize(groups)) showGroup(groups[static_cast<size_t>(tab)]);
         }));
@@ -77,11 +85,8 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
         btnbox.array<XinbossQMItem>(std::move(tabs));
         showKills();
     }
-    void upBossDates(const std::vector<FirstKill>& came) {
-        kills = came, showKills();
-    }
     void showKills() {
-        for (const FirstKill& kill : kills)
+        for (const FirstKill& kill : session<FirstKills>().bossShaArr)
             for (FirstKillRow& row : rows)
                 if (row.data.i("get_condition1") == kill.mid) row.name = kill.name;
         btnbox.keep();
@@ -96,9 +101,11 @@ struct XinBossShowShaView : huodong_bossshoushaUI {
 };
 
 const Registered<XinBossShowShaView> bossshousha("bossshousha");
+const Controller<FirstKills> firstKillsCome;
 
 // For scripts.
 const ScriptCommand<> firstKillsEvent("upbossshousha", 100457);
 const ScriptNews<std::vector<FirstKill>> killsCame("upbossshousha_data", {500457});
+const Offer<&FirstKills::bossShaArr> onBlackboard("GlobalVar");
 
 }  // namespace

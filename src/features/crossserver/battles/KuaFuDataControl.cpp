@@ -13,6 +13,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/buttons.h"
 #include "screens/texts.h"
@@ -232,6 +233,9 @@ void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
 }
 
 static const Controller<KuaFuDataControl> kuaFuDataControl;
+// Screens of scripts show team dungeons by it as well.
+static const ScriptNews<int32_t> ofTeams("MobileKuaFuMateState", Events::upteamfuben_pipeistate,
+                                         [] { return std::optional(session<KuaFuDataControl>().mateStage); });
 static const ScriptDetails places({"return1v1list", "returnsangshilist", "r_saijipaihang"},
                                   [](const ScriptArgs& values) {
                                       ScriptDetails::each(values[1], [](ScriptObject& ranked, int place) {

@@ -17,7 +17,7 @@ const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 class RenwuTolvekTaskView : public renwuyindao_gongchengUI {
 public:
     RenwuTolvekTaskView() {
-        addEvent(Events::TOLVEK_RANK, &RenwuTolvekTaskView::showRanking);
+        redrawOn(Events::TOLVEK_RANK, &RenwuTolvekTaskView::showRanking);
         addEvent(Events::return_tolvekname, &RenwuTolvekTaskView::showOwner);
         lab_time1.text("");
     }
@@ -25,7 +25,7 @@ public:
         showIf(false, fact_name), showIf(true, lab_zltime);
         lab_zltime.fillIn(DateUtil::getPeriodTimes_b(terms().i("zl_time")));
         showOwner();
-        showRanking(*session<TolVeK>().ranking);
+        showRanking();
         int32_t& ends = session<TolVeK>().siegeEnds;
         if (GlobalConfig::daojishi(ends) <= 0) ends = 0;  // of the last siege
         doLoop(1000, &RenwuTolvekTaskView::tick);
@@ -39,7 +39,8 @@ private:
         const std::string& owner = session<TolVeK>().owner.gonghuiName;
         owner.empty() ? fact_name.text(language(nobody)) : fact_name.fillIn(owner);
     }
-    void showRanking(const SiegeRanking& ranking) {
+    void showRanking() {
+        const SiegeRanking& ranking = *session<TolVeK>().ranking;
         std::vector<ScoreRow> rows;
         for (const SiegeRanked& guild : ranking.rows)
             rows.push_back({static_cast<int32_t>(rows.size()), guild.name, guild.jifen});

@@ -37,7 +37,10 @@ TolVeK::TolVeK() {
     reply(801307, *this, &TolVeK::returnTolvekName);
     reply(801123, [](const SiegeRanking&) {});
     reply(801124, [](int32_t) {});
-    reply(801125, [this](const SiegeRanking& now) { *ranking = now, SendEvent(Events::TOLVEK_RANK, now); });
+    reply(801125, [this](const SiegeRanking& now) {
+        *ranking = now;
+        SendEvent(Events::TOLVEK_RANK, now.rows, now.place, now.jifen);
+    });
     addEvent(Events::up_tolveka, &TolVeK::lookother);
     addEvent(Events::castleWon, [this] { requestTolvekinfo(); });  // there is a reward for holding it
 }

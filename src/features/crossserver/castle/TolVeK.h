@@ -45,6 +45,5 @@ public:
     bool wangzuoGanBoo() const { return ganType; }  // one of the throne
     bool youshangGanBoo() const { return tolvekGanBoo() && wangzuoGanBoo(); }
 
-private:
     bool ganType = false;
 };

@@ -4,8 +4,9 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
-struct SiegeRanking;
+struct SiegeRanked;
 struct UsData;
 
 namespace Events {
@@ -14,7 +15,7 @@ inline constexpr EventOf<> applytolvekgongcheng{"applytolvekgongcheng"};
 inline constexpr EventOf<int32_t> RECEIVE_WANGZUO_AWARD{"RECEIVE_WANGZUO_AWARD"};
 inline constexpr EventOf<std::string, std::string> castleWon{"castleWon"};  // leader, guild
 inline constexpr EventOf<> return_tolvekname{"return_tolvekname"};
-inline constexpr EventOf<SiegeRanking> TOLVEK_RANK{"TOLVEK_RANK"};
+inline constexpr EventOf<std::vector<SiegeRanked>, int32_t, int32_t> TOLVEK_RANK{"TOLVEK_RANK"};  // own place, points
 inline constexpr EventOf<std::shared_ptr<UsData>> up_tolveka{"up_tolveka"};
 inline constexpr EventOf<int32_t> WANGCHENG_CHANGE_VIEW{"WANGCHENG_CHANGE_VIEW"};  // view
 

@@ -32,7 +32,8 @@ const OfferAs siegeForScripts[] = {
              officers->set(std::to_string(id), toScript(officer));
          return ScriptValue(std::move(officers));
      }}},
-    {"WangchengGan.ganType", Told{[] { return int{session<WangchengGan>().wangzuoGanBoo()}; }}},
+    {"WangchengGan.ganType", Told{[] { return int{session<WangchengGan>().ganType}; }}},
+    {"WangchengGan.ganType=", [](int32_t type) { session<WangchengGan>().ganType = type; }},
 };
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "gamedata/MoreUtil.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "tuanduifuben_paiminglist1UI.h"
 #include "tuanduifuben_paiminglistUI.h"
 #include "tuanduifuben_paimingUI.h"
@@ -44,9 +44,11 @@ struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
 // The teams of a dungeon, the quickest first; one of them is unfolded.
 class TeamListPanelScript : public Panel {
 public:
-    explicit TeamListPanelScript(List& members) : members_(members) {
-        vScrollBarSkin("1");
-        addChild(members);
+    TeamListPanelScript() { vScrollBarSkin("1"); }
+    void setInit(double width, double height) { this->width(width), this->height(height); }
+    void setListInit(std::shared_ptr<List> members) {
+        addChild(members_ = members);
+        arrange();
     }
     // Read anew, it stays where it is, and so does the team that is unfolded.
     void setPanelData(const TeamRanking& ranking) {
@@ -73,7 +75,7 @@ private:
     void arrange() {
         constexpr double gap = 4, memberHeight = 52;
         double y = 2;
-        members_.visible(open_ >= 0);
+        members_->visible(open_ >= 0);
         for (int64_t i = 0; i < std::ssize(shown_); ++i) {
             TeamFuBenPaimingListItem& row = *shown_[static_cast<size_t>(i)];
             row.setPosition(2, y);
@@ -81,15 +83,15 @@ private:
             y += row.height() + gap;
             if (i != open_) continue;
             const auto& team = rows_[static_cast<size_t>(i)].chenyuan;
-            members_.setPosition(2, y);
-            members_.height(memberHeight * static_cast<double>(team.size()));
-            members_.array<TeamFuBenPaiMingListItem2>(team);
-            y += members_.height() + gap;
+            members_->setPosition(2, y);
+            members_->height(memberHeight * static_cast<double>(team.size()));
+            members_->array<TeamFuBenPaiMingListItem2>(team);
+            y += members_->height() + gap;
         }
         refresh();
     }
 
-    List& members_;
+    std::shared_ptr<List> members_ = make<List>();
     std::vector<RankedTeam> rows_;
     std::vector<std::shared_ptr<TeamFuBenPaimingListItem>> shown_;
     int64_t open_ = -1;
@@ -99,7 +101,8 @@ private:
 class TeamFuBenPaiMingView : public tuanduifuben_paimingUI {
 public:
     TeamFuBenPaiMingView() {
-        teams_.width(btn_paiming1.width()), teams_.height(btn_paiming1.height());
+        teams_.setInit(btn_paiming1.width(), btn_paiming1.height());
+        teams_.setListInit(std::static_pointer_cast<List>(list_wanjia.self()));
         list_boss.selectHandler(then(&TeamFuBenPaiMingView::select));
         addEvent(Events::r_teamfuben_paimingInfo,
                  [this](const OwnPlace& own, const std::vector<RankedTeam>& rows, int32_t dungeon) {
@@ -118,9 +121,24 @@ private:
         if (auto* id = list_boss.selectedItem<int32_t>()) session<TeamFuBenControl>().sendFubenPaiMing(*id);
     }
 
-    TeamListPanelScript& teams_ = addOver<TeamListPanelScript>(btn_paiming1, list_wanjia);
+    TeamListPanelScript& teams_ = addOver<TeamListPanelScript>(btn_paiming1);
 };
 
-const Registered<TeamFuBenPaiMingView> teamFuBenPaiMingView;
+const Registered<TeamFuBenPaiMingView, TeamListPanelScript> teamFuBenPaiMingView;
+
+// For scripts, whose rows know their dungeon.
+struct TeamRow {
+    int32_t mapid, times;
+    std::vector<RankedMember> chenyuan;
+};
+const Offer<&TeamListPanelScript::setInit, &TeamListPanelScript::setListInit> teamPanel;
+const OfferMember teamRows[] = {{"setPanelData",
+                                 [](TeamListPanelScript& panel, const std::vector<TeamRow>& rows) {
+                                     TeamRanking ranking;
+                                     for (const TeamRow& row : rows)
+                                         ranking.mapid = row.mapid, ranking.rows.push_back({row.times, row.chenyuan});
+                                     panel.setPanelData(ranking);
+                                 }},
+                                {"clearP", [](TeamListPanelScript& panel) { panel.setPanelData({}); }}};
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "tuanduifuben_fubenUI.h"
 #include "tuanduifubenUI.h"
 #include "zhuliUI.h"
@@ -124,6 +125,12 @@ public:
 private:
     TabPane& tabs_ = add<TabPane>();
 };
+
+// For scripts.
+const OfferMember asksWhich("alertText", [](TeamFubenZhuLiAlert& alert, std::string text, Order first, Order second) {
+    auto asks = [](const std::string& text, const Order& second) -> Asking { return {text, second}; };
+    alert.alertText(first, {asks, text, second});
+});
 
 const Registered<TuanDuiFuBenDi> fromBar("teamfuben");
 const Registered<TuanDuiFuBenDi> fromLinks("tuanduifuben");

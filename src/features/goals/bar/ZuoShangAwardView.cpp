@@ -168,9 +168,9 @@ public:
         halo_.mouseEnabled = false;
         img_bg.mouseEnabled = false;
         clickHandler(then([this] {
-            if (dialog_->isPopup()) return;
+            if (dialog_.isPopup()) return;
             open();
-            dialog_->fly();
+            dialog_.fly();
         }));
         server_.failed(502953, [this] { wasShown_ = false; });
         addEvent({Events::updateZuoShangTiShi, Events::delete_bagitem, Events::getherodata},
@@ -207,16 +207,16 @@ private:
     void tell() {
         if (goal_.isNull() || !isReached()) return;  // he has taken it meanwhile
         auto again = then(&MobileZuoShangTiShi3DView::tell);
-        if (!isTurn(Turn::News, again, dialog_.get(), isAtPeace())) return;
+        if (!isTurn(Turn::News, again, &dialog_, isAtPeace())) return;
         int32_t id = goal_.i("goal_id");
         if (id == renown) wasShown_ = std::exchange(hasRenown_, false);
         bool waits = id == renown && !wasShown_;
-        if (dialog_->isPopup() || waits || (id == shieldGoal && std::exchange(wasShieldShown_, true))) return;
+        if (dialog_.isPopup() || waits || (id == shieldGoal && std::exchange(wasShieldShown_, true))) return;
         open();
     }
     void open() {
-        dialog_->upData(goal_);
-        dialog_->show();
+        dialog_.upData(goal_);
+        dialog_.show();
     }
 
     GameClip2D& halo_ = add<GameClip2D>();
@@ -224,7 +224,7 @@ private:
     bool wasShown_ = false, wasShieldShown_ = false;  // by itself
     bool hasRenown_ = false;
     BaseControl server_;
-    std::shared_ptr<ZuoShangAwardView> dialog_ = make<ZuoShangAwardView>();
+    ZuoShangAwardView& dialog_ = session<ZuoShangAwardView>();
 };
 
 const Registered<MobileZuoShangTiShi3DView> bar;
@@ -232,6 +232,10 @@ const Registered<MobileZuoShangTiShi3DView> bar;
 // For scripts.
 const ScriptNews<> starsWake("jihuobaowu", 502953, [](Asked<int32_t> goal) { return has(constellations, goal.value); });
 
+const Offer<&ZuoShangAwardView::upData> goalDialog;
+const OfferProperty isShow(
+    "isShow", [](MobileZuoShangTiShi3DView& bar) { return bar.visible(); },
+    [](MobileZuoShangTiShi3DView& bar, bool on) { bar.visible(on); });
 const OfferAs onBlackboard("GlobalVar.zuoShangArr", Told{[] {
                                std::vector<JionPanel::Feature> goals;
                                for (const auto& [id, goal] : session<JionPanel>().all()) goals.push_back(goal);

@@ -6,6 +6,7 @@
 #include "renwuyindao_shourengumuUI.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/ScriptEvents.h"
 #include "session/events.h"
 #include "session/messages.h"
 
@@ -37,5 +38,6 @@ private:
 };
 
 const Registered<NpcShouRenTaskView> npcShouRenTaskView;
+const ScriptRecord books({"shourengumu_date"}, {"type", "npcid", "itemId", "index"});
 
 }  // namespace
