@@ -10,9 +10,11 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/widgets/events.h"
 #include "script/Offer.h"
 #include "world/leaving.h"
 #include "world/map/MapData.h"
@@ -106,14 +108,20 @@ struct ChiyaoControl : BaseControl {
     }
     // One purchase after the other, and none while he trades or sorts his bag: he may have enough in it.
     bool buy(int32_t cid, int32_t count) {
-        constexpr int answerTime = 15000;  // or else the link has swallowed it
         const auto& store = session<ItemDataManager>();
         if (isBuying || store.IsBagfall() || !store.greyed.empty() || !store.sorting.empty() || !canPay(cid, count))
             return false;
-        if (!Merchant::buy(cid, count)) return false;
-        isBuying = true;
+        return Merchant::buy(cid, count) && wait();
+    }
+    bool wait() {
+        constexpr int answerTime = 15000;  // or else the link has swallowed it
         doOnce(answerTime, &ChiyaoControl::mayBuy);
-        return true;
+        return isBuying = true;
+    }
+    void buyNpc(int32_t npc, int32_t cid, int32_t count) {
+        if (isBuying || session<ItemDataManager>().IsBagfall()) return;
+        SendEvent(Events::s_buynpcshop, ShopVo{.cid = cid, .npcid = npc, .conts = count});
+        wait();
     }
     void mayBuy() { isBuying = false; }
 
@@ -161,6 +169,7 @@ struct ChiyaoControl : BaseControl {
 
 const Controller<ChiyaoControl> chiyaoControl;
 
+const Offer<&ChiyaoControl::buyNpc> purchases("ItemDataManager");
 const OfferAs forScripts[] = {
     // Whether one can't be drunk as long as the other cools.
     {"ChiyaoControl.autoHuifu",

@@ -58,11 +58,11 @@ bool ItemUtil::canAllFunZhuangBei(const PropsVO& item) {
     return any(session<UserData>().funArr, [&](int32_t job) { return canZhuangBeiJob(item, job); });
 }
 
-bool ItemUtil::canUserEq(const PropsVO& item) {
+bool ItemUtil::canUserEq(const PropsVO& item, bool asksLevel) {
     if (dynamic_cast<const EquipVO*>(&item) && !canAllFunZhuangBei(item)) return false;
     const Value& effect = table("prop")[item.cid]["effect"];
     bool isKnown = effect["name"].view() == "skillbook" && isLearned(effect["value"][0].i());
-    return !isKnown && !isEqupetSex(item) && hasReached(item.uselvl);
+    return !isKnown && !isEqupetSex(item) && (!asksLevel || hasReached(item.uselvl));
 }
 
 static ItemDataManager::Equip ownOutfit(int32_t part) {

@@ -23,7 +23,7 @@ struct ItemUtil {
     static bool canZhuangBeiJob(const PropsVO& item, int32_t job);
     static bool canAllFunZhuangBei(const PropsVO& item);
     // Whether he may use or wear it now, and it isn't the book of a skill that he knows.
-    static bool canUserEq(const PropsVO& item);
+    static bool canUserEq(const PropsVO& item, bool asksLevel = true);
     static inline Hook<bool(int32_t skill)> isLearned{"isLearned"};
     // Whether it is stronger than what is worn in its place with that class.
     static bool isStronger(const EquipVO& equip, int32_t job);

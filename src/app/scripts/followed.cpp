@@ -102,12 +102,12 @@ const Needless needless[] = {
      "addTexteff genrateEffect upDateNpcDiyi upDateTolVekEff upDataSangShieff clearSangshieff addLongChengEff"},
     {"AnimalScript", "addBuf delBuf addShenbing showTeamFuben infoUpDate fightUpDate"},
     {"ScriptViewUtil", "addMainOther setBoxData"},
-    {"NetInit", "setZhuLingEqVo shenglingDelBody"},
+    {"NetInit", "setZhuLingEqVo shenglingDelBody clearBag"},
     {"TeamDataManager", "fightUpdate"},
     {"ItemDataManager",
      "clearUserNumArr nextExpQiu newNeigongQiu ZhiShengPingQiu addToOtherBody changeEquipt setEqArr changeBagTishi "
      "upDatebagLen upcangkuLen upDateEQHuishou upCDskill addExp AddNeiGong AddZhiSheng isYbZhuanPan "
-     "updatehunshishuzu upBaoshiSend"},
+     "updatehunshishuzu upBaoshiSend zhulingReturn restEqFunArr"},
     {"ShieldDataControl", "upMeiRibizuoOver updatePropsVal"},
     {"ShenZhuangControl", "eqPartChange upDateDuiHuanTishi"},
     {"ShouCangDataControl", "caheakOpen"},

@@ -61,7 +61,7 @@ const OfferAs ofItems[] = {
      }},
     {"ScriptViewUtil.canDaZao", [](Hooks::Item item) { return item && Hooks::canDaZao(*item); }},
     {"ScriptViewUtil.canhuishouVo",
-     [](std::shared_ptr<EquipVO> equip) { return equip && equip->uselvl <= ItemUtil::huishouMaxLvl(); }},
+     [](std::shared_ptr<const EquipVO> equip) { return equip && equip->uselvl <= ItemUtil::huishouMaxLvl(); }},
     {"ScriptViewUtil.huishouMaxLvl", Told{&ItemUtil::huishouMaxLvl}},
 };
 

@@ -112,6 +112,12 @@ std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
 
 template <class T> ScriptValue shown(const std::shared_ptr<T>& thing) { return recordOf(thing); }
 const ScriptShape<std::shared_ptr<const DragVO>> anything(shown, shownThing);
+// What is only asked about may be nobody's as well, or none.
+template <class T> std::shared_ptr<const T> askedThing(const ScriptValue& given) {
+    return std::dynamic_pointer_cast<const T>(shownThing(given));
+}
+const ScriptShape<std::shared_ptr<const PropsVO>> askedItems(shown, askedThing<PropsVO>);
+const ScriptShape<std::shared_ptr<const EquipVO>> askedEquipment(shown, askedThing<EquipVO>);
 const ScriptShape<Item> items(shown, itemOf);
 const ScriptShape<std::shared_ptr<EquipVO>> equipment(shown, thingOf<EquipVO>);
 const ScriptShape<std::shared_ptr<GemVO>> gems(shown, thingOf<GemVO>);

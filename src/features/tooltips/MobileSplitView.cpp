@@ -1,6 +1,8 @@
 #include "features/tooltips/MobileSplitView.h"
 
 #include "features/guild/window/events.h"
+#include "features/items/bag/events.h"
+#include "features/items/bag/messages.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
@@ -48,6 +50,12 @@ const OfferAs anyStack[] = {
          if (item) session<MobileSplitView>().showData(item, {tell, chosen}, count);
      },
      nullptr, 1},
+    {"ChaifenView.setMaxNum", [](int held) { setMaxNum(held - 1); }},
+    {"ChaifenView.showData",
+     [](std::shared_ptr<PropsVO> item) {
+         auto split = [](const OwnSlot& pile, int32_t count) { SendEvent(Events::s_chaifen, SlotCount{pile, count}); };
+         session<MobileSplitView>().showData(item, {split, OwnSlot(*item)}, 1);
+     }},
 };
 
 }  // namespace

@@ -1,5 +1,4 @@
 #include "beibaodiUI.h"
-#include "features/items/synthesis/events.h"
 #include "features/items/synthesis/HeChengGan.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
@@ -35,10 +34,7 @@ struct BagDiView : beibaodiUI {
         // The button of the bag says nothing of what could be made.
         follow(btn_hc, [] {
             return SystemOpen::PageOpen("beibao", Synthesis, false) && HeChengGan::showGan();
-        }).tell([to = &btn_hc](bool on) {
-            showTishi(*to, on, to->width() - 24, -2);
-            SendEvent(Events::s_hechengIsTrue, on);
-        });
+        }).tell([to = &btn_hc](bool on) { showTishi(*to, on, to->width() - 24, -2); });
     }
 
     // There the player has another bag and nothing else.

@@ -75,6 +75,8 @@ struct BodyEquipControl : BaseControl {
 const Controller<BodyEquipControl> bodyEquipControl;
 
 // For scripts.
-const ScriptCommand<int32_t> partLevelsEvent("send_equipt_partdate", 101121);  // 0 the player's, 1 the hero's
+const OnScript<std::optional<int32_t>> partLevelsEvent("send_equipt_partdate", [](std::optional<int32_t> owner) {
+    session<BodyEquipControl>().con.Send(101121, owner.value_or(0));  // 0 the player's, 1 the hero's
+});
 
 }  // namespace

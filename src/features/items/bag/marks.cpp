@@ -72,19 +72,19 @@ bool canDaZao(const DragVO& item) {
 }
 
 // For scripts: with `byLevel` only what he may wear by now, and with `kept` all that is too good to be recycled.
-using Equip = ItemDataManager::Equip;
+using AnyEquip = std::shared_ptr<const EquipVO>;
 template <bool (*isPart)(int32_t)> void offerGear() {
     for (const auto& item : session<ItemDataManager>().bagEquip())
         if (isPart(item->part)) ItemDataManager::offerToWear(asEquip(item));
 }
 const OfferAs betterEquipment[] = {
     {"ZhuangBeiTishiView.canPlayerTishi",
-     [](Equip equip, bool byLevel) {
+     [](AnyEquip equip, bool byLevel) {
          return equip && (!byLevel || hasReached(equip->uselvl)) && isBetter(*equip) == Better::Now;
      },
      true},
     {"ZhuangBeiTishiView.canOtherAdd",
-     [](Equip equip, bool kept, bool byLevel) {
+     [](AnyEquip equip, bool kept, bool byLevel) {
          if (!equip || equip->part > 100 || EqConst::isWingPart(equip->part) || EqConst::isMaJuPart(equip->part))
              return false;
          if (kept && equip->uselvl > ItemUtil::huishouMaxLvl()) return true;
@@ -92,7 +92,7 @@ const OfferAs betterEquipment[] = {
      },
      true, false},
     {"ZhuangBeiTishiView.addVo",
-     [](Equip equip) {
+     [](ItemDataManager::Equip equip) {
          if (equip) ItemDataManager::offerToWear(equip);
      }},
     {"ItemDataManager.UpZhuanBeiTishi", offerGear<[](int32_t) { return true; }>},

@@ -2,6 +2,7 @@
 #include "base/lists.h"
 #include "base/maps.h"
 #include "combat/Merchant.h"
+#include "features/character/outfits/events.h"
 #include "features/items/bag/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -18,6 +19,7 @@
 #include "gamedata/ZhanDouLi.h"
 #include "net/ScriptRows.h"
 #include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -28,6 +30,8 @@ namespace {
 using Item = ItemDataManager::Item;
 using Items = ItemDataManager::Items;
 using Equip = std::shared_ptr<EquipVO>;
+using AnyItem = std::shared_ptr<const PropsVO>;
+using AnyEquip = std::shared_ptr<const EquipVO>;
 
 constexpr int32_t lastPart = 11, medal = 10;  // of what differs by class
 
@@ -99,7 +103,7 @@ bool isTreasure(int32_t part) { return part >= 19 && part <= 23; }
 template <class F> bool anyPlace(const EquipVO& equip, bool isHero, F beats) {
     return beats(wornBy(isHero, equip.part)) || (ItemUtil::isPair(equip.part) && beats(wornBy(isHero, equip.part + 1)));
 }
-bool canNYUserEq(const Equip& equip, bool, bool asksLevel) {
+bool canNYUserEq(const AnyEquip& equip, bool, bool asksLevel) {
     const PetData* who = hero();
     if (!equip || !who || equip->part > lastPart) return false;
     bool isFree = !asksLevel || (equip->tranLvl() ? who->trangeLvl >= equip->tranLvl() : who->lvl >= equip->uselvl);
@@ -107,11 +111,21 @@ bool canNYUserEq(const Equip& equip, bool, bool asksLevel) {
     int32_t skill = getSkill_JN(equip->cid);
     return isFree && !isOther && !(skill && ItemUtil::isLearned(skill));
 }
-bool passHeroEq(const Equip& equip) { return canNYUserEq(equip, false, true) && !ItemUtil::isNeeded(*equip); }
-bool isChuanDai(const Equip& equip, bool asksLevel) {
+// With `tells` he hears why not.
+bool canUserEq(const AnyItem& item, bool tells, bool asksLevel) {
+    if (!item || ItemUtil::canUserEq(*item, asksLevel)) return item != nullptr;
+    if (!tells) return false;
+    if (dynamic_cast<const EquipVO*>(item.get()) && !ItemUtil::canAllFunZhuangBei(*item)) AlertCode(-1329);
+    else if (ItemUtil::isEqupetSex(*item)) AlertCode(-1332);
+    else if (asksLevel && !hasReached(item->uselvl))
+        Alert(item->tranLvl() ? language(100521, item->tranLvl()) : language(-1305));
+    return false;
+}
+bool passHeroEq(const AnyEquip& equip) { return canNYUserEq(equip, false, true) && !ItemUtil::isNeeded(*equip); }
+bool isChuanDai(const AnyEquip& equip, bool asksLevel) {
     return equip && isFor(table("item")[equip->cid], myself().faction) && (!asksLevel || hasReached(equip->uselvl));
 }
-bool isEquipZhanli(const Equip& equip, bool isHero) {
+bool isEquipZhanli(const AnyEquip& equip, bool isHero) {
     auto power = [](const EquipVO& piece) { return ZhanDouLi::equipZhanDouLi(piece.property, piece.job); };
     return equip && anyPlace(*equip, isHero, [&](const Equip& worn) {
                if (!worn) return true;
@@ -121,9 +135,9 @@ bool isEquipZhanli(const Equip& equip, bool isHero) {
 }
 const OfferAs heroWants(
     "ZhuangBeiTishiView.canTishiHero",
-    [](Equip equip, bool asksLevel) { return canNYUserEq(equip, false, asksLevel) && isEquipZhanli(equip, true); },
+    [](AnyEquip equip, bool asksLevel) { return canNYUserEq(equip, false, asksLevel) && isEquipZhanli(equip, true); },
     true);
-bool canhuiShou3(const Equip& equip, bool isHero) {
+bool canhuiShou3(const AnyEquip& equip, bool isHero) {
     return equip && anyPlace(*equip, isHero, [&](const Equip& worn) { return !worn || worn->uselvl < equip->uselvl; });
 }
 bool getNYBagItem(int32_t cid) {
@@ -205,6 +219,11 @@ void useDrug(const Item& item, std::optional<int32_t> temporary) {
     if (item->cid == ItemConst::WanNianXueShuangBao_CID && hasRoom) temporary = 0;
     SendEvent(Events::s_useitem, OwnSlot(*item), 1, 0, temporary, std::nullopt);
 }
+// With `asks` he says how many of a pile.
+void use(const Item& item, bool asks) {
+    if (asks) Hooks::usePros(item);
+    else ItemDataManager::useAll(item);
+}
 void useMo(const Item& item) {
     auto equip = item ? std::make_shared<EquipVO>(item->cid, item->id) : nullptr;
     if (equip && ItemUtil::canUserEq(*equip)) SendEvent(Events::s_addequip, equip);
@@ -245,21 +264,19 @@ const OfferAs questions[] = {
          int32_t skill = table("prop")[cid]["effect"]["value"][0].i();
          return ItemConst::isType(skill, ItemConst::SKILL) ? skill : 0;
      }},
-    {"ItemDataManager.userItem",
-     [](Item item) {
-         if (item) ItemDataManager::use(item);
+    {"ItemDataManager.userItem", [](Item item, bool, bool asks) { use(item, asks); }, true, false},
+    {"ItemDataManager.upDateQiLing",
+     [](Equip equip, int32_t level) {
+         become<&EquipVO::qlvl>(equip, level);
+         SendEvent(Events::updata_qilinginfo, equip);
      }},
-    {"ItemDataManager.upDateQiLing", become<&EquipVO::qlvl>},
     {"ItemDataManager.upDateTouBao", become<&EquipVO::jianding>},
     {"ItemDataManager.zhulingback",
      [](Equip equip, bool isDone) {
          if (isDone) become<&EquipVO::jianding>(equip, 0);
      },
      true},
-    {"ItemDataManager.usePro",
-     [](Item item) {
-         if (item) ItemDataManager::use(item);
-     }},
+    {"ItemDataManager.usePro", use, false},
     {"ItemDataManager.useEq",
      [](Equip equip) {
          if (equip) ItemDataManager::use(equip);
@@ -269,9 +286,9 @@ const OfferAs questions[] = {
          czreturn(fromScript<Equip>(equip), fromScript<std::vector<Washed>>(equip.get("chongzhu")));
      }},
     {"ItemDataManager.getNY_byPart", [](int32_t part) { return wornBy(true, part); }},
-    {"ItemDataManager.canUserEq", [](Item item) { return item && ItemUtil::canUserEq(*item); }},
-    {"ItemDataManager.canHuiShou", [](Equip equip) { return equip && ItemUtil::canHuiShou(*equip); }},
-    {"ItemDataManager.canHuiShou2", [](Equip equip) { return equip && ItemUtil::canHuiShou2(*equip); }},
+    {"ItemDataManager.canUserEq", canUserEq, false, true},
+    {"ItemDataManager.canHuiShou", [](AnyEquip equip) { return equip && ItemUtil::canHuiShou(*equip); }},
+    {"ItemDataManager.canHuiShou2", [](AnyEquip equip) { return equip && ItemUtil::canHuiShou2(*equip); }},
     {"ItemDataManager.getNpcShopPrice", [](int32_t cid) -> Value { return Merchant::wareOf(cid); }},
     {"ItemDataManager.canNYUserEq", canNYUserEq, false, true},
     {"ItemDataManager.isChuanDai", isChuanDai, true},

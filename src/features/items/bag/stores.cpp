@@ -23,8 +23,9 @@
 
 namespace {
 
-using Item = ItemDataManager::Item;
 using Equip = ItemDataManager::Equip;
+using AnyItem = std::shared_ptr<const PropsVO>;  // also what somebody else has, or only the catalogue
+using AnyEquip = std::shared_ptr<const EquipVO>;
 
 template <int32_t container> ItemDataManager::Items lyingIn() {
     return session<ItemDataManager>().getContainer(container);
@@ -72,14 +73,14 @@ const OfferAs worn[] = {
     {"ItemDataManager.changeChibang", &ItemDataManager::addEquByCid},
     {"ItemDataManager.changeMedal", &ItemDataManager::addEquByCid},
     {"ItemDataManager.canZhuangBeiJob",
-     [](Item item, int32_t job) { return item && ItemUtil::canZhuangBeiJob(*item, job); }},
-    {"ItemDataManager.canAllFunZhuangBei", [](Item item) { return item && ItemUtil::canAllFunZhuangBei(*item); }},
+     [](AnyItem item, int32_t job) { return item && ItemUtil::canZhuangBeiJob(*item, job); }},
+    {"ItemDataManager.canAllFunZhuangBei", [](AnyItem item) { return item && ItemUtil::canAllFunZhuangBei(*item); }},
     {"ItemDataManager.cheakZhanli",
-     [](Equip worn, Equip other) {
+     [](AnyEquip worn, AnyEquip other) {
          auto power = [](const EquipVO& equip) { return ZhanDouLi::equipZhanDouLi(equip.property, equip.job); };
-         return worn && other && power(*other) > power(*worn);
+         return !worn || (other && power(*other) > power(*worn));
      }},
-    {"ItemDataManager.isYSOrOther", [](Equip equip) { return equip && Spirits::isPart(equip->part); }},
+    {"ItemDataManager.isYSOrOther", [](AnyEquip equip) { return equip && Spirits::isPart(equip->part); }},
     {"ItemDataManager.istishiMaJu",
      [](int32_t cid) {
          EquipVO gear(cid);
@@ -128,21 +129,20 @@ const OfferAs learned[] = {
      }},
 };
 
+// False only for what would bring no level any more.
+bool isZhisheng(const AnyItem& item) {
+    return !item || table("prop")[item->cid]["effect"]["name"].view() != "up_level" || ItemUses::isOfUse(*item);
+}
 int32_t mostToday(int32_t bottle) { return ItemUses::mostToday(PropsVO(bottle)); }
 const OfferAs uses[] = {
     {"ItemDataManager.useProByid",
      [](OwnSlot slot) { SendEvent(Events::s_useitem, slot, 1, 0, std::nullopt, std::nullopt); }},
-    {"ItemDataManager.buyNpc",
-     [](int32_t npc, int32_t cid, int32_t count) {
-         if (!session<ItemDataManager>().IsBagfall())
-             SendEvent(Events::s_buynpcshop, ShopVo{.cid = cid, .npcid = npc, .conts = count}, std::nullopt);
-     }},
-    {"ItemDataManager.isTishiUseItem", [](Item item) { return item && Hooks::isTishiUseItem(*item); }},
-    {"ItemDataManager.isZhisheng", [](Item item) { return !item || ItemUses::isOfUse(*item); }},
-    {"ItemDataManager.isZhiShenTishi", [](Item item) { return !item || ItemUses::isOfUse(*item); }},
+    {"ItemDataManager.isTishiUseItem", [](AnyItem item) { return item && Hooks::isTishiUseItem(*item); }},
+    {"ItemDataManager.isZhisheng", isZhisheng},
+    {"ItemDataManager.isZhiShenTishi", isZhisheng},
     {"ItemDataManager.getChaojiByCid", mostToday},
     {"ChaoJi.ZhiMaxNum", mostToday},
-    {"ItemDataManager.isCanHuiByXilian", [](Item item) { return !item || ItemUtil::isCanHuiByXilian(*item); }},
+    {"ItemDataManager.isCanHuiByXilian", [](AnyItem item) { return !item || ItemUtil::isCanHuiByXilian(*item); }},
     {"ItemDataManager.isCanbao", &ItemUses::treasureGrade},
     {"ItemDataManager.getCangItem",
      [] {
@@ -159,7 +159,6 @@ const OfferAs uses[] = {
 const OfferAs dots[] = {
     {"ItemDataManager.canUseNum", Told{[] { return int{RedDot::isOn("beibao", 0)}; }}},
     {"ItemDataManager.huishouTishi", Told{[] { return RedDot::isOn("beibao", 2); }}},
-    {"ItemDataManager.isShowHechengTishi", [] { return RedDot::isOn("beibao", 4); }},
     {"ItemDataManager.isShowRefineTishi", [] { return RedDot::isOn("zb_zhuzao", 0); }},
     {"ItemDataManager.userEquipRefineTishi", [] { return RedDot::isOn("zb_zhuzao", 0); }},
     {"ItemDataManager.isLianJinGan", [] { return RedDot::isOn("zb_zhuzao", 1); }},

@@ -166,7 +166,10 @@ const OfferAs partsRules[] = {
     {"XinFenJie.getBagList", getBagList},
     {"XinFenJie.isbooGan", [] { return !getBagList().empty(); }},
     {"XinFenJie.isbodyFj",
-     [](ItemDataManager::Item item, bool prompt) { return item && XinFenJieMainView::isbodyFj(*item, prompt); }, true},
+     [](std::shared_ptr<const PropsVO> item, bool prompt) {
+         return !item || XinFenJieMainView::isbodyFj(*item, prompt);
+     },
+     true},
 };
 const OfferMember choosesPart("setItemVo", [](XinFenJieMainView& view, OwnSlot slot) { view.itemClick(slot.told); });
 

@@ -60,7 +60,7 @@ std::vector<HeChengGan::Category> HeChengGan::getCHdalei(Screen screen) {
             auto [id, name] = labelOf(recipe.value.s("dalei"));
             if (!id || recipe.value.i("suozaiweizhi") != screen) continue;
             auto known = std::ranges::find(all, id, &Category::id);
-            if (known == all.end()) known = all.insert(known, {id, name, {}});
+            if (known == all.end()) known = all.insert(known, {id, name, {}, recipe.value.i("level"), recipe.value.i("extra_type"), screen});
             if (!has(known->kinds, kind.key.i())) known->kinds.push_back(kind.key.i());
         }
     sortBy(all, [](const Category& category) { return category.id; });

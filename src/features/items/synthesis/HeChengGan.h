@@ -9,6 +9,7 @@ struct HeChengGan {
         int32_t id;
         std::string name;
         std::vector<int32_t> kinds;
+        int32_t level, hero, weizhi;  // of its first recipe, for scripts
     };
     enum Screen : int32_t { Bag = 1, Outfits };  // each shows other categories
     static std::vector<Category> getCHdalei(Screen screen);

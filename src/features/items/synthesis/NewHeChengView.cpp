@@ -8,6 +8,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "net/ScriptRows.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -215,6 +216,7 @@ const Offer<&HeChengGan::HeButtonXiao> kinds;
 const OfferAs catalogue[] = {
     {"HeChengGan.showGan", [] { return HeChengGan::showGan(); }},
     {"HeChengGan.showHeTishi", [] { return HeChengGan::showGan(); }},
+    {"ItemDataManager.isShowHechengTishi", [] { return HeChengGan::showGan(); }},
     {"HeChengGan.SZ_showheTishi", [] { return HeChengGan::showGan(HeChengGan::Outfits); }},
     {"HeChengGan.byTypeGetAward",
      [](int32_t id) {
@@ -232,6 +234,8 @@ const OfferAs catalogue[] = {
     {"HeChengGan.SZ_hechenrr", Told{[] { return HeChengGan::getCHdalei(HeChengGan::Outfits); }}},
     {"HeChengGan.isHeChenBool", [](Value recipe, int32_t id) { return id && HeChengGan::isHeChenBool(recipe); }},
 };
+const ScriptNews<bool> canMake("s_hechengIsTrue", Events::eqdata_update,
+                               [] { return std::optional(HeChengGan::showGan()); });
 const RedDot outfits("rongzhuang", 4, [] { return HeChengGan::showGan(HeChengGan::Outfits); });
 
 }  // namespace

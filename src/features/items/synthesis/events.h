@@ -13,6 +13,5 @@ inline constexpr EventOf<int32_t, int32_t, std::optional<int32_t>> s_reghc{"s_re
 inline constexpr EventOf<> achievement_info{"achievement_info"};
 inline constexpr EventOf<> r_dhuihuan_baoshi{"r_dhuihuan_baoshi"};
 inline constexpr EventOf<int32_t> r_dhuihuan_jineng{"r_dhuihuan_jineng"};  // kind
-inline constexpr EventOf<bool> s_hechengIsTrue{"s_hechengIsTrue"};
 
 }  // namespace Events
