@@ -1,6 +1,7 @@
 // What bonfires bring in a day, and gifts for levels that are there for some time only.
 #include "features/character/levels/events.h"
 #include "net/BaseControl.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "world/replication/updates.h"
@@ -28,5 +29,6 @@ const OnFight burns(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
     if (source == bonfire) session<BonfireControl>().add(gain);
 });
 const Controller<BonfireControl> bonfireControl;
+const OfferAs today("GlobalVar.guohuoexp", &BonfireControl::guohuoexp);
 
 }  // namespace
