@@ -18,9 +18,9 @@ inline constexpr EventOf<int32_t, int32_t> baoxiangpos{"baoxiangpos"};  // x, y
 inline constexpr EventOf<> bigactivity_exit{"bigactivity_exit"};
 inline constexpr EventOf<std::string> deleteChatByName{"deleteChatByName"};  // name
 inline constexpr EventOf<int32_t, int32_t, int32_t> GETCHESTITEM{"GETCHESTITEM"};
-inline constexpr EventOf<int32_t> jihuozuoqi{"jihuozuoqi"};                                          // cid
-inline constexpr EventOf<int32_t, std::optional<int32_t>> longcheng_zhanling{"longcheng_zhanling"};  // state, 0 ends it
-inline constexpr EventOf<int32_t> longchengover{"longchengover"};                                    // place
+inline constexpr EventOf<int32_t> jihuozuoqi{"jihuozuoqi"};  // cid
+inline constexpr EventOf<int32_t, std::optional<int32_t>> longcheng_zhanling{"longcheng_zhanling"};
+inline constexpr EventOf<int32_t> longchengover{"longchengover"};  // place
 // players, place, points
 inline constexpr EventOf<std::vector<BattleRank>, int32_t, std::vector<int32_t>> longchengzhanchenglist{
     "longchengzhanchenglist"};
