@@ -36,15 +36,20 @@ bool mayFlee() {
 }
 std::string effectOf(int32_t cid) { return table("prop")[cid]["effect"].s("name"); }
 
-// The strongest that he may use, and hasn't put into a trade.
-Item bestOf(const std::string& effect) {
-    Item best;
+double valueOf(const Item& item) { return table("prop")[item->cid]["effect"].d("value"); }
+// All that he may use, and hasn't put into a trade: the strongest first.
+std::vector<Item> allOf(const std::string& effect) {
+    std::vector<Item> all;
     const auto& store = session<ItemDataManager>();
-    auto value = [](const Item& item) { return table("prop")[item->cid]["effect"].d("value"); };
     for (const Item& item : store.itemarr())
         if (item && item->uselvl <= myself().uselvl() && effectOf(item->cid) == effect && !store.isGrey(item->id))
-            if (!best || value(item) > value(best)) best = item;
-    return best;
+            all.push_back(item);
+    sortBy(all, [](const Item& item) { return -valueOf(item); });
+    return all;
+}
+Item bestOf(const std::string& effect) {
+    auto all = allOf(effect);
+    return all.empty() ? nullptr : all[0];
 }
 
 bool isBelow(FuzhuDatacontrol::Setting setting) {
@@ -170,7 +175,18 @@ struct ChiyaoControl : BaseControl {
 const Controller<ChiyaoControl> chiyaoControl;
 
 const Offer<&ChiyaoControl::buyNpc> purchases("ItemDataManager");
+struct Potion {
+    int32_t cid;
+    double value;
+    int32_t id;  // where it lies
+};
 const OfferAs forScripts[] = {
+    {"ScriptViewUtil.getYao",
+     [](std::string effect) {
+         std::vector<Potion> all;
+         for (const Item& item : allOf(effect)) all.push_back({item->cid, valueOf(item), item->id});
+         return all;
+     }},
     // Whether one can't be drunk as long as the other cools.
     {"ChiyaoControl.autoHuifu",
      [](int32_t one, int32_t other) { return effectOf(one) == "blood_magic" && effectOf(other) == "blood_magic"; }},

@@ -237,6 +237,13 @@ const Registered<FuhuoingView> reviving;
 const OfferAs beatenBy[] = {
     {"FightControl.lastAttmyCid", &ReviveControl::lastAttmyCid},
     {"FightControl.lastAttmyCid=", [](int32_t cid) { session<ReviveControl>().lastAttmyCid = cid; }}};
+const OfferAs windowOfTheFallen[] = {
+    {"DiedAlert.show",
+     [] {
+         if (session<ThingSprite>().player() && avatar().isDied()) session<ReviveControl>().remind();
+     }},
+    {"DiedAlert.hide", [] { session<ReviveControl>().alert->hide(); }},
+};
 const OfferMember countsDown("setData", [](FuhuoingView& view) { view.popup(.4); });
 const Answer dead(Hooks::died, [] {
     live(avatar(), 0);

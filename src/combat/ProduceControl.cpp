@@ -241,6 +241,17 @@ const OfferAs digs[] = {
      },
      ProduceingView::Node},
 };
+Connection& server() { return session<ProduceControl>().con; }
+const OfferAs requests[] = {
+    {"PlayerControl.playerProduce",
+     [](int64_t thing, bool stops) { stops ? session<Gathering>().stop() : fight().produce(thing); }, false},
+    {"PlayerControl.playerProducing", [](int64_t thing) { server().Send(102314, thing); }},
+    {"PlayerControl.playerProduceBeastSoul",
+     [](int64_t corpse, int32_t asks) {
+         server().Send(101815, DigRequest{corpse, asks});
+     },
+     0},
+};
 const OfferMember leadsToCorpse("processBeastSoul", [](Animal& corpse) {
     if (has(corpses(), &corpse)) digUp(corpse);
 });

@@ -19,6 +19,5 @@ struct ZhuLingData : Owner {
     static Html getZhulingTextByArr(const std::vector<Washed>& entries);
     static Html textOf(const Washed& entry, std::string_view colourOfEffects = "#f9f5e0");
 
-private:
     void clearBag(int32_t container);
 };

@@ -6,6 +6,7 @@
 #include "login/events.h"
 #include "login/messages.h"
 #include "login/WallowAlert.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -77,5 +78,8 @@ private:
     bool isTold_ = false;
 };
 const Controller<WallowControl> wallowControl;
+const OfferAs reports(
+    "ThinginfoControl.checkWallow",
+    [](int32_t type, int32_t award, bool shows) { SendEvent(Events::s_wallow, type, award, shows); }, 0, false);
 
 }  // namespace

@@ -101,9 +101,13 @@ const Needless needless[] = {
     {"ThingSprite",
      "addTexteff genrateEffect upDateNpcDiyi upDateTolVekEff upDataSangShieff clearSangshieff addLongChengEff"},
     {"AnimalScript", "addBuf delBuf addShenbing showTeamFuben infoUpDate fightUpDate"},
-    {"ScriptViewUtil", "addMainOther setBoxData"},
-    {"NetInit", "setZhuLingEqVo shenglingDelBody clearBag"},
+    {"ScriptViewUtil",
+     "addMainOther setBoxData TabClick initZidong autoHpAndBack autoAddHpMp autoAddhui clearPlayerAdd"},
+    {"NetInit", "setZhuLingEqVo shenglingDelBody clearBag showTask cheakClearTask"},
     {"TeamDataManager", "fightUpdate"},
+    {"WaShiView", "addAnimal deleteAnimal"},
+    {"FlyPrompt", "close"},
+    {"FlyControl", "dispose"},
     {"ItemDataManager",
      "clearUserNumArr nextExpQiu newNeigongQiu ZhiShengPingQiu addToOtherBody changeEquipt setEqArr changeBagTishi "
      "upDatebagLen upcangkuLen upDateEQHuishou upCDskill addExp AddNeiGong AddZhiSheng isYbZhuanPan "

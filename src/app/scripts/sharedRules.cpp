@@ -21,7 +21,7 @@ struct Elsewhere {
     std::string_view names;
 };
 const Elsewhere elsewhere[] = {
-    {"ScriptViewUtil", "DateUtil", "getTimeMint getfenZhong getMiaoNum activityTime getTimeFormat2 formatShow"},
+    {"ScriptViewUtil", "DateUtil", "getTimeMint getfenZhong getMiaoNum activityTime formatShow"},
     {"ScriptViewUtil", "TooTipsUtil",
      "getVosuitInfo eqTaoZhuangNew QiLingLevel getCurrQiLvl=QiLingLevel IsQiLingTz qilingTaoZhuan=HuoquQiLingTaoZhuan"},
     {"ScriptViewUtil", "KeyboardControl", "addUiClickEvent"},
@@ -53,7 +53,12 @@ int32_t bySszId(int32_t look) {
         if (wings.value.i("zssz") == look) return wings.key.i();
     return look;
 }
-const Offer<dataTimes, bySszId, cheakOpenDay, &ThingPickControl::canPickType> views("ScriptViewUtil");
+// Of this year: 03月05日20时30分.
+std::string getTimeFormat2(int64_t milliseconds) {
+    std::string time = DateUtil::getTimeFormat2(milliseconds);  // 2024-03-05 20:30:00
+    return time.substr(5, 2) + "月" + time.substr(8, 2) + "日" + time.substr(11, 2) + "时" + time.substr(14, 2) + "分";
+}
+const Offer<dataTimes, bySszId, getTimeFormat2, cheakOpenDay, &ThingPickControl::canPickType> views("ScriptViewUtil");
 const OfferAs ofItems[] = {
     {"ScriptViewUtil.usePros",
      [](Hooks::Item item) {
@@ -84,6 +89,7 @@ const OfferAs fromServer[] = {
          auto player = session<LastViewed>().player;
          return bySlot(player ? player->zhulingData : Infused());
      }}},
+    {"NetInit.clearBag", &ZhuLingData::clearBag},
     {"NetInit.getZhuLingShowText", [](int32_t seq) { return session<ZhuLingData>().getZhuLingShowText(seq).markup; }},
     {"NetInit.getZhulingTextByArr",
      [](std::vector<Washed> entries) { return ZhuLingData::getZhulingTextByArr(entries).markup; }},

@@ -31,7 +31,7 @@
 #include "velm/StageObj.h"
 #include "world/entities/ThingSprite.h"
 #include "world/notices/events.h"
-#include "world/notices/messages.h"
+#include "world/notices/Statues.h"
 
 // What the servers announce: the text of a row of "language_client" (or one that comes along), with values in the
 // places of its tags.
@@ -179,8 +179,10 @@ std::string readBefore(std::string text, Reader& values, Announced& told) {
     if (told.notice == escort) told.guild = values.get<int64_t>();
     if (told.notice == newHero) {
         told.pname = values.get<std::string>(), told.scene = values.get<int32_t>();
-        Statue his{told.scene, values.get<int64_t>(), told.pname};
-        if (UIopenManager::isOpen("DiaoXiang")) SendEvent(Events::s_diaoxiang, std::vector{his});  // a package's
+        auto role = values.get<int64_t>();
+        if (Statue* his = findIn(session<Statues>().diaoxiangArr, told.scene, &Statue::scenId))
+            his->jueId = role, his->names = told.pname;
+        if (UIopenManager::isOpen("DiaoXiang")) SendEvent(Events::s_diaoxiang);  // a package's
     }
     if (told.notice != castleWon) return text;
     auto leader = values.get<std::string>(), guild = values.get<std::string>();

@@ -35,14 +35,14 @@ private:
 };
 
 struct GainsControl : BaseControl {
-    Here<bool> isThere;  // where it comes
+    Here<int32_t> kind;  // of what brings it here; 0 where nothing does
 
     GainsControl() {
         addEvent(Events::r_paodianchongzhi, [] { session<NPCPaodianTakeView>().upDateExp(); });
         reply(800281, [this](int32_t there, int32_t rate) {
             auto& tip = session<PaoDianTishiView>();
             tip.beishu = rate;
-            *isThere = there;
+            *kind = there;
             if (there) return SendEvent(Events::r_paodianchongzhi);
             tip.removeSelf(), session<NPCPaodianTakeView>().removeSelf();
         });
@@ -52,6 +52,7 @@ const Controller<GainsControl> gainsControl;
 const Registered<NPCPaodianTakeView> gains("paodian", BesideTheWorld);
 const Offer<&NPCPaodianTakeView::show, &NPCPaodianTakeView::upDateExp> gainsForScripts;
 const OfferAs hidesGains("NPCPaodianTakeView.close", [] { session<NPCPaodianTakeView>().removeSelf(); });
-const OpenRule gainsHere("paodian", [] { return *session<GainsControl>().isThere; });
+const OpenRule gainsHere("paodian", [] { return *session<GainsControl>().kind != 0; });
+const OfferAs kindOfGains("GlobalVar.paodianType", Told{[] { return *session<GainsControl>().kind; }});
 
 }  // namespace

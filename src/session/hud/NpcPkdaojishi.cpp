@@ -58,7 +58,7 @@ void tellInvincible(const Invincibility& now) {
 // Battles in which nobody may fight before the clock has run down.
 struct PhaseClock : BaseControl {
     PhaseClock() {
-        reply(801105, [](const Battlefield::Phase& phase) {
+        reply(801105, [this](const Battlefield::Phase& phase) {
             auto& phases = BattlePhases::here();
             int32_t here = MapUtil::here();
             bool* isOpen = here == MAP_DUOBAO                           ? &phases.isMult
@@ -67,13 +67,18 @@ struct PhaseClock : BaseControl {
                                                                         : nullptr;
             if (!isOpen) return;
             *isOpen = !phase.type;
+            zhenyingMiddle = zhenyingMiddle && *isOpen;
             if (*isOpen) session<NpcPkdaojishi>().close();
             else session<NpcPkdaojishi>().updatetime(phase.time);
         });
-        reply(801106, [](int32_t) {});
+        reply(801106, [this](int32_t flag) {
+            if (flag == table("battle")[MAP_BENZHEN]["flag_id"][0].i()) zhenyingMiddle = true;
+        });
         addEvent(Events::changemapmoster, [] { arrived(); });
         reply(801112, [](const Invincibility& now) { tellInvincible(now); });
     }
+
+    bool zhenyingMiddle = false;  // the flag between the two camps stands
 
 private:
     static void arrived() {
@@ -83,6 +88,7 @@ private:
     }
 };
 const Controller<PhaseClock> phaseClock;
+const OfferAs middleFlag("GlobalVar.zhenyingMiddle", &PhaseClock::zhenyingMiddle);
 const OfferAs invincibility[] = {
     {"SkillDaojiShi.showTime",
      [](int32_t seconds) { session<SkillDaojiShi>().updatetime(seconds, NpcPkdaojishi::Invincible); }},

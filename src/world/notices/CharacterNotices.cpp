@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -56,10 +57,14 @@ struct CharacterNotices : BaseControl {
                 if (hero) hero->gjstate = 0;
             SendEvent(Events::return_hero_zhaohuan);
         });
-        reply(500803, [](int32_t seconds) { avatar().yingxiongheit(seconds); });  // with his hero
+        reply(500803, [this](int32_t seconds) {
+            isHeti = seconds > 0;
+            avatar().yingxiongheit(seconds);
+        });
         request(Events::s_hero_heti, 100804);
         reply(500804, [] {});
-        request(Events::longcheng_zhanling, 100352);
+        addEvent(Events::longcheng_zhanling,
+                 [this](int32_t state, std::optional<int32_t> on) { con.Send(100352, state, on.value_or(1)); });
     }
     void start() override {
         con.Send(100203);
@@ -77,8 +82,11 @@ struct CharacterNotices : BaseControl {
         if (part == EqConst::MOUNT) SendEvent(Events::jihuozuoqi, cid);
         else if (part == EqConst::MEDAL || part == EqConst::WING) session<ItemDataManager>().addEquByCid(cid);
     }
+
+    bool isHeti = false;  // he has become one with his hero
 };
 
 const Controller<CharacterNotices> characterNotices;
+const OfferAs merged("GlobalVar.isHeti", &CharacterNotices::isHeti);
 
 }  // namespace

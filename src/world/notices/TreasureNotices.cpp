@@ -1,8 +1,10 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "world/events.h"
 #include "world/notices/events.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -29,6 +31,7 @@ struct TreasureNotices : BaseControl {
             SendEvent(Events::XIULUOBAOZANG_UPDATE3, seconds);
         });
         reply(800304, [](int32_t x, int32_t y) { SendEvent(Events::baoxiangpos, x, y); });
+        addEvent(Events::baoxiangpos, [this](int32_t x, int32_t y) { chest = {x, y}; });
         request(Events::S_TransToSevenFloor, 102214);
         reply(502214, [](const std::vector<int32_t>& tasks) { SendEvent(Events::mofengtask, tasks); });
 
@@ -41,8 +44,11 @@ struct TreasureNotices : BaseControl {
         request(Events::s_tabaojifen, 102604);
     }
     void start() override { con.Send(102604); }
+
+    Cell chest;  // where it stands on the island
 };
 
 const Controller<TreasureNotices> treasureNotices;
+const OfferProperty chestOnMap("baoxiangpos", [](Player&) { return session<TreasureNotices>().chest; });
 
 }  // namespace

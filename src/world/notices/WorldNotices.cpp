@@ -4,13 +4,15 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "script/registry.h"
+#include "script/ScriptEvents.h"
 #include "world/entities/Produce.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
-#include "world/notices/messages.h"
+#include "world/notices/Statues.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -18,10 +20,6 @@ namespace {
 const Refusal world(ByCode, {500959});
 const Refusal worldQuietly(Silent, {800315, 801191});
 const Refusal worldAlways(Never, {800603});
-
-struct Statues {  // 800801
-    Statue first, second, third;
-};
 
 struct WorldNotices : BaseControl {
     WorldNotices() {
@@ -36,12 +34,11 @@ struct WorldNotices : BaseControl {
         });
         reply(500142, *this, &WorldNotices::jailed);
         request(Events::s_zhuizong, 100209);
-        reply(500209, [](const ScenePlace& place) {
-            SendEvent(Events::r_zhuizong, place.sceneId, Cell{place.posX, place.posY});
-        });
-        reply(800801, [](const Statues& all) {
-            if (UIopenManager::isOpen("DiaoXiang"))
-                SendEvent(Events::s_diaoxiang, std::vector{all.first, all.second, all.third});
+        reply(500209,
+              [](const ScenePlace& place) { SendEvent(Events::r_zhuizong, place.sceneId, place.posX, place.posY); });
+        reply(800801, [](const Statue& first, const Statue& second, const Statue& third) {
+            session<Statues>().diaoxiangArr = {first, second, third};
+            if (UIopenManager::isOpen("DiaoXiang")) SendEvent(Events::s_diaoxiang);
         });
         reply(500685, [](const std::vector<TreasurePoints>& points, const std::vector<PieceCount>& pieces) {
             SendEvent(Events::r_zhenbaoxinxi, points, pieces);
@@ -49,7 +46,7 @@ struct WorldNotices : BaseControl {
         reply(800315, [](const PlatformVip& vip) {
             if (AgentConfig::banben == 1) SendEvent(Events::squillodata, vip);
         });
-        reply(800603, [](int32_t) {});
+        reply(800603, [this](int32_t servers) { lianfu = servers; });
     }
 
     // Who gathers something stands over it, and turns to it.
@@ -64,6 +61,8 @@ struct WorldNotices : BaseControl {
         user->wakuang(begins);
     }
 
+    int32_t lianfu = 0;  // whether the server is linked with others, or has been merged
+
     // Who was too fast has to wait.
     void jailed(int32_t until) {
         auto notice = [](int32_t left) -> Asking {
@@ -74,5 +73,8 @@ struct WorldNotices : BaseControl {
 };
 
 const Controller<WorldNotices> worldNotices;
+const ScriptRecord followed({"r_zhuizong"}, {"scenId", "px", "py"});
+const OfferAs linked("ServerConfig.lianfu", &WorldNotices::lianfu);
+const Offer<&Statues::diaoxiangArr> honoured("GlobalVar");
 
 }  // namespace

@@ -1,6 +1,5 @@
 #pragma once
 #include "base/event.h"
-#include "gamedata/Cell.h"
 
 #include <cstdint>
 #include <optional>
@@ -11,7 +10,6 @@ struct BattleRank;
 struct OwnTitle;
 struct PieceCount;
 struct PlatformVip;
-struct Statue;
 struct TreasurePoints;
 
 namespace Events {
@@ -21,7 +19,7 @@ inline constexpr EventOf<> bigactivity_exit{"bigactivity_exit"};
 inline constexpr EventOf<std::string> deleteChatByName{"deleteChatByName"};  // name
 inline constexpr EventOf<int32_t, int32_t, int32_t> GETCHESTITEM{"GETCHESTITEM"};
 inline constexpr EventOf<int32_t> jihuozuoqi{"jihuozuoqi"};  // cid
-inline constexpr EventOf<int32_t, int32_t> longcheng_zhanling{"longcheng_zhanling"};
+inline constexpr EventOf<int32_t, std::optional<int32_t>> longcheng_zhanling{"longcheng_zhanling"};
 inline constexpr EventOf<int32_t> longchengover{"longchengover"};  // place
 // players, place, points
 inline constexpr EventOf<std::vector<BattleRank>, int32_t, std::vector<int32_t>> longchengzhanchenglist{
@@ -66,10 +64,10 @@ inline constexpr EventOf<int32_t> zhenying_join{"zhenying_join"};
 inline constexpr EventOf<std::vector<int32_t>> mofengtask{"mofengtask"};
 // points, and the pieces of each treasure
 inline constexpr EventOf<std::vector<TreasurePoints>, std::vector<PieceCount>> r_zhenbaoxinxi{"r_zhenbaoxinxi"};
-inline constexpr EventOf<std::vector<Statue>> s_diaoxiang{"s_diaoxiang"};
+inline constexpr EventOf<> s_diaoxiang{"s_diaoxiang"};
 inline constexpr EventOf<> s_hero_heti{"s_hero_heti"};
-inline constexpr EventOf<int32_t, Cell> r_zhuizong{"r_zhuizong"};      // scene, place
-inline constexpr EventOf<int32_t> s_tongtianjihuo{"s_tongtianjihuo"};  // index
+inline constexpr EventOf<int32_t, int32_t, int32_t> r_zhuizong{"r_zhuizong"};  // scene, x, y
+inline constexpr EventOf<int32_t> s_tongtianjihuo{"s_tongtianjihuo"};          // index
 inline constexpr EventOf<> s_tongtiankejihuo{"s_tongtiankejihuo"};
 inline constexpr EventOf<> S_TransToSevenFloor{"S_TransToSevenFloor"};
 inline constexpr EventOf<int64_t> s_zhuizong{"s_zhuizong"};  // role

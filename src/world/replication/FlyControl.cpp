@@ -147,4 +147,5 @@ static const OfferAs flights[] = {
     {"FlyControl.sendCs",
      [](int32_t station, int index, int32_t item) { session<FlyControl>().sendCs(station, index, item); }, 0, 0},
     {"FlyControl.isCanGoShenwei", isBossStation},
+    {"FlyControl.ClearlastMoveAuto", [] { session<PlayerRoute>().forget(); }},
 };

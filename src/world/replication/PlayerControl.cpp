@@ -14,6 +14,7 @@
 #include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
@@ -110,6 +111,10 @@ void PlayerControl::onEnterGame(const Message& message) {
 }
 static const Offer<&PlayerControl::sceneChange, &PlayerControl::sceneChangeMofang> waysForScripts;
 static const OfferAs moreWays[] = {
+    {"PlayerControl.s_changeName", [](std::string name) { SendEvent(Events::s_changname, name); }},
+    {"PlayerControl.s_herozhuan", [] { SendEvent(Events::s_hero_tran); }},
+    {"PlayerControl.s_lixian", [] { session<PlayerControl>().con.Send(102701); }},
+    {"PlayerControl.s_Hongming", [] { session<PlayerControl>().con.Send(100142); }},
     {"PlayerControl.shaluSceneChange", [](int32_t scene) { SendEvent(Events::SHALUTRANSPORT, scene); }},
     {"PlayerControl.playerGO",
      [](std::vector<Cell> steps) {

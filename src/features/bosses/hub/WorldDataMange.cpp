@@ -79,8 +79,8 @@ WorldDataMange::WorldDataMange() {
         SendEvent(Events::bossjuanzhou_info);
     });
     // The next scroll begins to be waited for as soon as there is room for it.
-    addEvent(Events::refreshshijie_boss, [this](int32_t scrolls) {
-        scrolls_ = scrolls;
+    addEvent(Events::refreshshijie_boss, [this](std::optional<int32_t> scrolls) {
+        scrolls_ = scrolls.value_or(scrolls_);
         SendEvent(Events::bossjuanzhou_info);
         if (scrolls_ < most()) SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
     });

@@ -16,7 +16,8 @@ inline constexpr EventOf<> bosstixing_infos{"bosstixing_infos"};
 // Those of the open world, of other servers and of the island; and of which kind the server has told.
 inline constexpr EventOf<std::vector<std::vector<BossLife>>, int32_t> refreshBossTiaoZhanBossData{
     "refreshBossTiaoZhanBossData"};
-inline constexpr EventOf<int32_t> refreshshijie_boss{"refreshshijie_boss"};  // scrolls
+inline constexpr EventOf<std::optional<int32_t>> refreshshijie_boss{
+    "refreshshijie_boss"};  // scrolls, if there are others
 inline constexpr EventOf<> s_jipindiaoluo{"s_jipindiaoluo"};
 inline constexpr EventOf<int32_t, int32_t> sendanimerxing_lvl{"sendanimerxing_lvl"};
 inline constexpr EventOf<int32_t, bool> sendBosstixing{"sendBosstixing"};  // boss, on

@@ -29,6 +29,6 @@ const OnFight burns(5, [](PlayerData&, int64_t gain, int64_t, int32_t source) {
     if (source == bonfire) session<BonfireControl>().add(gain);
 });
 const Controller<BonfireControl> bonfireControl;
-const OfferAs forScripts("GlobalVar.guohuoexp", Told{[] { return session<BonfireControl>().guohuoexp; }});
+const OfferAs today("GlobalVar.guohuoexp", &BonfireControl::guohuoexp);
 
 }  // namespace

@@ -108,6 +108,8 @@ bool offer(const Hooks::Item& item) {
 const Controller<InsuranceControl> control;
 const Registered<EqTouBaoView> eqTouBaoView;
 const Offer<&EqTouBaoView::ShowData> insurance;
+const OfferAs asksTo("PlayerControl.s_toubao",
+                     [](OwnSlot piece, int32_t count) { SendEvent(Events::s_toubao, piece, count); });
 const Answer insures(Hooks::insure, offer);
 
 }  // namespace

@@ -140,6 +140,13 @@ const OfferAs moreWashRules[] = {
          return ScriptValue(std::move(all));
      }}},
     {"XiLianMange.getOtherXilian", getOtherXilian},
+    {"XiLianMange.otherXilian", Told{[] {
+         auto all = std::make_shared<ScriptMap>();
+         if (const auto& other = session<LastViewed>().player)
+             for (const auto& [part, washed] : other->otherXilian)
+                 all->set(std::to_string(part), toScript(Seen{washed}));
+         return ScriptValue(std::move(all));
+     }}},
     {"XiLianMange.getBodyEquip", getBodyEquip},
     {"XiLianMange.getBagEquip", [] { return inBag(false); }},
     {"XiLianMange.listdataArrs", everywhere<false>},

@@ -82,5 +82,6 @@ private:
 };
 
 const Registered<TaskGuideShalu> taskGuideShalu;
+const Offer<&NewShaLuAlertView::ShowB> result;
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/turnSheet.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -32,6 +33,7 @@ const ScriptEvent<> recover_equ2("recover_equ2");
 // Sends away what nobody needs, for money; what is picked up goes by itself, if the player wants that.
 struct RecoverControl : BaseControl {
     Equips picked;
+    bool isHuishou = false;  // the server is to answer
 
     RecoverControl() {
         reply(800121, [this](const ItemsCame& push) {
@@ -48,16 +50,21 @@ struct RecoverControl : BaseControl {
                 doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
         });
         addEvent(Events::recover_equ, [this](const Equips& chosen, int32_t) {
+            isHuishou = true;
             std::vector<SlotCount> slots;
             for (const auto& equip : chosen) slots.push_back({*equip, static_cast<int32_t>(equip->counts)});
             if (slots.empty()) con.Send(101106, 0, 0, 0);
             else con.Send(101106, slots);
         });
-        reply(501106, [] {
+        reply(501106, [this] {
+            isHuishou = false;
             NewSoundControl::getInstance().playAudio("huishou");
             SendEvent(Events::mobileReceiveCG);
         });
-        failed(501106, [](int32_t) { SendEvent(Events::mobileReceiveCG), SendEvent(recover_equ2); });
+        failed(501106, [this](int32_t) {
+            isHuishou = false;
+            SendEvent(Events::mobileReceiveCG), SendEvent(recover_equ2);
+        });
     }
 };
 
@@ -189,6 +196,10 @@ const Controller<RecoverControl> control;
 const Registered<HuiShouView> huiShouView;
 
 // For scripts.
+const OfferAs underWay[] = {
+    {"GlobalVar.isHuishou", &RecoverControl::isHuishou},
+    {"GlobalVar.isHuishou=", [](bool on) { session<RecoverControl>().isHuishou = on; }},
+};
 constexpr auto recycled = [](const Asked<std::vector<SlotCount>>& gone) { return std::optional(gone.value); };
 const ScriptNews<std::vector<SlotCount>> done("recover_equ1", 501106, recycled), shown("s_baghuite", 501106, recycled);
 const ScriptNews<> over("recover_equ2", {501106});

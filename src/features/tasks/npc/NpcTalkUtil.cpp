@@ -102,6 +102,14 @@ const Answer talks(Hooks::checkNpc, checkNpc);
 
 // For scripts.
 const Offer<checkNpc, isOpenUI> dispatch("NpcTalkUtil");
-const OfferAs service("TalkView.showCom", serve);
+const OfferAs services[] = {
+    {"TalkView.showCom", serve},
+    {"ScriptViewUtil.checkNpc",  // whether that is all
+     [](int32_t type, bool, int32_t npc) {
+         constexpr int32_t chest = 298, ruins = 399, teams = 760;
+         if (type == chest || type == ruins || type == teams) serve(type, npc);
+         return type == chest;
+     }},
+};
 
 }  // namespace
