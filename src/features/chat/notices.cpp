@@ -179,8 +179,7 @@ std::string readBefore(std::string text, Reader& values, Announced& told) {
     if (told.notice == escort) told.guild = values.get<int64_t>();
     if (told.notice == newHero) {
         told.pname = values.get<std::string>(), told.scene = values.get<int32_t>();
-        Statue his{told.scene, values.get<int64_t>(), told.pname};
-        if (UIopenManager::isOpen("DiaoXiang")) SendEvent(Events::s_diaoxiang, std::vector{his});  // a package's
+        SendEvent(Events::hasStatue, Statue{told.scene, values.get<int64_t>(), told.pname});
     }
     if (told.notice != castleWon) return text;
     auto leader = values.get<std::string>(), guild = values.get<std::string>();

@@ -51,6 +51,7 @@ struct GainsControl : BaseControl {
 const Controller<GainsControl> gainsControl;
 const Registered<NPCPaodianTakeView> gains("paodian", BesideTheWorld);
 const Offer<&NPCPaodianTakeView::show, &NPCPaodianTakeView::upDateExp> gainsForScripts;
+const OfferAs onBlackboard("GlobalVar.paodianType", Told{[] { return int32_t{*session<GainsControl>().isThere}; }});
 const OfferAs hidesGains("NPCPaodianTakeView.close", [] { session<NPCPaodianTakeView>().removeSelf(); });
 const OpenRule gainsHere("paodian", [] { return *session<GainsControl>().isThere; });
 

@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "config/StoredSettings.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -7,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -21,6 +23,8 @@ const Refusal power(Never, {800907});
 
 // The player's own character: his titles, settings, mount, name and class.
 struct CharacterNotices : BaseControl {
+    int64_t mergedUntil = 0;  // with his hero
+
     CharacterNotices() {
         request(Events::s_alltitle, 100203);
         request(Events::s_addtitle, 100204);
@@ -56,7 +60,10 @@ struct CharacterNotices : BaseControl {
                 if (hero) hero->gjstate = 0;
             SendEvent(Events::return_hero_zhaohuan);
         });
-        reply(500803, [](int32_t seconds) { avatar().yingxiongheit(seconds); });  // with his hero
+        reply(500803, [this](int32_t seconds) {
+            mergedUntil = GlobalConfig::secondsAfter(seconds);
+            avatar().yingxiongheit(seconds);
+        });
         request(Events::s_hero_heti, 100804);
         reply(500804, [] {});
         request(Events::longcheng_zhanling, 100352);
@@ -80,5 +87,7 @@ struct CharacterNotices : BaseControl {
 };
 
 const Controller<CharacterNotices> characterNotices;
+const OfferAs isHeti("GlobalVar.isHeti",
+                     Told{[] { return GlobalConfig::daojishi(session<CharacterNotices>().mergedUntil) > 0; }});
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "world/entities/Produce.h"
 #include "world/entities/ThingUtil.h"
@@ -24,6 +25,8 @@ struct Statues {  // 800801
 };
 
 struct WorldNotices : BaseControl {
+    std::vector<Statue> diaoxiangArr;
+
     WorldNotices() {
         reply(801191, *this, &WorldNotices::gathers);
         request(Events::upLvlShield, 101120);
@@ -39,9 +42,14 @@ struct WorldNotices : BaseControl {
         reply(500209, [](const ScenePlace& place) {
             SendEvent(Events::r_zhuizong, place.sceneId, Cell{place.posX, place.posY});
         });
-        reply(800801, [](const Statues& all) {
-            if (UIopenManager::isOpen("DiaoXiang"))
-                SendEvent(Events::s_diaoxiang, std::vector{all.first, all.second, all.third});
+        reply(800801, [this](const Statues& all) {
+            diaoxiangArr = {all.first, all.second, all.third};
+            tellStatues();
+        });
+        addEvent(Events::hasStatue, [this](const Statue& his) {
+            auto place = std::ranges::find(diaoxiangArr, his.scenId, &Statue::scenId);
+            place == diaoxiangArr.end() ? diaoxiangArr.push_back(his) : void(*place = his);
+            tellStatues();
         });
         reply(500685, [](const std::vector<TreasurePoints>& points, const std::vector<PieceCount>& pieces) {
             SendEvent(Events::r_zhenbaoxinxi, points, pieces);
@@ -50,6 +58,11 @@ struct WorldNotices : BaseControl {
             if (AgentConfig::banben == 1) SendEvent(Events::squillodata, vip);
         });
         reply(800603, [](int32_t) {});
+    }
+
+    // Only a package shows them.
+    void tellStatues() const {
+        if (UIopenManager::isOpen("DiaoXiang")) SendEvent(Events::s_diaoxiang, diaoxiangArr);
     }
 
     // Who gathers something stands over it, and turns to it.
@@ -74,5 +87,6 @@ struct WorldNotices : BaseControl {
 };
 
 const Controller<WorldNotices> worldNotices;
+const Offer<&WorldNotices::diaoxiangArr> statues("GlobalVar");
 
 }  // namespace

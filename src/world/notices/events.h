@@ -66,6 +66,7 @@ inline constexpr EventOf<int32_t> zhenying_join{"zhenying_join"};
 inline constexpr EventOf<std::vector<int32_t>> mofengtask{"mofengtask"};
 // points, and the pieces of each treasure
 inline constexpr EventOf<std::vector<TreasurePoints>, std::vector<PieceCount>> r_zhenbaoxinxi{"r_zhenbaoxinxi"};
+inline constexpr EventOf<Statue> hasStatue{"hasStatue"};  // somebody new
 inline constexpr EventOf<std::vector<Statue>> s_diaoxiang{"s_diaoxiang"};
 inline constexpr EventOf<> s_hero_heti{"s_hero_heti"};
 inline constexpr EventOf<int32_t, Cell> r_zhuizong{"r_zhuizong"};      // scene, place
