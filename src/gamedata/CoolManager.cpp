@@ -55,8 +55,8 @@ void CoolManager::step() {
     for (const auto& [cooling, part] : shown) cooling.draw(part);
 }
 
-static const Offer<&CoolManager::isCool, &CoolManager::isCool1, &CoolManager::clearCool,
-                   &CoolManager::isCoolobjs, &CoolManager::timeover>
+static const Offer<&CoolManager::isCool, &CoolManager::isCool1, &CoolManager::clearCool, &CoolManager::isCoolobjs,
+                   &CoolManager::timeover>
     coolingThings;
 // A button of their own hears in each frame which part is over: coolManager.StartCool(id, 60000, button).
 static const OfferAs startsCooling(

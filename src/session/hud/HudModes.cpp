@@ -132,9 +132,8 @@ HudModes::HudModes() {
         if (MapUtil::isDuplicate(scene)) jingJianMoShi(false);
         mode_.noActivities = MapUtil::notClickMap(scene), mode_.hidden.reset(), change();
     });
-    addEvent(Events::MobileIntoFuBenJingJian, [this](std::optional<bool> on) {
-        mode_.isIntoFuBen = on.value_or(mode_.isIntoFuBen), change();
-    });
+    addEvent(Events::MobileIntoFuBenJingJian,
+             [this](std::optional<bool> on) { mode_.isIntoFuBen = on.value_or(mode_.isIntoFuBen), change(); });
     addEvent(Events::MObileHideRightUp, [this](bool unfolded) { mode_.unfolded = unfolded, change(); });
     addEvent(Events::Click_Boss, [this](const AnData* boss) { choose(boss_, boss); });
     addEvent(Events::Click_other, [this](const AnData* other) { choose(other_, other); });

@@ -31,7 +31,7 @@ inline constexpr EventOf<> bianqiantishi_gan{"bianqiantishi_gan"};
 inline constexpr EventOf<std::string, std::string> changebuttonskin{"changebuttonskin"};  // name, skin
 inline constexpr EventOf<> chongzhi_supershowboo{"chongzhi_supershowboo"};
 inline constexpr EventOf<> huishoutishi{"huishoutishi"};
-// A dungeon that wants a clear screen has begun or is over. Who has written that to GlobalVar.isIntoFuBen leaves it out.
+// A dungeon that wants a clear screen has begun or is over; nothing when GlobalVar.isIntoFuBen says so already.
 inline constexpr EventOf<std::optional<bool>> MobileIntoFuBenJingJian{"MobileIntoFuBenJingJian"};
 inline constexpr EventOf<std::string> removeyoushangbut{"removeyoushangbut"};  // name
 inline constexpr EventOf<bool> return_email_gantanhao{"return_email_gantanhao"};

@@ -78,8 +78,7 @@ static const Offer<&ScenceLoading::Show, &ScenceLoading::showProgress2, &ScenceL
 static const OfferAs loadingOfTheirOwn[] = {
     {"ScenceLoading.showProgress",
      [](int percent, std::string text) {
-         session<ScenceLoading>().showProgress2(percent,
-                                                "正在加载..." + text + " " + std::to_string(percent) + "% ");
+         session<ScenceLoading>().showProgress2(percent, "正在加载..." + text + " " + std::to_string(percent) + "% ");
      },
      ""},
     {"ScenceLoading.close", [](std::string type) {
