@@ -97,6 +97,7 @@ TEST(Hud, PartsStepAsideForWhatGoesOn) {
         {"somebody chosen", {.target = true}, "PSMBCATO"},
         {"a battle with a window", {.panel = true, .noActivities = true}, "T"},
         {"the menu under a window", {.panel = true, .menu = true}, "T"},
+        {"a package's own portrait", {.hidden = 1}, "SMBCAGTO"},
     };
     for (const auto& [what, mode, seen] : cases) {
         std::string shown;

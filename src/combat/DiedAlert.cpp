@@ -168,7 +168,8 @@ struct FuhuoingView : fuhuozhongUI {
 
 // From the death of the player to his next life.
 struct ReviveControl : BaseControl {
-    int32_t lastAttmyCid = 0;  // who beat him
+    int64_t jisha = 0;         // who beat him
+    int32_t lastAttmyCid = 0;  // and of which kind that is
     std::shared_ptr<DiedAlert> alert = make<DiedAlert>();
 
     ReviveControl() {
@@ -201,6 +202,7 @@ struct ReviveControl : BaseControl {
 
     void died(int64_t killer) {
         Thing* thing = ThingUtil::getThingById(killer);
+        jisha = killer;
         lastAttmyCid = thing ? thing->data().cid : 0;
         session<ProduceingView>().close();
         avatar().halt();
@@ -235,6 +237,8 @@ const OnFight death(1, [](PlayerData&, int64_t, int64_t hp, int32_t, int64_t kil
 const Controller<ReviveControl> classes;
 const Registered<FuhuoingView> reviving;
 const OfferAs beatenBy[] = {
+    {"GlobalVar.jisha", &ReviveControl::jisha},
+    {"GlobalVar.jisha=", [](int64_t who) { session<ReviveControl>().jisha = who; }},
     {"FightControl.lastAttmyCid", &ReviveControl::lastAttmyCid},
     {"FightControl.lastAttmyCid=", [](int32_t cid) { session<ReviveControl>().lastAttmyCid = cid; }}};
 const OfferAs windowOfTheFallen[] = {

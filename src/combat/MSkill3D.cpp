@@ -54,6 +54,10 @@ struct FujinWanjiaListView : fujinwanjia_listUI {
         lab_name.text(user.name());
         lab_lvl.text(std::to_string(user.lvl) + "级");
     }
+    void dataSource(const Value& told) override {
+        fujinwanjia_listUI::dataSource(told);
+        if (!told.isNull()) dataSource(Nearby{static_cast<int64_t>(told.d("id")), told.s("nickname"), told.i("lvl")});
+    }
 };
 
 // Tells whom the choice is locked to.

@@ -55,6 +55,15 @@ void CoolManager::step() {
     for (const auto& [cooling, part] : shown) cooling.draw(part);
 }
 
-static const Offer<&CoolManager::StartCool, &CoolManager::isCool, &CoolManager::isCool1, &CoolManager::clearCool,
-                   &CoolManager::isCoolobjs, &CoolManager::timeover>
+static const Offer<&CoolManager::isCool, &CoolManager::isCool1, &CoolManager::clearCool, &CoolManager::isCoolobjs,
+                   &CoolManager::timeover>
     coolingThings;
+// A button of their own hears in each frame which part is over: coolManager.StartCool(id, 60000, button).
+static const OfferAs startsCooling(
+    "CoolManager.StartCool",
+    [](int32_t cid, double milliseconds, ScriptValue button) {
+        auto& cooling = session<CoolManager>();
+        cooling.StartCool(cid, milliseconds);
+        if (button.object()) cooling.show(cid, fromScript<Callback>(button.get("showCool")));
+    },
+    nullptr);

@@ -152,6 +152,9 @@ const OfferAs bottles[] = {
     {"GlobalVar.zhisheTishi", Told{full<&ItemUses::zhishengGVo>}},
 };
 
+template <class... T> auto raises(EventOf<T...> event) {
+    return [event](T... values) { SendEvent(event, values...); };
+}
 const OfferAs blackboard[] = {
     {"GlobalVar.top", Told{[] { return &App::dialog->getTopBox(); }}},
     {"GlobalVar.player", Told{[]() -> User* { return session<ThingSprite>().player(); }}},
@@ -162,10 +165,13 @@ const OfferAs blackboard[] = {
          int32_t aimed = session<FightControl>().aimedDir;
          return aimed ? aimed : -1;
      }}},
+    {"GlobalVar.dir=", [](int32_t aimed) { session<FightControl>().aimedDir = std::max(aimed, 0); }},
 
     {"GlobalVar.isOpenModule", Told{&UIopenManager::isOpenModule}},
     {"GlobalVar.isJingJian", Told{[] { return session<HudModes>().mode().isJingJian; }}},
     {"GlobalVar.isIntoFuBen", Told{[] { return session<HudModes>().mode().isIntoFuBen; }}},
+    {"GlobalVar.isJingJian=", raises(Events::MobileJingJianMoShi)},
+    {"GlobalVar.isIntoFuBen=", [](bool on) { SendEvent(Events::MobileIntoFuBenJingJian, on); }},
     {"GlobalVar.isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
     {"GlobalVar._isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
     {"GlobalVar.isDifferentiateTeam", Told{[] { return MapUtil::here() == Map_SangShi1; }}},
@@ -202,6 +208,7 @@ const OfferAs blackboard[] = {
      }}},
     {"GlobalVar.TeJieTimeData", &OwnTitles::all},
     {"GlobalVar.shangGanBoo", &Mall::wasThere},
+    {"GlobalVar.shangGanBoo=", [](bool there) { session<Mall>().wasThere = there; }},
     {"GlobalVar.xianshiArr", Told{[] {
          Value left = Value::list();
          for (auto [cid, count] : session<Mall>().limited) left.push(Value::object({{"cid", cid}, {"num", count}}));
@@ -235,10 +242,14 @@ const bool areParts = [] {
         OfferAs("MainSprite." + std::string(name), Told{[part] { return session().getInstanceScript(part); }});
     return true;
 }();
-template <class... T> auto raises(EventOf<T...> event) {
-    return [event](T... values) { SendEvent(event, values...); };
-}
+template <Hud part> void shows(bool on) { session<HudModes>().show(part, on); }
 const OfferAs screen[] = {
+    {"MainSprite.role_visible", shows<Hud::Portrait>},
+    {"MainSprite.visBag", shows<Hud::Bag>},
+    {"MainSprite.liaotian_visible", shows<Hud::Chat>},
+    {"MainSprite.youshang_visible", shows<Hud::Activities>},
+    {"MainSprite.xiaoditu_visible", shows<Hud::Minimap>},
+    {"MainSprite.zuoshantishi_visible", shows<Hud::Goal>},
     {"MainSprite.getPidIndex", &DisplaySettings::getPidIndex},
     {"MainSprite.setPidIndex", &DisplaySettings::setPidIndex},
     {"MainSprite.getShowSceneEff", &DisplaySettings::getShowSceneEff},
@@ -256,9 +267,11 @@ const OfferAs screen[] = {
      }},
     {"MainSprite.jingJianMoShi", raises(Events::MobileJingJianMoShi)},
     {"MainSprite.showLiaotian", raises(Events::s_liaotianshow)},
+    {"MainSprite.upChanneldata", raises(Events::channa_updata)},
     {"MainSprite.openChat", raises(Events::s_liaotianshow_bool)},
     {"MainSprite.setotherViewdata", raises(Events::Click_other)},
     {"MainSprite.setBossViewData", raises(Events::Click_Boss)},
+    {"MainSprite.changeGuiShuName", raises(Events::changeGuiShuName)},
     {"MainSprite.showZhuKongTiShi", raises(Events::update_huodongtishi)},
     {"MarQuee3D.setTextStr", raises(Events::sendsevergonggao)},
     {"NewYouShangContorl.showGantanhao", raises(Events::youshangshowgantan)},
@@ -280,7 +293,7 @@ struct Blackboard : Owner {
     }
     static inline const auto begin = parseJson(
         R"({"mibaojilu": [], "jinengCd": [], "yaoyiyao": -1, "arrhunpart": 1,
-            "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "MoFangTime": 0, "wakuang": 0,
+            "hunItemPart": 0, "isYabiaoExp": 0, "MoFangTime": 0, "wakuang": 0,
             "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
             "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "ishanghui": false,
             "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,

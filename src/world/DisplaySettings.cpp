@@ -4,7 +4,7 @@
 #include "config/DeviceLevel.h"
 #include "engine/core/Instance3D.h"
 #include "platform/KeyValueStore.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "world/entities/ThingSprite.h"
 
@@ -52,3 +52,8 @@ void DisplaySettings::apply() {
     changeRun_num(stored("run_num", true));
     setFps(getFps());
 }
+
+static const OfferAs forScripts[] = {
+    {"MainSprite.getLocal", [](std::string key) { return stored(key, true); }},
+    {"MainSprite.setLoacl", [](std::string key, bool on) { store(key, on); }},
+};

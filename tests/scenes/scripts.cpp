@@ -315,13 +315,17 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         "GlobalVar.isCheng = false; GlobalVar.thingSpvis = false; GlobalVar.hunItemPart += 3;"
         "GlobalVar.player.moveTo(MapData.getWalkRandom());"
         "var goal = new AutoRouteVO(); goal.sceneId = 10100; goal.thingId = 0; goal.cell = MapData.getWalkRandom();"
-        "GlobalVar.player.moveToMap(goal); GlobalVar.coolManager.StartCool(210200011, 60000);"
+        "var part = 0; function cools(over) { part = over; } var button = {showCool: cools};"
+        "GlobalVar.player.moveToMap(goal); GlobalVar.coolManager.StartCool(210200011, 60000, button);"
+        "GlobalVar.isIntoFuBen = true; SendEvent('MobileIntoFuBenJingJian'); GlobalVar.chaojiVo = null;"
         "var days = 0; function day() { days++; } GlobalVar.zeroClear.push(new Handler(day));"
         "SendEvent('zeroclear_event');"
         "GlobalVar.qmboss = {boss: 500960001}; TeamFuBenControl.isBaoMing = true;");
     EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::titles));
     EXPECT_FALSE(session<ThingSprite>().thingSpvis);
+    frames(2);
     constexpr std::pair<const char*, const char*> all[] = {
+        {"GlobalVar.isIntoFuBen && part > 0", "true"},
         {"GlobalVar.isCheng + '' + GlobalVar.isShowPets", "falsetrue"},
         {"GlobalVar.hunItemPart + GlobalVar.arrhunpart + GlobalVar.yaoyiyao", "3"},
         {"GlobalVar.isLvl == UserData.data.lvl && GlobalVar.chaojiVo.cid == null", "true"},

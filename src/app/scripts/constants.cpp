@@ -52,6 +52,7 @@ const Constants constants[] = {
     {"ActivityControl", "", "jieRiType=7 YunGou=801 BossShou=802 ActType13=803 godtype=805 yqstype=804"},
     {"KaiFuMubiao", "", "dataArr=11010,11001"},
     {"GlobalVar", "", "LUA_FACEID_SEVEN=1002 LUA_FACEID_SIGNED=1003 LUA_FACEID_JINRISHOUCHONG=1008"},
+    {"AnimalSonudControl", "", "LoadBody=1 Move=2 Attack=3 HURT=4 DIED=5"},
     {"Hconst", "", "Typenone=0 TypeAdd=1 Typefirend=2 Typefight=3"},
     {"ShenZhuangControl", "", "QilingItemId=250310090"},
     {"MenuParams",

@@ -56,12 +56,22 @@ const Needless needless[] = {
     {"ChengJiuControl", "upDateXunZhangTishi"},
     {"ShieldDataControl", "dispose"},
     {"NewYuanShengView", "chuandaiGan shengjiGan shenxinGan chuanChenGan"},
-    {"MainSprite", "showTaskView showSuperXY refreshGongChengTime"},
+    {"MainSprite",
+     "showTaskView showSuperXY showSuperVIP refreshGongChengTime ZhaoJiBangZhong JingMosterVisible addSeverRoll "
+     "removeSeveRoll"},
     {"MZhuKong3D",
-     "showChiB showDz showTejie showLunHuiTishi showShouCangBoo showGuanZ showShengW changeZhuanLvl upDateNewbie"},
-    {"NewYouShangView", "updateActiviayIcon"},
+     "showChiB showDz showTejie showLunHuiTishi showShouCangBoo showGuanZ showShengW showXingC showNeiGongTiShi "
+     "checkShengLingCanUpgrade changeZhuanLvl upDateNewbie upxunzhangTishi UpAddButons"},
+    {"NewYouShangView", "updateActiviayIcon upAddButton"},
     {"MRoleView3D", "isTequanVisible"},
-    {"CoolManager", "additem"},
+    {"CoolManager", "additem removeitem"},
+    {"ThingPickControl", "PickOver"},
+    {"AnimalSonudControl", "removeAll removeName"},
+    {"ScenceLoading", "restClip"},
+    {"GlobalVar",
+     "exp_ci= exp_vipci= exp_First= nei_ci= nei_vipci= nei_first= zhi_ci= zhi_first= chaojiVo= chaojiNeiGVo= "
+     "zhishengGVo= zhisheTishi= timeDart= isBaoxian= isLvl= istolvekjiangli= isBaozhang= TujianredNum= isMobai= "
+     "zhanChangObj= caiji="},
     {"GlobalConfig", "restTime"},
     {"MSkill3D", "setHotkeyData zhenbaoshu UpzhengbaoHj"},
     {"MobileZhenBao3DView", "zhenbaoshu showTishi"},

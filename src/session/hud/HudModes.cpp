@@ -114,7 +114,7 @@ HudParts HudMode::shown() const {
     if (menu && left[static_cast<size_t>(Hud::Panel)]) left &= without({Hud::Skills, Hud::Chat});
     if (noActivities) left &= without({Hud::Activities});
     if (target || unfolded) left &= without({Hud::Goal});
-    return left;
+    return left & ~hidden;
 }
 
 bool HudModes::addPart(Node3D& screen, size_t number) {
@@ -130,9 +130,10 @@ HudModes::HudModes() {
     addEvent(Events::MobileJingJianMoShi, &HudModes::jingJianMoShi);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
         if (MapUtil::isDuplicate(scene)) jingJianMoShi(false);
-        mode_.noActivities = MapUtil::notClickMap(scene), change();
+        mode_.noActivities = MapUtil::notClickMap(scene), mode_.hidden.reset(), change();
     });
-    addEvent(Events::MobileIntoFuBenJingJian, [this](bool on) { mode_.isIntoFuBen = on, change(); });
+    addEvent(Events::MobileIntoFuBenJingJian,
+             [this](std::optional<bool> on) { mode_.isIntoFuBen = on.value_or(mode_.isIntoFuBen), change(); });
     addEvent(Events::MObileHideRightUp, [this](bool unfolded) { mode_.unfolded = unfolded, change(); });
     addEvent(Events::Click_Boss, [this](const AnData* boss) { choose(boss_, boss); });
     addEvent(Events::Click_other, [this](const AnData* other) { choose(other_, other); });
@@ -173,6 +174,8 @@ void HudModes::layOut() {
         if (place.care == Whole) part->alpha(on), part->visible(on);
     }
 }
+
+void HudModes::show(Hud part, bool on) { mode_.hidden.set(static_cast<size_t>(part), !on), change(); }
 
 void HudModes::choose(bool& kind, bool on) {
     if (std::exchange(kind, on) != on) change();

@@ -17,6 +17,7 @@ struct HudMode {
     bool target = false;        // a frame tells of whom he has chosen
     bool unfolded = false;      // all activities are shown
     bool mapStays = false;      // in some editions the minimap doesn't step aside for windows
+    HudParts hidden{};          // by a script, as long as he is in this scene
 
     // Which parts are seen.
     HudParts shown() const;
@@ -34,6 +35,7 @@ public:
     void updateLayout() override;
 
     const HudMode& mode() const { return mode_; }
+    void show(Hud part, bool on);  // for scripts
     bool isShown(Hud part) const { return shown_[static_cast<size_t>(part)]; }
 
 private:

@@ -168,5 +168,13 @@ private:
 };
 
 const Registered<MRoleView3D> portrait;
+const OfferMember portraitMembers[] = {
+    {"setVis", [](MRoleView3D& view, bool on) { view.visible(on); }},
+    {"vipShengJi",
+     [](MRoleView3D&, bool on, int32_t vip, int32_t done, int32_t needed) {
+         SendEvent(Events::role_vipup, on, vip, done, needed);
+     },
+     0, 0, 0},
+};
 
 }  // namespace

@@ -186,6 +186,7 @@ public:
     }
     void sheButVis(bool open) { menu_.sheButVis(open); }
     bool menubutVis() const { return menu_.isOpen(); }
+    void setTishiVis(bool on) { prompts_.setTishiVis(on); }
     // He may need his skills there.
     void backToWorld() {
         if (menu_.isOpen()) sheButVis(false);
@@ -225,9 +226,12 @@ const OfferMember panelMembers[] = {
     {"sheButVis", &MZhuKong3D::sheButVis},
     {"ishuanyuan", &MZhuKong3D::backToWorld},
     {"showBut", [](MZhuKong3D& panel, std::string name) { return panel.mob_btn.getChildByName(name); }},
-    {"tishi", [](MZhuKong3D&, int32_t type) { SendEvent(Events::zhutishi, type, std::nullopt); }},
+    {"setTishiVis", &MZhuKong3D::setTishiVis},
+    {"tishi",
+     [](MZhuKong3D&, int32_t type, std::optional<ChatObjVO> line) { SendEvent(Events::zhutishi, type, line); }},
     {"guantishi", [](MZhuKong3D&, int32_t type) { SendEvent(Events::guanzhutishi, type); }},
 };
+const OfferAs tappedWorld("MainSprite.showPaodian", [] { session<MZhuKong3D>().backToWorld(); });
 const OfferProperty isMenuOpen("menubutVis", &MZhuKong3D::menubutVis);
 
 }  // namespace

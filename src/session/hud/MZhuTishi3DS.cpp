@@ -83,10 +83,7 @@ MZhuTishi3DS::MZhuTishi3DS() {
             else removeTishi(row->first);
         });
     // Where a battle asks for all attention nothing else does.
-    addEvent(Events::minmapChangeid, [this](int32_t scene) {
-        isBattle_ = MapUtil::notClickMap(scene);
-        showOrHide();
-    });
+    addEvent(Events::minmapChangeid, [this](int32_t scene) { setTishiVis(!MapUtil::notClickMap(scene)); });
 }
 
 void MZhuTishi3DS::Tishi(int32_t type, const std::optional<ChatObjVO>& line) {

@@ -14,6 +14,7 @@ public:
     MZhuTishi3DS();
     void changeItems() override;
     void coveredBy(bool row);  // of the menu, which opens where they stand
+    void setTishiVis(bool on) { isBattle_ = !on, showOrHide(); }
 
 private:
     void Tishi(int32_t type, const std::optional<ChatObjVO>& line);

@@ -6,6 +6,7 @@
 #include "huodongqianwangUI.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/UILayout.h"
 #include "world/map/MapUtil.h"
@@ -27,7 +28,8 @@ public:
         click(btn_quxiao, &MainActivityYuGao::end);
         click(btn_qianwang, &MainActivityYuGao::go);
     }
-    void offer(const Value& row) {
+    void setData(const Value& row) {
+        if (row.isNull()) return end();
         row_ = row;
         lab_qw.text(row.s("panel_desc"));
         lab_txt.text(fillIn(title_, {row.s("name")}));
@@ -44,6 +46,7 @@ public:
         if (!row_.isNull()) come();
     }
     void end() { close(answered); }
+    Value getCurrData() const { return row_; }
     void over(const Value& row) {
         if (row == row_) end();
     }
@@ -81,7 +84,7 @@ struct EventNotices : Owner {
             if (!begins && !ends) continue;
             if (row.i("sort") == (DateUtil::isHeOrOpen() ? beforeMerge : afterMerge)) continue;
             int32_t event = field.key.i();
-            if (begins && offered->insert(event).second) session<MainActivityYuGao>().offer(row);
+            if (begins && offered->insert(event).second) session<MainActivityYuGao>().setData(row);
             if (ends) offered->erase(event), session<MainActivityYuGao>().over(row);
             return;
         }
@@ -89,5 +92,6 @@ struct EventNotices : Owner {
 };
 
 const Controller<EventNotices> eventNotices;
+const Offer<&MainActivityYuGao::setData, &MainActivityYuGao::getCurrData> ofTheirOwn;
 
 }  // namespace

@@ -240,6 +240,10 @@ void NewYouShangView::hearOthers() {
     addEvent(Events::removeyoushangbut, [this](const std::string& name) {
         if (Entry* entry = speaks ? nullptr : find(name)) entry->isPlaced = false, callLater(&NewYouShangView::layOut);
     });
+    addEvent(Events::showyoushangbut, [this](int32_t, const std::string& name) {
+        if (Entry* entry = find(name); entry && entry->row)
+            entry->isPlaced = mayShow(*entry), callLater(&NewYouShangView::layOut);
+    });
     addEvent(Events::changebuttonskin, [this](const std::string& name, const std::string& skin) {
         if (Entry* entry = speaks ? nullptr : find(name)) static_cast<UIButton*>(entry->part)->skin(skin);
     });
@@ -326,6 +330,7 @@ static const OfferMember barMembers[] = {
     {"showBtn",
      [](NewYouShangView&, std::string name, int32_t type) { SendEvent(Events::showyoushangbut, type, name); }, 0},
     {"showEffect", [](NewYouShangView&, std::string key, bool on) { SendEvent(Events::youshangshowgantan, key, on); }},
+    {"isHideVisi", [](NewYouShangView&, bool unfolded) { SendEvent(Events::MObileHideRightUp, unfolded); }},
     {"removeBtn", [](NewYouShangView&, std::string name) { SendEvent(Events::removeyoushangbut, name); }},
     {"changeButtonSkin",
      [](NewYouShangView&, std::string name, std::string skin) { SendEvent(Events::changebuttonskin, name, skin); }},

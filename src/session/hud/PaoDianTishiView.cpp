@@ -43,4 +43,8 @@ static const OnFight rate(19, [](PlayerData&, int32_t times) {
 });
 static const OfferAs onBlackboard("GlobalVar.isMobai", Told{[] { return *session<PaoDianTishiView>().isMobai; }});
 static const Offer<&PaoDianTishiView::upDateText> worship;
+static const OfferAs shownByOthers[] = {
+    {"PaoDianTishiView.show", [] { App::getBottom().addChild(session<PaoDianTishiView>()); }},
+    {"PaoDianTishiView.close", [] { session<PaoDianTishiView>().removeSelf(); }},
+};
 static const OfferProperty gainsBy("beishu", &PaoDianTishiView::beishu);

@@ -2,6 +2,7 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 class Value;
@@ -30,8 +31,8 @@ inline constexpr EventOf<> bianqiantishi_gan{"bianqiantishi_gan"};
 inline constexpr EventOf<std::string, std::string> changebuttonskin{"changebuttonskin"};  // name, skin
 inline constexpr EventOf<> chongzhi_supershowboo{"chongzhi_supershowboo"};
 inline constexpr EventOf<> huishoutishi{"huishoutishi"};
-// A dungeon that wants a clear screen has begun or is over.
-inline constexpr EventOf<bool> MobileIntoFuBenJingJian{"MobileIntoFuBenJingJian"};
+// A dungeon that wants a clear screen has begun or is over; nothing when GlobalVar.isIntoFuBen says so already.
+inline constexpr EventOf<std::optional<bool>> MobileIntoFuBenJingJian{"MobileIntoFuBenJingJian"};
 inline constexpr EventOf<std::string> removeyoushangbut{"removeyoushangbut"};  // name
 inline constexpr EventOf<bool> return_email_gantanhao{"return_email_gantanhao"};
 inline constexpr EventOf<> return_shengxing_gantanhao{"return_shengxing_gantanhao"};

@@ -74,4 +74,13 @@ void ScenceLoading::updateLayout() {
     textlab_.setPosition((StageObj::startWidth - tipWidth) / 2, StageObj::startHeight - 80);
     if (clip_) clip_->setPosition(StageObj::startWidth / 2, StageObj::startHeight / 2);
 }
-static const Offer<&ScenceLoading::showProgress2, &ScenceLoading::getlables> loadingScreen;
+static const Offer<&ScenceLoading::Show, &ScenceLoading::showProgress2, &ScenceLoading::getlables> loadingScreen;
+static const OfferAs loadingOfTheirOwn[] = {
+    {"ScenceLoading.showProgress",
+     [](int percent, std::string text) {
+         session<ScenceLoading>().showProgress2(percent, "正在加载..." + text + " " + std::to_string(percent) + "% ");
+     },
+     ""},
+    {"ScenceLoading.close", [](std::string type) {
+         if (type == "autoClose") session<ScenceLoading>().close();
+     }}};

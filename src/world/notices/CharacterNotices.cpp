@@ -1,3 +1,4 @@
+#include "config/GlobalConfig.h"
 #include "config/StoredSettings.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -22,6 +23,8 @@ const Refusal power(Never, {800907});
 
 // The player's own character: his titles, settings, mount, name and class.
 struct CharacterNotices : BaseControl {
+    int64_t mergedUntil = 0;  // with his hero
+
     CharacterNotices() {
         request(Events::s_alltitle, 100203);
         request(Events::s_addtitle, 100204);
@@ -58,7 +61,7 @@ struct CharacterNotices : BaseControl {
             SendEvent(Events::return_hero_zhaohuan);
         });
         reply(500803, [this](int32_t seconds) {
-            isHeti = seconds > 0;
+            mergedUntil = GlobalConfig::secondsAfter(seconds);
             avatar().yingxiongheit(seconds);
         });
         request(Events::s_hero_heti, 100804);
@@ -82,11 +85,10 @@ struct CharacterNotices : BaseControl {
         if (part == EqConst::MOUNT) SendEvent(Events::jihuozuoqi, cid);
         else if (part == EqConst::MEDAL || part == EqConst::WING) session<ItemDataManager>().addEquByCid(cid);
     }
-
-    bool isHeti = false;  // he has become one with his hero
 };
 
 const Controller<CharacterNotices> characterNotices;
-const OfferAs merged("GlobalVar.isHeti", &CharacterNotices::isHeti);
+const OfferAs isHeti("GlobalVar.isHeti",
+                     Told{[] { return GlobalConfig::daojishi(session<CharacterNotices>().mergedUntil) > 0; }});
 
 }  // namespace

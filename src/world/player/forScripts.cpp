@@ -75,6 +75,7 @@ const OfferRecord<AutoRouteVO> goalOfTheirOwn;
 
 // What lies on the ground, by its record; nothing when it has gone.
 const Thing* lying(const ScriptValue& item) {
+    if (!item.object()) return nullptr;
     const Thing* thing = ThingUtil::getThingById(fromScript<int64_t>(item.get("id")));
     return thing && thing->data().kind == AnKind::TOOL ? thing : nullptr;
 }

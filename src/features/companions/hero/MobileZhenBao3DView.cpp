@@ -86,8 +86,8 @@ private:
 const Registered<MobileZhenBao3DView> mobileZhenBao3DView;
 const Answer combo(HookDataControl::comboFor, MobileZhenBao3DView::comboFor);
 const Offer<&MobileZhenBao3DView::useZhenBaoSkill> treasureSkill;
-const OfferAs wornSkill("MainSprite.isZhenBaoJin",
-                        [](int32_t id) { return SkillConst::isHeJi(id) ? MobileZhenBao3DView::worn() : id; });
+int32_t wornFor(int32_t id) { return SkillConst::isHeJi(id) ? MobileZhenBao3DView::worn() : id; }
+const OfferAs wornSkill[] = {{"MainSprite.isZhenBaoJin", wornFor}, {"MainSprite.isZhenBaoZhuanJin", wornFor}};
 const OfferAs onTheBar("MSkill3D.autoZhenBaoSkill", &MobileZhenBao3DView::useZhenBaoSkill);
 
 }  // namespace

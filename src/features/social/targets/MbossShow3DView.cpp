@@ -152,5 +152,9 @@ const OfferMember buffMembers[] = {
     {"reashBuffTime", [](BossBuffScript& buffs, const AnData* boss) { buffs.reashBuffTime(boss ? boss->id : 0); }},
     {"clearAll", [](BossBuffScript& buffs) { buffs.reashBuffTime(0); }},
 };
+const OfferAs isSeen("MainSprite.bossViewVisible", [] {
+    const auto& view = session<MbossShow3DView>();
+    return view.parent() && view.visible();
+});
 
 }  // namespace

@@ -265,5 +265,9 @@ const OfferMember trackerToo[] = {
     {"setVis", [](MobileTaskView&, bool on, std::optional<double>) { SendEvent(Events::upnpchdview_visible, on); }},
     {"hideThis", [](MobileTaskView&, bool on) { SendEvent(Events::mobile_renwu_visible, !on); }},
 };
+const OfferAs ofMainScreen[] = {
+    {"MainSprite.UptaskPanel", [](int32_t tab) { SendEvent(Events::s_changetaskpanel, tab); }},
+    {"MainSprite.TaskButChangeBoo", [](bool on) { SendEvent(Events::upnpchdview_visible, on); }},
+};
 
 }  // namespace

@@ -129,8 +129,8 @@ const OfferAs ofToday("GiftControl.dayGifObj", Told{[]() -> std::optional<DayGif
                           if (stateOf(kind) == XinHuoDong::Taken) return {};
                           return DayGift{kind.id, kind.now()->row, secondsLeft()};
                       }});
-const OfferAs secondsOfLevel("GlobalVar.lvlgiftTime",
-                             Told{[] { return stateOf(giftKinds[1]) == XinHuoDong::Taken ? 0 : secondsLeft(); }});
+const OfferAs levelTime("GlobalVar.lvlgiftTime",
+                        Told{[] { return stateOf(giftKinds[1]) == XinHuoDong::Taken ? 0 : secondsLeft(); }});
 const ScriptNews<> looksAgain("updaterightgift", EventOf<>{{"uplevelgift_info"}});
 // For scripts: its prompt comes back while it is there. The heroes' one has no time.
 const OnScript<int32_t> reminder("lvl_gifttishi", [](int32_t ofHeroes) {

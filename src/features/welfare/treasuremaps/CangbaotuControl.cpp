@@ -179,6 +179,8 @@ static const OfferAs onBlackboard[] = {
 };
 Asking mayCost(double amount, int32_t currency, const Order& yes) { return {"", yes, {amount, currency}}; }
 const OfferAs chestsAndMaps[] = {
+    {"MainSprite.CangBaoMapShow", [](bool on) { SendEvent(Events::show_changbaopanel, on); }},
+    {"MainSprite.UpCangbaoMapD", [](bool on) { SendEvent(Events::up_cangbaotubtn_show, on); }},
     {"CangbaotuControl.sendUserItem", &ItemUses::useTreasureMap},
     {"NpcTalkUtil.m_nOpenedNum", Told{[] { return session<CangbaotuControl>().opened(); }}},
     {"KaiqiQueRenKuang.alertText",
