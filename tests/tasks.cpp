@@ -24,7 +24,7 @@ struct PackageTasks : Kit {
     PackageTasks() {
         myself().lvl = myself().faction = myself().gender = 1;
         tasks.addEvent(Events::s_task_complete,
-                       [sent = &sent](int32_t task, int32_t) { *sent += std::to_string(task) + " "; });
+                       [sent = &sent](int32_t task, std::optional<int32_t>) { *sent += std::to_string(task) + " "; });
     }
     void change(int32_t id, int32_t state, Task::Change change = Task::U_ADD, int32_t value = 0, int32_t total = 0) {
         tasks.updateTask({.tID = id, .tState = state, .value = value, .total = total, .exeType = change});
@@ -95,7 +95,7 @@ TEST_F(PackageTasks, WhoLooksAtARewardIsntLedAway) {
 
 TEST_F(PackageTasks, AnNpcTakesThemIn) {
     session<ItemDataManager>().upDatebagLen(5);  // room for the reward
-    UIopenManager::Open({"npc", 0, MenuParams::OPEN, TalkNpcVo{800500003, {100000002, Task::DELIVER}}});
+    UIopenManager::Open({"npc", 0, MenuParams::OPEN, TalkNpcVo::about({100000002, Task::DELIVER}, 800500003)});
     frame(5);
     keepPicture("npc_talk");
     EXPECT_EQ(sent, "");

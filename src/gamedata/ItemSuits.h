@@ -11,6 +11,10 @@ struct EquipVO;
 // same.
 struct ItemSuits {
     using Worn = std::vector<std::shared_ptr<EquipVO>>;
+    // As scripts tell it, who wear nothing themselves: things of other players lie in no slot here.
+    struct AsTold : Worn {
+        using Worn::Worn;
+    };
     struct Member {
         std::string name;
         bool worn = false;

@@ -28,7 +28,7 @@ int32_t getLongChengKillCid(int32_t thing) {
     constexpr int32_t firstWarrior = 500910130, lastWarrior = 500910160;
     return thing >= firstWarrior && thing <= lastWarrior ? thing / 10 * 10 + anySide() : thing;
 }
-const Offer<getLongChengKillCid> warriors("TaskUtil");
+const Offer<getExeNpcId, getLongChengKillCid> ofSides("TaskUtil");
 
 // Where it stands in a scene.
 const Value& entryOf(const Value& scene, int32_t thing) {

@@ -242,7 +242,7 @@ TEST_F(ScriptNewsPlay, RecordsTellMoreThanTheirMessages) {
         addEvent("rNpcGuajiData", found); addEvent("fencepaihang", first);
         function shaken(points, shakes, all) { told += points + "by" + all[1].type + " "; }
         addEvent("r_getYaoList", shaken);)");
-    SendEvent(Events::talknpc, TalkNpcVo{800500022, {.tID = 100000011}});
+    SendEvent(Events::talknpc, TalkNpcVo::about({.tID = 100000011}, 800500022));
     SendEvent(Events::Return_NearTeamInfo, std::vector<NearTeam>{{.ptype = 2}});
     SendEvent(Events::r_teamfuben_paimingInfo, OwnPlace(), std::vector<RankedTeam>(2), 30900);
     SendEvent(Events::rNpcGuajiData, 1, 1, Miner{.goods = {{1, 2}, {3, 4}}});

@@ -284,6 +284,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"ItemUtil.geteqColorStr(3, 9) + ItemUtil.geteqColorStr(3, 2)",
          "png.comp.gezi40.tx_qh_1png.comp.gezi60.tx_item_2"},
         {"MoreUtil.getVobycid(1).name", "元宝"},
+        {"TooTipsUtil.eqTaoZhuang([null, MoreUtil.getVobycid(101100002)])[0]", "0"},
         {"UrlManager.getUserHead(1, 2)", "png.zuoshang.1_2"},
         {"Utils.getCDInfo(0, 40).x + Utils.drawCD(0, 0, 40, 0, 270).length", "27"},
         {"Utils.getThingId(1, 35) + Utils.equalsAnData({kind: 1, id: 5}, null)", "1_zfalse"},
@@ -376,7 +377,9 @@ TEST_F(Scripted, APackageShowsPagesOfTheGame) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(runScript("HuoYueView").show(true, null, 1);
         var states = 0; function changes() { states++; } addEvent("MobileKuaFuMateState", changes);
-        var page = runScript("TeamFuBenView"); page.tag = 1;)");
+        var page = runScript("TeamFuBenView"); page.tag = 1;
+        var giver = runScript("Npc_LoopView"); giver.tag = {type: 150, npcid: 800500045};)");
+    EXPECT_EQ(Script::eval("giver.lab_yb.text").text(), "2000");
     waitFor("huoyuedu/tabpane/meirihuodong_richang");
     EXPECT_EQ(Script::eval("page.boss_img.text + page.tag").text(), "墓园骑士1");
     until("it hears how he stands there", [] { return Script::eval("states").number() > 0; });
@@ -1045,7 +1048,7 @@ struct Offered : Scripted {
         return std::tuple(count(1), count(2), count(4), bag.userItemNum() + bag.getBodyitem().size());
     }
     void tries(const std::string& name, const auto& call) {
-        constexpr std::string_view buys[] = {"s_choujiang", "s_creathanghui", "s_zhangling_buytime",
+        constexpr std::string_view buys[] = {"s_buyRichangnum", "s_choujiang", "s_creathanghui", "s_zhangling_buytime",
                                              "send_yunhaoli_award"};
         for (const ScriptArgs& values : {ScriptArgs(), ScriptArgs(6, 1), ScriptArgs(6, nullptr)}) {
             auto before = held();

@@ -120,7 +120,7 @@ TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
     // A tap anywhere else would hand the task in.
     int asked = 0;
     auto ear = make<Owner>();
-    ear->addEvent(Events::s_task_complete, [to = &asked](int32_t, int32_t) { ++*to; });
+    ear->addEvent(Events::s_task_complete, [to = &asked](int32_t, std::optional<int32_t>) { ++*to; });
     tap("npc_renwu/close");
     EXPECT_FALSE(isShown("npc_renwu"));
     EXPECT_EQ(asked, 0);

@@ -75,12 +75,15 @@ const Needless needless[] = {
     {"GlobalConfig", "restTime"},
     {"MSkill3D", "setHotkeyData zhenbaoshu UpzhengbaoHj"},
     {"MobileZhenBao3DView", "zhenbaoshu showTishi"},
+    {"TaskDataControl", "dispose"},
     {"TaskDataManager",
-     "upDateDup upDateFengMo upDateMeiRi addGuangHui addXuanShang addBoss addSkillTask addotherTask "
+     "dispose upDateDup upDateFengMo upDateMeiRi addGuangHui addXuanShang addBoss addSkillTask addotherTask "
      "cheakAddOtherTask upDateVipTask updateStateByNpc upDateExit"},
     {"MobileTaskView",
      "isXian refreshText MyteamKinChange showTongtian yabiaorenwu isDartXian isDartXian1 isDartXian2 "
-     "upGuaji isClearJihuo"},
+     "upGuaji isClearJihuo setTapVisib"},
+    {"TaskButtonPanel", "changeButon setTabBtn chonzhiSele"},
+    {"TaskdescView", "upDateAction disposeAniaml"},
     {"SkillView", "upskillexp upskillShiBais showJiGan showtupoGan uptupopan"},
     {"SkillDataMain", "mijiInit"},
     {"HookDataControl", "setTaskCid"},

@@ -31,6 +31,7 @@ const ClassNames names{
     {"ZuoqiMaJu", "MaJuView"},
 
     // Rows.
+    {"AnDianList", "ZhuanshengshendianItemView"},
     {"BossList", "WBossList"},
     {"CaoZhiLiCaiViewListItem", "Return"},
     {"DabaoItem", "DabaoItem1"},

@@ -48,6 +48,11 @@ ScriptValue taskRecord(const Task* task) {
     tell(*record.object(), *task);
     return record;
 }
+std::vector<ScriptValue> recordsOf(const std::vector<Task>& tasks) {
+    std::vector<ScriptValue> all;
+    for (const Task& task : tasks) all.push_back(taskRecord(&task));
+    return all;
+}
 const ScriptDetails facts({"taskupdate", "taskZhuxianupdate", "upandiantaskdata"},
                           [](const ScriptArgs& values) { tell(*values[0].object(), fromScript<Task>(values[0])); });
 
@@ -61,12 +66,17 @@ const OfferAs lists[] = {
          return taskRecord(&task);
      },
      0, 0, 0, 0},
-    {"TaskDataManager.getTaskType",
-     [](int32_t type) {
-         std::vector<ScriptValue> all;
-         for (const Task& task : session<Tasks>().getTaskType(type)) all.push_back(taskRecord(&task));
-         return all;
-     }},
+    {"TaskDataManager.getTaskType", [](int32_t type) { return recordsOf(session<Tasks>().getTaskType(type)); }},
+    {"TaskDataManager.TaskDic", Told{[] {
+         auto all = std::make_shared<ScriptMap>();
+         for (const auto& [type, tasks] : session<Tasks>().all())
+             all->set(std::to_string(type), toScript(recordsOf(tasks)));
+         return ScriptValue(std::move(all));
+     }}},
+    {"TaskDataManager.isneedExeTask", Told{[] {
+         const Task* main = session<Tasks>().getTruckTask();
+         return main && main->tState == Task::DELIVER;
+     }}},
     {"TaskDataManager.getTruckTask", [] { return taskRecord(session<Tasks>().getTruckTask()); }},
     {"TaskDataManager.getRichangVo", [] { return taskRecord(session<Tasks>().getRichangVo()); }},
     {"TaskDataManager.getTaskByID", [](int32_t id) { return taskRecord(session<Tasks>().getTaskByID(id)); }},

@@ -6,6 +6,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/DupVo.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemSuits.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/OwnSlot.h"
 #include "gamedata/Scenes.h"
@@ -105,6 +106,7 @@ std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
     made->counts = fromScript<int64_t>(given.get("counts")), made->bind = given.get("bind").truthy();
     if (ScriptValue tip = given.get("tipstr"); tip.truthy()) made->tipstr = tip.text();
     if (auto* forged = dynamic_cast<ForgedVO*>(made.get())) forged->reglvl = given.get("reglvl").whole();
+    if (auto* equip = dynamic_cast<EquipVO*>(made.get())) equip->qlvl = given.get("qlvl").whole();
     if (auto* skill = dynamic_cast<SkillVO*>(made.get()))
         skill->lvl = given.get("lvl").whole(), skill->exp = given.get("exp").whole();
     return made;
@@ -120,6 +122,12 @@ const ScriptShape<std::shared_ptr<const PropsVO>> askedItems(shown, askedThing<P
 const ScriptShape<std::shared_ptr<const EquipVO>> askedEquipment(shown, askedThing<EquipVO>);
 const ScriptShape<Item> items(shown, itemOf);
 const ScriptShape<std::shared_ptr<EquipVO>> equipment(shown, thingOf<EquipVO>);
+const ScriptShape<ItemSuits::AsTold> worn(nullptr, [](const ScriptValue& given) {
+    ItemSuits::AsTold all;
+    for (const auto& thing : fromScript<std::vector<std::shared_ptr<const DragVO>>>(given))
+        all.push_back(std::const_pointer_cast<EquipVO>(std::dynamic_pointer_cast<const EquipVO>(thing)));
+    return all;
+});
 const ScriptShape<std::shared_ptr<GemVO>> gems(shown, thingOf<GemVO>);
 // One of the player's, by its id or its record.
 const ScriptShape<std::shared_ptr<SkillVO>> skills(shown, [](const ScriptValue& given) {

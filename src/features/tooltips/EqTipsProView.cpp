@@ -15,6 +15,7 @@
 #include "gamedata/ViewedPlayer.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "gamedata/ZhuLingData.h"
+#include "screens/hooks.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
@@ -196,6 +197,20 @@ template <bool isOther> int32_t getItemNumByLv(int32_t level) {
         std::ranges::count_if(levels<isOther>(), [=](const auto& place) { return place.second >= level; }));
 }
 
+// Their windows show all that a piece gives, or what a plain list of attributes means for a class.
+const Registered<EqTipsProView> ofOnePiece;
+const OfferMember fills[] = {{"setData",
+                              [](EqTipsProView& rows, Hooks::Item item, std::string, Hooks::Item compared) {
+                                  rows.removeAllChild();
+                                  if (auto* piece = dynamic_cast<const EquipVO*>(item.get()))
+                                      EqTipsProView::setData(rows, *piece, placeOf(*piece),
+                                                             dynamic_cast<const EquipVO*>(compared.get()));
+                              },
+                              "", nullptr},
+                             {"seteqArr", [](EqTipsProView& rows, Value property, int32_t job) {
+                                  rows.removeAllChild();
+                                  rows.addProperty(property, job);
+                              }}};
 const OfferAs spirits[] = {
     {"ShengLingControl.shengLingData", Told{levels<false>}},
     {"ShengLingControl.getMinLv", getMinLv<false>},

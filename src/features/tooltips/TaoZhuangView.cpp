@@ -189,10 +189,15 @@ const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind ki
     else session<TaoZhuangView>().showText(player, kind);
 });
 
-// For scripts: what he wears himself.
-const OfferAs ownSets[] = {
-    {"ShenZhuangMaxTips.showView", [] { User_eq::showSet(myself(), LevelSuits::Divine); }},
-    {"QiLingTaoZhuangMaxTips.showView", [] { User_eq::showSet(myself(), LevelSuits::Awakened); }},
+// For scripts: the sets of the player, or of the one whose things these are.
+template <LevelSuits::Kind kind> void showView(std::optional<std::vector<ScriptValue>> worn) {
+    const auto& other = session<LastViewed>().player;
+    bool isOther = other && worn && any(*worn, [](const ScriptValue& piece) { return piece.get("other").truthy(); });
+    User_eq::showSet(isOther ? *other : static_cast<const UsData&>(myself()), kind);
+}
+const OfferAs setsOf[] = {
+    {"ShenZhuangMaxTips.showView", showView<LevelSuits::Divine>},
+    {"QiLingTaoZhuangMaxTips.showView", showView<LevelSuits::Awakened>},
 };
 
 }  // namespace

@@ -82,21 +82,33 @@ Value recordOf(const Value& row, const char* name, const char* levels, int32_t j
                           {"lvl", row[levels]},
                           {"name", row.s(name)}});
 }
-std::optional<Value> setOf(Hooks::Item item, int32_t job) {
+// Whom they show: his things count for the sets as long as they say so.
+struct Shown : Owner {
+    std::optional<ItemSuits::AsTold> worn;
+    int32_t sex = 0;
+};
+std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<ItemSuits::AsTold> worn) {
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
     auto suit = equip ? getVosuitInfo(*equip) : std::nullopt;
     if (!suit) return {};
+    const Shown& shown = session<Shown>();
+    if (!worn || worn->empty()) worn = shown.worn;
+    if (worn) {
+        int32_t sex = equip->sex ? equip->sex : shown.sex ? shown.sex : myself().gender;
+        suit->members = ItemSuits::members(equip->suit, sex, *worn);
+        suit->over = ItemSuits::isOver(equip->suit, suit->members);
+    }
     std::string members;
     for (const ItemSuits::Member& member : suit->members) members += nameOf(member).markup + "\n";
     return recordOf(ItemSuits::row(equip->suit), "taozhuangname", "skill_lvl", job, suit->over, members);
 }
-int32_t QiLingLevel(ItemSuits::Worn worn) {
+int32_t QiLingLevel(ItemSuits::AsTold worn) {
     int32_t level = 0;
     for (const auto& piece : worn)
         if (piece && EqConst::isShenZhuang(piece->part)) level += piece->qlvl;
     return level;
 }
-std::optional<Value> HuoquQiLingTaoZhuan(int32_t id, ItemSuits::Worn worn, int32_t job) {
+std::optional<Value> HuoquQiLingTaoZhuan(int32_t id, ItemSuits::AsTold worn, int32_t job) {
     const Value& row = table("qiling")["taozhuang"][id];
     if (row.isNull()) return {};
     int32_t have = QiLingLevel(worn);
@@ -105,10 +117,14 @@ std::optional<Value> HuoquQiLingTaoZhuan(int32_t id, ItemSuits::Worn worn, int32
     return set;
 }
 const OfferAs setTexts[] = {
-    {"TooTipsUtil.getVosuitInfo", setOf, 0},
+    {"TooTipsUtil.getVosuitInfo", setOf, 0, false, nullptr},
+    {"TooTipsUtil.tipsEqArr", Told{[]() -> std::optional<ItemSuits::Worn> { return session<Shown>().worn; }}},
+    {"TooTipsUtil.tipsEqArr=", [](std::optional<ItemSuits::AsTold> worn) { session<Shown>().worn = worn; }},
+    {"TooTipsUtil.showSex", Told{[] { return session<Shown>().sex; }}},
+    {"TooTipsUtil.showSex=", [](int32_t sex) { session<Shown>().sex = sex; }},
     {"TooTipsUtil.getSuitName", [](int32_t id) { return ItemSuits::row(id).s("taozhuangname", "??"); }},
     {"TooTipsUtil.QiLingLevel", QiLingLevel},
-    {"TooTipsUtil.IsQiLingTz", [](int32_t id, ItemSuits::Worn worn) { return QiLingLevel(worn) >= id; }},
+    {"TooTipsUtil.IsQiLingTz", [](int32_t id, ItemSuits::AsTold worn) { return QiLingLevel(worn) >= id; }},
     {"TooTipsUtil.HuoquQiLingTaoZhuan", HuoquQiLingTaoZhuan, 0},
 };
 

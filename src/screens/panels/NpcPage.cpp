@@ -1,8 +1,13 @@
 #include "screens/panels/NpcPage.h"
 
+#include "script/Extension.h"
+
 UIBase3D* NpcPages::of(const NpcTag& npc) {
-    const NpcPageRow* row = find(npc.type);
-    UIBase3D* page = row ? &row->page() : nullptr;
-    if (page) row->fill(*page, npc);
-    return page;
+    auto known = find(npc.type);
+    if (!known) return nullptr;
+    UIBase3D& page = (*known)();
+    Value record = Value::object({{"type", npc.type}, {"npcid", npc.npcid}});
+    page.dataSource(record);
+    Extension::goOn(page, "tag", {fromValue(record)});
+    return &page;
 }

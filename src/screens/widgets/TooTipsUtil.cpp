@@ -8,6 +8,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemSuits.h"
 #include "gamedata/LevelSuits.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
@@ -370,7 +371,7 @@ Vectors getYuanPro(Value vector, Value more, int32_t job) {
 }
 
 // Suits.
-using Worn = std::vector<std::shared_ptr<EquipVO>>;
+using Worn = ItemSuits::AsTold;
 constexpr int32_t wornParts[] = {1, 2, 3, 4, 5, 6, 7, 8, 9, 11};
 
 Value propertyOf(const Value& row, int32_t job) {

@@ -26,7 +26,7 @@ public:
             if (item == summons) showCount();
         });
     }
-    void dataSource(const NpcTag&) { showCount(); }
+    void dataSource(const Value&) override { showCount(); }
 
 private:
     void showCount() { lab_daoju.fillIn(heldOf(summons)); }

@@ -42,6 +42,10 @@ struct XuanShangListItem : xuanshang_listUI {
         click(but_jiangli, &XuanShangListItem::awardTask);
     }
 
+    void dataSource(const Value& told) override {
+        xuanshang_listUI::dataSource(told);
+        dataSource(Task{.tID = told.i("tID"), .tState = told.i("tState")});
+    }
     void dataSource(const Task& shown) {
         task = shown;
         xiaotu1.skin("png.xuanshan.xiaotu" + std::to_string(task.tID % 10));
@@ -84,9 +88,16 @@ struct XuanShangListItem : xuanshang_listUI {
     }
 };
 
+struct XuanshangControl : BaseControl {
+    XuanshangControl() {
+        request(Events::upforgeequiplvlshua, 101605);
+        reply(501605, [] {});                                     // the new offer comes by itself
+        refused(501605, [] { SendEvent(Events::s_xuanshang); });  // the old one does not
+    }
+};
+
 // The board of bounties. Offers can be changed for others: some times free, then for ingots.
 struct XuanShangView : xuanshangUI {
-    BaseControl server;
     std::vector<Task> offers;
     int32_t free = 0, price = bountyRules().i("gold");
     Countdown next{lab_daojishi, DateUtil::getPeriodTimes};  // until there is another free one
@@ -98,9 +109,6 @@ struct XuanShangView : xuanshangUI {
         addEvent(Events::r_xuanshangnum, &XuanShangView::returnNum);
         addEvent(Events::r_xuanshang, &XuanShangView::returnTask);
         addEvent(Events::taskupdate, &XuanShangView::updatetime);
-        server.request(Events::upforgeequiplvlshua, 101605);
-        server.reply(501605, [] {});                                     // the new offer comes by itself
-        server.refused(501605, [] { SendEvent(Events::s_xuanshang); });  // the old one does not
     }
     void opened() override { SendEvent(Events::s_xuanshang); }
     void removedFromStage() override { next.stop(); }
@@ -158,6 +166,7 @@ struct XuanShangView : xuanshangUI {
 };
 
 const Registered<XuanShangView> board(bountyKey);
+const Controller<XuanshangControl> offersControl;
 const NpcService master(bountyGiver, [](int32_t npc) {
     if (!reachLvl(bountyRules().i("level"), true)) return;
     openAt(npc, {bountyKey, 0, MenuParams::OPEN});

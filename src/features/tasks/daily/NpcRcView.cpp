@@ -28,6 +28,15 @@ constexpr int32_t veteran = 70;  // from this level on nothing is claimed by its
 
 const Value& dailyRules() { return table("entrust"); }
 
+struct NpcRcControl : BaseControl {
+    NpcRcControl() {
+        request(Events::s_buyRichangnum, 101604);
+        request(Events::yijianwancheng, 101606);
+        reply(501604, [] { session<TaskDataManager>().returnRichang(); });
+        reply(501606, [] {});
+    }
+};
+
 // The daily task and its reward, at the NPC who gives it.
 struct NpcRcView : npc_richangUI {
     enum Claim { Plain, Double, Triple };
@@ -38,11 +47,7 @@ struct NpcRcView : npc_richangUI {
     bool isAsked = false;
 
     NpcRcView() {
-        server.request(Events::s_buyRichangnum, 101604);
-        server.request(Events::yijianwancheng, 101606);
         server.reply(501602, [] {});
-        server.reply(501604, [] { session<TaskDataManager>().returnRichang(); });
-        server.reply(501606, [] {});
         click(but_queding, &NpcRcView::accept);
         click(btn_yijian, &NpcRcView::finish);
         click(but_jixu, [this] {
@@ -174,6 +179,7 @@ struct NpcRcView : npc_richangUI {
 };
 
 const Registered<NpcRcView> daily(dailyKey);
+const Controller<NpcRcControl> dailyControl;
 const NpcService service(dailyGiver, [](int32_t npc) { openAt(npc, {dailyKey, 0, MenuParams::OPEN}); });
 
 // For scripts.

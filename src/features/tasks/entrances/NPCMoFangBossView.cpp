@@ -46,7 +46,7 @@ public:
         server_.reply(502212, *this, &NPCMoFangBossView::awardDate);
         server_.reply(502213, [] {});
     }
-    void dataSource(const NpcTag&) { server_.con.Send(102212); }
+    void dataSource(const Value&) override { server_.con.Send(102212); }
     void awardDate(int32_t place) {
         place_ = place;
         label_jiangli.fillIn(place);

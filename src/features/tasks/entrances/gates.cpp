@@ -21,8 +21,8 @@ public:
     GateView() {
         click(btn_chuansong, [this] { enter(); });
     }
-    void dataSource(const NpcTag& npc) {
-        type_ = npc.type;
+    void dataSource(const Value& npc) override {
+        type_ = npc.i("type");
         session<JieFengTimeFuc>().setInit(daojishi, table("post")[type_]["kaifu_zhihou"].i());
     }
 
@@ -66,8 +66,8 @@ public:
         click(btn_ksgm, &MangHuanNpcView::quickBuy);
         redrawOn(Events::updateproconts, &MangHuanNpcView::showCount);
     }
-    void dataSource(const NpcTag& npc) {
-        type_ = npc.type;
+    void dataSource(const Value& npc) override {
+        type_ = npc.i("type");
         need_item.text(table("item")[item()].s("name"));
         showCount();
     }
@@ -89,7 +89,7 @@ struct NpcLuDraView : MangHuanNpcView {
 
 // Its rules; from there on the city has a way of its own.
 struct NpcTianKongZhiCheng : npc_huodong_tiankongUI {
-    void dataSource(const NpcTag&) { showIf(false, btn_chuansong, daojishi); }
+    void dataSource(const Value&) override { showIf(false, btn_chuansong, daojishi); }
 };
 
 const NpcPage<NpcXiuluoshendian> temple(410);

@@ -55,8 +55,8 @@ public:
         });
         click(btn_ksgm, [] { session<KuaiSuGouMaiView>().showKuaiJie("zhuansheng"); });
     }
-    void dataSource(const NpcTag& npc) {
-        station_ = table("post")[npc.type];
+    void dataSource(const Value& npc) override {
+        station_ = table("post")[npc.i("type")];
         std::vector<Entrance> halls;
         int best = 0;
         std::map<int32_t, const Value*> scenes;  // the station has them in this order
@@ -87,9 +87,9 @@ public:
         showIf(false, lab_jz, lab_digongmiaoshu, btn_ksgm);
         click(btn_jrfb, &AnDianView::enter);
     }
-    void dataSource(const NpcTag& npc) {
+    void dataSource(const Value& npc) override {
         SendEvent(Events::REQ_DABAO_INFO);
-        station_ = table("post")[npc.type];
+        station_ = table("post")[npc.i("type")];
         constexpr int32_t levels = 21492;
         std::string words = language(levels);
         auto names = split(words, ',');

@@ -77,6 +77,7 @@ struct EscortControl : BaseControl {
 
     EscortControl() {
         request(Events::s_wudidart, protectCart);
+        request(Events::s_baoxiandart, 100950);
         addEvent(Events::renwuChargeDartData, [this] {
             if (myself().lvl >= escortRules().i("level")) con.Send(100930);
         });
@@ -88,6 +89,10 @@ struct EscortControl : BaseControl {
         reply(500930, *this, &EscortControl::stateCame);
         reply(500940, [this] { own.safeUntil = GlobalConfig::secondsAfter(62); });
         refused(500940, [this](int32_t) { own.safeUntil = GlobalConfig::secondsAfter(1); });
+        reply(500950, [this] {
+            own.isBaoxian = true;
+            SendEvent(Events::r_renwuChargeDartData);
+        });
         reply(802201, *this, &EscortControl::enters);
         reply(802203, *this, &EscortControl::isAt);
         reply(800005, *this, &EscortControl::moves);
@@ -252,8 +257,9 @@ const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> 
 OwnDart& own() { return session<OwnDart>(); }
 const OfferAs onBlackboard[] = {
     {"GlobalVar.typeDart", &OwnDart::typeDart},
-    {"GlobalVar.timeDart", Told{[] { return std::max(GlobalConfig::daojishi(own().safeUntil), 0); }}},
+    {"GlobalVar.timeDart", Told{[] { return GlobalConfig::daojishi(own().safeUntil) > 0 ? own().safeUntil : 0; }}},
     {"GlobalVar.isBaoxian", Told{[] { return int{own().isBaoxian}; }}},
+    {"GlobalVar.isBaoxian=", [](bool on) { own().isBaoxian = on; }},
     {"GlobalVar.yabianTime", &OwnDart::began},
     {"GlobalVar.playerDart", Told{[]() -> const AnData* { return &own().data; }}},
     {"GlobalVar.DartJIEQU", &OwnDart::robber},

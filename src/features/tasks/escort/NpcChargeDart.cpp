@@ -33,12 +33,7 @@ struct NpcChargeDart : yabiaoUI {
         click(but_sx, &NpcChargeDart::refresh);
         click(but_lingqu, &NpcChargeDart::accept);
         addEvent(Events::r_charge_dart, &NpcChargeDart::refreshText);
-        server.request(Events::s_baoxiandart, 100950);
         server.reply(500951, *this, &NpcChargeDart::refreshed);
-        server.reply(500950, [] {
-            session<OwnDart>().isBaoxian = true;
-            SendEvent(Events::r_renwuChargeDartData);
-        });
     }
     void opened() override {
         showPrice();

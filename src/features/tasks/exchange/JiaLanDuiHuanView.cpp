@@ -27,6 +27,10 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
         var_item.itemFrom = var_item1.itemFrom = "duihuan";
         click(btn_exchange, [this] { exchange(row.npcid, row.item2); });
     }
+    void dataSource(const Value& told) override {
+        npc_jialanduihuan_listUI::dataSource(told);
+        dataSource(Exchange{told.i("npcid"), told.i("item1"), told.i("num1"), told.i("item2"), told.i("num2")});
+    }
     void dataSource(const Exchange& shown) {
         row = shown;
         showShare(lab_x1, heldOf(row.item1), row.num1);
@@ -47,15 +51,16 @@ public:
         redrawOn(Events::updateproconts, &JiaLanDuiHuanView::redraw);
         server_.reply(500314, *this, &JiaLanDuiHuanView::answered);
     }
-    void dataSource(const NpcTag& npc) {
-        const Value& row = table("change")[npc.npcid];
+    void dataSource(const Value& npc) override {
+        npc_ = npc.i("npcid");
+        const Value& row = table("change")[npc_];
         std::vector<Exchange> all;
         for (int i = 0; i < static_cast<int>(row["item_list"].size()); ++i)
-            all.push_back({npc.npcid, row["sub_item"][i].i(), row["sub_num"][i].i(), row["item_list"][i].i(),
-                           row["item_num"][i].i()});
+            all.push_back(
+                {npc_, row["sub_item"][i].i(), row["sub_num"][i].i(), row["item_list"][i].i(), row["item_num"][i].i()});
         list1.array<DuihuanItem>(std::move(all));
         most_ = row.i("day_num");
-        exchange(npc_ = npc.npcid, 0);
+        exchange(npc_, 0);
     }
     void redraw() { list1.refresh(); }
     // The same command asks how often the player has exchanged today and, with an item, exchanges.

@@ -31,8 +31,8 @@ public:
         click(but_san, &Npc_LoopView::lingqu);
         redrawOn(Events::updateloopview, &Npc_LoopView::setState);
     }
-    void dataSource(const NpcTag& npc) {
-        npc_ = npc.npcid;
+    void dataSource(const Value& npc) override {
+        npc_ = npc.i("npcid");
         lab_yb.text(row()["bind_gold"][1].s());
         clip_qianbi.index(MoneyUtil::MoneyIconIndex(row()["bind_gold"][0].i()));
         if (loop()) lab_jl.fillIn(loop()->maxNum);

@@ -31,6 +31,12 @@ void sellOres() {
     if (!slots.empty()) ConnectionManager::getConnection().Send(101106, slots);
 }
 
+struct NpcWakuangControl : BaseControl {
+    NpcWakuangControl() {
+        addEvent(Events::s_wakuangsell, [] { sellOres(); });
+    }
+};
+
 // Beside the world while the player digs: how long he has been at it, and what it has brought.
 class NpcWakuangView : public hd_wakuangUI {
 public:
@@ -38,7 +44,6 @@ public:
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 200, 190});
         click(btn_sell, [this] { TaskUtil::exeStr(btn_sell.name); });
         click(yijian, [] { SendEvent(Events::s_wakuangsell); });
-        server_.addEvent(Events::s_wakuangsell, [] { sellOres(); });
         redrawOn({Events::fubenfubendata, Events::r_wakuangsell}, &NpcWakuangView::bagNew);
         follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t now) {
             time.text(DateUtil::getPeriodTimes(now - began_));
@@ -62,9 +67,9 @@ public:
 
 private:
     int32_t began_ = 0;
-    BaseControl server_;
 };
 
 const Registered<NpcWakuangView> npcWakuangView("wakuang", BesideTheWorld);
+const Controller<NpcWakuangControl> oreControl;
 
 }  // namespace

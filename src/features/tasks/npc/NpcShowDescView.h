@@ -12,6 +12,7 @@ public:
 
     NpcShowDescView();
     void setData(const NpcTag& npc);
+    void dataSource(const Value& npc) override { setData({npc.i("type"), npc.i("npcid")}); }
     // The rewards of one place among several.
     void upDateIndex(int index);
 

@@ -1,6 +1,8 @@
 #include "features/tasks/npc/events.h"
 #include "features/tasks/npc/TalkNpcVo.h"
+#include "features/welfare/treasuremaps/events.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
@@ -84,13 +86,19 @@ void serve(int32_t type, int32_t npc) {
         UIopenManager::Open({"renwu", type, MenuParams::OPEN, NpcTag{type, npc}});
 }
 
+// With whom the player has talked last.
+struct NpcTalkUtil : Owner {
+    int32_t NpcID = 0;
+};
+
 // The player stands before an NPC: a task that is done goes before whatever else is offered.
 void checkNpc(int32_t npc) {
     UIopenManager::closeDialog("renwu");
+    session<NpcTalkUtil>().NpcID = npc;
     const Value& row = table("robot")[std::to_string(npc)];
     if (row.isNull()) return;
     if (const Task* task = session<TaskDataManager>().getTaskByNpcID(npc)) {
-        TalkNpcVo talk{npc, *task};
+        auto talk = TalkNpcVo::about(*task, npc);
         UIopenManager::Open({"npc", 0, MenuParams::OPEN, talk});
         return SendEvent(Events::talknpc, talk);
     }
@@ -101,9 +109,16 @@ void checkNpc(int32_t npc) {
 const Answer talks(Hooks::checkNpc, checkNpc);
 
 // For scripts.
-const Offer<checkNpc, isOpenUI> dispatch("NpcTalkUtil");
+const Offer<checkNpc, isOpenUI, &NpcTalkUtil::NpcID> dispatch("NpcTalkUtil");
+void openBoxByMoney(Value reward, int32_t npc) {
+    const Value& price = reward["price"];
+    if (price.size() == 2 && MoneyUtil::haveMoenyByType(price[1].d(), price[0].i()))
+        SendEvent(Events::S_OpenBox, 1, npc);
+}
 const OfferAs services[] = {
     {"TalkView.showCom", serve},
+    {"ScriptViewUtil.openBoxByMoney", openBoxByMoney},
+    {"NpcTalkUtil.openBoxByMoney", [](Value reward) { openBoxByMoney(reward, session<NpcTalkUtil>().NpcID); }},
     {"ScriptViewUtil.checkNpc",  // whether that is all
      [](int32_t type, bool, int32_t npc) {
          constexpr int32_t chest = 298, ruins = 399, teams = 760;

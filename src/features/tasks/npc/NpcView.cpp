@@ -45,9 +45,9 @@ struct NpcView : npc_renwuUI {
         clickHandler(then(&NpcView::handIn));
         click(but_wcrw, &NpcView::handIn);
         addEvent(Events::talknpc, &NpcView::rechNpc);
-        addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.task.tState != Task::DELIVER); });
+        addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.state != Task::DELIVER); });
         server_.reply(500909, *this, [this](int32_t, Asked<int32_t> task, Asked<int32_t>) {
-            if (task != talk.task.tID) return;  // he hears of the next one already
+            if (task != talk.tid) return;  // he hears of the next one already
             ToolFlyUtlis::flyIntoBag(rewards.getitemArr());
             NewSoundControl::getInstance().playAudio("taskclick");
             close();
@@ -69,11 +69,11 @@ struct NpcView : npc_renwuUI {
         std::string cid = std::to_string(talk.npcid);
         face.loadImage(UrlManager::getDescHeadImg(cid));
         npc_name.text(table("robot")[cid].s("name"));
-        renwu_name.text(talk.task.taskname());
-        renwuduihua.text(talk.task.row()["complete"].s("detail"));
-        bool isDone = talk.task.tState == Task::DELIVER;
+        renwu_name.text(talk.taskname);
+        renwuduihua.text(talk.desc);
+        bool isDone = talk.state == Task::DELIVER;
         but_wcrw.disabled(!isDone);
-        setAwaditem(talk.task.goods());
+        setAwaditem(talk.goods);
         session<NewbieControl>().show("npc_renwu", but_wcrw);
         int length = static_cast<int>(characters(renwuduihua.text()).size());
         if (isDone) handsIn.in(std::max(handInAfter, length * perLetter));
@@ -114,17 +114,17 @@ struct NpcView : npc_renwuUI {
 
     void handIn() {
         bool needsRoom = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
-        if (!talk.task.tID) return;  // the tap was on the cross
+        if (!talk.tid) return;  // the tap was on the cross
         if (but_wcrw.disabled() || (needsRoom && session<ItemDataManager>().isBagfallAndMessage())) return;
-        if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.task.tID));
+        if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.tid));
         session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);
-        SendEvent(Events::s_task_complete, talk.task.tID, 0);
+        SendEvent(Events::s_task_complete, talk.tid, 0);
     }
 
     void close(const std::string& type = {}) override {
         leaveTurn(then(&NpcView::show)), handsIn.stop();
-        talk.task.tID = 0;
+        talk.tid = 0;
         npc_renwuUI::close(type);
     }
 };
@@ -132,13 +132,11 @@ struct NpcView : npc_renwuUI {
 const Registered<NpcView> dialogue("npc", BesideTheWorld);
 const Offer<&NpcView::rechNpc> thanks;
 
-// Scripts read what he says, and don't know the tables of tasks.
+const OfferRecord<TalkNpcVo> talkRecord;
 const ScriptDetails said({"talknpc"}, [](const ScriptArgs& values) {
-    auto [npc, task] = fromScript<TalkNpcVo>(values[0]);
     ScriptObject& talk = *values[0].object();
-    talk.set("npcname", table("robot")[npc].s("name")), talk.set("desc", task.row()["complete"].s("detail"));
-    talk.set("tid", task.tID), talk.set("state", task.tState), talk.set("taskname", task.taskname());
-    talk.set("goods", fromValue(task.goods())), talk.set("Tasklist", std::make_shared<ScriptList>());
+    talk.set("npcname", table("robot")[talk.get("npcid").text()].s("name"));
+    talk.set("Tasklist", std::make_shared<ScriptList>());
 });
 
 }  // namespace

@@ -87,5 +87,14 @@ const Properties<MobileNpcShuoMingView> wordsProperties{{"labelText", &MobileNpc
 const Offer<&TalkView::showShuoMing, &TalkView::removeShuoMing, &MobileNpcShuoMingView::totop,
             &MobileNpcShuoMingView::setLabelPosition, &NpcShowDescView::upDateIndex>
     forScripts;
+const OfferMember shows(
+    "setNpcId",
+    [](NpcShowDescView& frame, int32_t npc, int index) {
+        if (NpcShowDescView::rowOf(npc).isNull()) return false;
+        frame.setData({table("robot")[npc].i("type"), npc});
+        frame.upDateIndex(index);
+        return true;
+    },
+    0);
 
 }  // namespace

@@ -183,8 +183,14 @@ private:
 };
 
 const Registered<TaskdescView> taskdescView;
-const OfferAs talksOf("TaskdescView.alertById", [](int32_t scene) {
-    if (const Value& talk = table("fb_duibai")[scene]; !talk.isNull()) session<TaskdescView>().dataSource(talk);
-});
+std::vector<Thing*> heroes() { return ThingUtil::getThingsByKind(AnKind::C_MONSTER); }
+const OfferAs talksOf[] = {
+    {"TaskdescView.alertById",
+     [](int32_t scene) {
+         if (const Value& talk = table("fb_duibai")[scene]; !talk.isNull()) session<TaskdescView>().dataSource(talk);
+     }},
+    {"TaskdescView.monsterArr", Told{heroes}},
+    {"TaskdescView.animalCreated", Told{[] { return !heroes().empty(); }}},
+};
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "screens/panels/room.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
-#include "script/session.h"
+#include "script/Offer.h"
 #include "tishi_dravecunUI.h"
 #include "tishi_kelumenUI.h"
 #include "tishi_tolvekUI.h"
@@ -24,12 +24,12 @@ public:
         left_.overHandler(this->then(&SiegePrompt::goIn));
         this->click(this->but_1, [this] { enter(); });
     }
-    void daojishi(int32_t task) {
-        task_ = task;
+    virtual void daojishi() {
         this->show();
         count();
     }
     void removedFromStage() override { left_.stop(), leaveTurn(this->then(&SiegePrompt::count)); }
+    int32_t TaskCid = 0;
 
 private:
     void count() { left_.start(5); }
@@ -38,18 +38,17 @@ private:
         if (isTurn(Turn::Story, this->then(&SiegePrompt::count), this)) enter();
     }
     void enter() {
-        SendEvent(Events::s_jinrufuben, battleOf(task_).i("enter_id"));
+        if (int32_t battle = battleOf(TaskCid).i("enter_id")) SendEvent(Events::s_jinrufuben, battle);
         this->close();
     }
-    int32_t task_ = 0;
     Countdown left_;
 };
-using TiShi_TolVeK = SiegePrompt<tishi_tolvekUI>;
+struct TiShi_TolVeK : SiegePrompt<tishi_tolvekUI> {};
 // There are several places to defend behind the gate.
 struct TiShi_KeLuMen : SiegePrompt<tishi_kelumenUI> {
-    void daojishi(int32_t task) {
-        if (const Value& battle = battleOf(task); !battle.isNull()) wenzi.text(language(battle.i("enter_id")));
-        SiegePrompt::daojishi(task);
+    void daojishi() override {
+        if (const Value& battle = battleOf(TaskCid); !battle.isNull()) wenzi.text(language(battle.i("enter_id")));
+        SiegePrompt::daojishi();
     }
 };
 struct NpcDraVeCunView : SiegePrompt<tishi_dravecunUI> {
@@ -58,9 +57,23 @@ struct NpcDraVeCunView : SiegePrompt<tishi_dravecunUI> {
 
 template <class Prompt> void warn(int32_t) {
     int32_t task = session<TaskDataManager>().getTaskid();
-    if (battleOf(task).i("type") == 2) session<Prompt>().daojishi(task);
+    if (battleOf(task).i("type") == 2) session<Prompt>().TaskCid = task, session<Prompt>().daojishi();
 }
 
 const NpcService castle(360, warn<TiShi_TolVeK>), gate(361, warn<TiShi_KeLuMen>), village(379, warn<NpcDraVeCunView>);
+
+// For scripts.
+const Registered<TiShi_TolVeK, TiShi_KeLuMen, NpcDraVeCunView> prompts;
+template <class Layout> struct Offered {
+    OfferMember counts{"daojishi", &SiegePrompt<Layout>::daojishi};
+    OfferProperty task{"TaskCid", &SiegePrompt<Layout>::TaskCid};
+};
+const Offered<tishi_tolvekUI> atCastle;
+const Offered<tishi_kelumenUI> atGate;
+const Offered<tishi_dravecunUI> inVillage;
+const OfferAs guards[] = {
+    {"TiShi_TolVeK.getTolVeK", []() -> Owner* { return &session<TiShi_TolVeK>(); }},
+    {"TiShi_KeLuMen.getKeLuMen", []() -> Owner* { return &session<TiShi_KeLuMen>(); }},
+};
 
 }  // namespace

@@ -17,7 +17,7 @@ public:
         click(btn_xunlu, &Npc_Birnalmijing::go);
     }
     void startOver() override { select(0); }
-    void dataSource(const NpcTag&) {}
+    void dataSource(const Value&) override {}
 
 private:
     void select(size_t realm) {

@@ -257,12 +257,13 @@ struct MobileTaskView : renwuyindaoUI {
 };
 
 const Registered<MobileTaskView> tracker;
-const Offer<&MobileTaskView::setData, &MobileTaskView::updateTask> trackerForScripts;
+const Offer<&MobileTaskView::setData, &MobileTaskView::updateTask, &MobileTaskViewZudui::setData> trackerForScripts;
 const OfferMember trackerToo[] = {
     {"setTaskByType",
      [](MobileTaskView& view, int32_t type, std::vector<Task> tasks) { view.list.setTaskvo(type, tasks); }},
     {"setItemClick", [](MobileTaskView& view, int32_t tab) { view.showTab(tab == 1); }},
     {"setVis", [](MobileTaskView&, bool on, std::optional<double>) { SendEvent(Events::upnpchdview_visible, on); }},
+    {"OpenModuleShow", [](MobileTaskView&, bool on) { SendEvent(Events::mobiletask_show, on); }},
     {"hideThis", [](MobileTaskView&, bool on) { SendEvent(Events::mobile_renwu_visible, !on); }},
 };
 const OfferAs ofMainScreen[] = {

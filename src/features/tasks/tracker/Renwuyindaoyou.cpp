@@ -2,6 +2,7 @@
 #include "renwuyindao_youUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "velm/UIMouseMgr.h"
 #include "world/map/MapUtil.h"
 
@@ -15,11 +16,16 @@ struct Renwuyindaoyou : renwuyindao_youUI {
         });
         listen(but_3, UIEvent::mouseDown, [] { UIopenManager::Open({"yongzhezhilu", 2, MenuParams::OPEN}); });
     }
-    void addedToStage() override { UIMouseMgr::stage.add(UIEvent::mouseDown, then(&Renwuyindaoyou::close)); }
-    void removedFromStage() override { UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&Renwuyindaoyou::close)); }
+    void addedToStage() override { setClick(true); }
+    void removedFromStage() override { setClick(false); }
+    void setClick(bool closes) {
+        if (closes) UIMouseMgr::stage.add(UIEvent::mouseDown, then(&Renwuyindaoyou::close));
+        else UIMouseMgr::stage.remove(UIEvent::mouseDown, then(&Renwuyindaoyou::close));
+    }
     void close() { removeSelf(); }
 };
 
 const Registered<Renwuyindaoyou> renwuyindaoyou;
+const Offer<&Renwuyindaoyou::setClick> closing;
 
 }  // namespace

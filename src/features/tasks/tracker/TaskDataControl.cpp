@@ -48,8 +48,8 @@ struct TaskDataControl : BaseControl {
         request(Events::yijianxuanshang, 101603);
         request(Events::duobeixuanshang, 101701);
         request(Events::s_accpet, 100907);
-        addEvent(Events::s_task_complete, [this](int32_t task, int32_t part) {
-            con.Send(100909, task, part);
+        addEvent(Events::s_task_complete, [this](int32_t task, std::optional<int32_t> part) {
+            con.Send(100909, task, part.value_or(0));
             if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "s_complete_" + std::to_string(task));
         });
         addEvent(Events::s_richang, [this] { con.Send(101601, 1); });

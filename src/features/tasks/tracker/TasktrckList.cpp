@@ -65,8 +65,20 @@ void TasktrckList::orderLists() {
 // Scripts show tasks in places of their own.
 static const Registered<TasktrckList, MobileTaskItem> forScripts;
 static const Offer<&TasktrckList::SetData, &TasktrckList::setTaskvo, &TasktrckList::NodeChenge,
-                   &MobileTaskItem::setData, &MobileTaskItem::showindex>
+                   &MobileTaskItem::setData>
     taskLists;
 static constexpr auto removeByType = [](TasktrckList& list, int32_t type) { list.setTaskvo(type, {}); };
-static const OfferMember removals[] = {{"removeByType", removeByType}, {"removeNode", removeByType}};
+template <Task::Change change> static void changeRow(TasktrckList& list, Task task) {
+    task.exeType = change;
+    list.NodeChenge(task);
+}
+static const OfferMember rowChanges[] = {{"removeByType", removeByType},
+                                         {"removeNode", removeByType},
+                                         {"addToArr", changeRow<Task::U_ADD>},
+                                         {"removeVo", changeRow<Task::U_DEL>}};
+static const OfferProperty shownTask[] = {{"vo", &MobileTaskItem::vo},
+                                          {"showindex", &MobileTaskItem::showindex},
+                                          {"typeindex", [](MobileTaskItem& row) { return row.vo().typeindex(); }},
+                                          {"tid", [](MobileTaskItem& row) { return row.vo().tID; }},
+                                          {"tstate", [](MobileTaskItem& row) { return row.vo().tState; }}};
 static const OfferProperty takesLoops("isTask", &TasktrckList::isTask);

@@ -2,6 +2,7 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <optional>
 
 struct TaskTrackItemVO;
 
@@ -13,7 +14,7 @@ inline constexpr EventOf<int32_t> s_accpet{"s_accpet"};                    // ta
 inline constexpr EventOf<int32_t> s_changetaskpanel{"s_changetaskpanel"};  // tab
 inline constexpr EventOf<int32_t> S_get_Loop{"S_get_Loop"};
 inline constexpr EventOf<int32_t> S_quitPrestigeTask{"S_quitPrestigeTask"};
-inline constexpr EventOf<int32_t, int32_t> s_task_complete{"s_task_complete"};  // task, part
+inline constexpr EventOf<int32_t, std::optional<int32_t>> s_task_complete{"s_task_complete"};  // task, part
 inline constexpr EventOf<int32_t> yijianxuanshang{"yijianxuanshang"};
 
 // For scripts.

@@ -50,7 +50,7 @@ public:
         redrawOn(Events::updateproconts, &NpcPelMarBaoZhuView::showMaterial);
         addEvent(Events::r_pmbaozhu_leveldata, &NpcPelMarBaoZhuView::upbaozhuLvl);
     }
-    void dataSource(const NpcTag&) { upbaozhuLvl(); }
+    void dataSource(const Value&) override { upbaozhuLvl(); }
 
     void upbaozhuLvl() {
         bool isTop = Pearl::isMaxboo(), isAlone = isTop || !Pearl::worn();

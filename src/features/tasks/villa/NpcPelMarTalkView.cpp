@@ -17,6 +17,10 @@ struct NpcPelmarListItem : npc_pm_listUI {
     EliteMonster boss{};
 
     NpcPelmarListItem() { clickHandler(then(&NpcPelmarListItem::goThere)); }
+    void dataSource(const Value& told) override {
+        npc_pm_listUI::dataSource(told);
+        dataSource(EliteMonster{.mid = told.i("id"), .mstate = told.i("time")});
+    }
     void dataSource(const EliteMonster& shown) {
         constexpr std::pair<int32_t, uint32_t> looks[] = {{130074, 0x00FF00}, {215460, 0xFFFF00}, {215462, 0xFF0000}};
         boss = shown;
@@ -36,7 +40,7 @@ struct NpcPelmarListItem : npc_pm_listUI {
 // The steward of the villa knows where its bosses are.
 struct NpcPelMarTalkView : npc_pmszgsmjUI {
     NpcPelMarTalkView() { addEvent(Events::player_jymonster, &NpcPelMarTalkView::fill); }
-    void dataSource(const NpcTag&) { fill(); }
+    void dataSource(const Value&) override { fill(); }
     void fill() {
         const Value& bosses = table("scene_elite")[MapUtil::here()]["id"];
         std::vector<EliteMonster> here;
