@@ -95,10 +95,10 @@ int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
 namespace {
 
 // Of attributes as they are shown, {part, value}, where shares are texts such as "12.34%".
-int32_t getZhanLiByObj(const std::vector<Value>& shown, int32_t job) {
+int32_t getZhanLiByObj(const Value& shown, int32_t job) {
     const Value& weights = table("down_level")[job]["property"];
     double sum = 0;
-    for (const Value& attribute : shown) {
+    for (const Value& attribute : shown.items()) {
         std::string value = attribute.s("value");
         double number = std::trunc(toNumber(value)) * (value.ends_with('%') ? 100 : 1);
         sum = std::trunc(sum + number * weights[attribute.i("part")].d());

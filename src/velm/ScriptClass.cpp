@@ -629,7 +629,9 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     else {
         bool keepsText = value.isNothing() && (name == "text" || name == "label");
         if (property && !keepsText) property->set(*node, value.isNothing() ? "" : value.text());
-        if (!property || !property->get) Extension::of(*there).own.set(name, value);
+        const auto* told = rowOfClass(*there, name);
+        bool isGames = told && told->isValue;  // and stays so
+        if (!isGames && (!property || !property->get)) Extension::of(*there).own.set(name, value);
     }
 }
 

@@ -445,6 +445,11 @@ TEST_F(Character, IsShownInWindowsOfScripts) {
     seconds(.5);
     picture("script_worn");
     EXPECT_EQ(Script::eval("told + (page.user_zb.usdata.id == UserData.data.id)").text(), "3 1 true");
+    Script::execute(R"(
+        var places = ScriptApp.runScript("ShengLingEquipmentView"); window.addChild(places);
+        var spirit = ScriptApp.runScript("ShengLingUpgradeView"); spirit.tag = 5000000;
+        places.selectClickHandler(new Handler(spirit.selectItem)); places.restSelect();)");
+    EXPECT_EQ(Script::eval("spirit.lab_name.text").text(), "武器");
 }
 
 TEST_F(Character, MakesEquipmentForHisOtherClasses) {

@@ -106,12 +106,25 @@ void User_zb::show(int slot) {
     box.data(wornAt(partAt(slot)));
     if (UIBase3D* plus = getComp("jiahao" + std::to_string(slot)))
         plus->visible(visjia_ && !box.data() && isShown(slot) && page_ != Honour && (page_ != Worn || set_ > 0));
+    if (auto picture = pictures_[slot].lock()) picture->visible(box.data() != nullptr);
     if (&box == selected_) select_(selected_);
 }
 
 void User_zb::addvo(int part) {
     for (const auto& [slot, box] : slots_)
         if (partAt(slot) == part) show(slot);
+}
+
+void User_zb::setOtherView(const View& window, int end) {
+    pictures_.clear();
+    for (int slot = 1; slot < std::min(end, firstOfRebirth); ++slot)
+        for (int32_t gender = 1; gender <= 2; ++gender) {
+            UIBase3D* picture = window.getComp("img_" + std::to_string(slot) + (gender == 2 ? "2" : ""));
+            if (!picture) continue;
+            picture->visible(false);
+            if (gender == myself().gender) pictures_[slot] = picture->self();
+        }
+    refresh();
 }
 
 void User_zb::setVisJia(bool on) {
@@ -141,6 +154,14 @@ void User_zb::openMore() {
     Prompts::showKuaiJie(page_ == Divine ? "szdh" : page_ == Soul ? "hunzhuang" : set_ == 1 ? "juexing" : "lunhui");
 }
 
+// For scripts.
+static void showSlots(User_zb& slots, int first, int last, int step, bool on) {
+    for (int slot = first; slot <= last; slot += step) {
+        if (Itembox* box = slots.getitemBox(slot)) showIf(on, *box, *slots.getComp("img_" + std::to_string(slot)));
+        if (UIBase3D* plus = on ? nullptr : slots.getComp("jiahao" + std::to_string(slot))) plus->visible(false);
+    }
+}
+
 static const Registered<User_zb> treasuresRow;
 static const Offer<&User_zb::selectClickHandler, &User_zb::clearSelected, &User_zb::getitemBox, &User_zb::addvo,
                    &User_zb::setVisJia, &User_zb::setShowTips>
@@ -149,6 +170,14 @@ static const OfferMember slotsForScripts[] = {
     {"init", &User_zb::init, false, ""},
     {"upDateType", &User_zb::upDateType, 0},
     {"deleteSeq", &User_zb::addvo},
+    {"setMoreVis", [](User_zb& slots, bool on) { showSlots(slots, 10, 12, 2, on); }},
+    {"setLunhuiVis", [](User_zb& slots, bool on) { showSlots(slots, firstOfRebirth, lastOfRebirth, 1, on); }},
+    {"visOtherjia", [](User_zb& slots, int slot) { return isOnlyDivine(slot) && slots.partAt(10) != EqConst::HUDUN; }},
+    {"setOtherView",
+     [](User_zb& slots, View* window, int end) {
+         if (window) slots.setOtherView(*window, end);
+     },
+     17},
     {"getLunhuiBox", [](User_zb& slots, int part) { return slots.getitemBox(part - 50); }},
     {"selectItem",
      [](User_zb& slots, Basebox* slot) {

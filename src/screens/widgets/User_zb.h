@@ -23,6 +23,8 @@ public:
     void addvo(int part);     // something else is worn there
     void setVisJia(bool on);  // a plus where more can be had
     void setShowTips(bool on);
+    // For scripts: pictures of the window stand for what is worn, img_3 for men and img_32 for women.
+    void setOtherView(const View& window, int end);
     void selectClickHandler(Callback handler) { select_ = std::move(handler); }  // hears the Basebox*
     void selectItem(Basebox& slot);
     void clearSelected();
@@ -40,6 +42,7 @@ private:
     void openMore();
 
     std::map<int, Itembox*> slots_;  // 1 to 12, and 21 to 26
+    std::map<int, std::weak_ptr<Node3D>> pictures_;
     std::shared_ptr<const UsData> shown_;
     Callback select_;
     Image& frame_ = add<Image>("png.yuanbaozhuanpan.xuanzhong");

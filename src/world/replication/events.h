@@ -29,8 +29,8 @@ inline constexpr EventOf<std::optional<int32_t>, std::optional<int32_t>> send_xi
 inline constexpr EventOf<int32_t> SHALUTRANSPORT{"SHALUTRANSPORT"};
 inline constexpr EventOf<> up_nchangetranlvl{"up_nchangetranlvl"};
 inline constexpr EventOf<> updabaodata_tequanlvl{"updabaodata_tequanlvl"};
-inline constexpr EventOf<> updataCurrShield{"updataCurrShield"};
-inline constexpr EventOf<> updataCurrShieldExp{"updataCurrShieldExp"};
+inline constexpr EventOf<int32_t> updataCurrShield{"updataCurrShield"};        // its force
+inline constexpr EventOf<int64_t> updataCurrShieldExp{"updataCurrShieldExp"};  // experience
 inline constexpr EventOf<> updataVitalityValue{"updataVitalityValue"};
 inline constexpr EventOf<> updatexingchen{"updatexingchen"};
 inline constexpr EventOf<> updatexingchenjifen{"updatexingchenjifen"};

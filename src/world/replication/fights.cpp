@@ -66,7 +66,7 @@ const OnFight wearsWings(23, [](Animal& who, int32_t id) {
 const OnFight force(27, [](User& user, Unused, Unused, int32_t force) {
     user.usData().NeiGong = force;
     user.sprite.updataBar();
-    if (user.usData().self) SendEvent(Events::updataCurrShield);
+    if (user.usData().self) SendEvent(Events::updataCurrShield, force);
 });
 
 const OnFight rebirth(30, [](Animal& who, Unused, Unused, Unused, int32_t level) {

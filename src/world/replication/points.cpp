@@ -56,7 +56,7 @@ const OnFight ownStars(18, [](Own&, int32_t first, Unused, int32_t constellation
 const OnFight ownForce(22, [](Own& me, int32_t change, Unused, int64_t now) {
     me.NeiGongExp = now;
     tellOfChange(change, 10284, 10283);
-    SendEvent(Events::updataCurrShieldExp);
+    SendEvent(Events::updataCurrShieldExp, now);
 });
 const OnFight reincarnation(24, [](Own& me, Unused, Unused, int32_t exp, int32_t level, int32_t points) {
     me.lunexp = exp, me.lunlvl = level, me.lunpoin = points;

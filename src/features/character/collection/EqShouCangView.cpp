@@ -131,6 +131,9 @@ struct shouCangItem : shoucang_anniuUI {
         lab_name.text(ShouCangDataControl::rowsOf(shown.id)[0].s("name"));
         showTishi(*this, shown.isWaiting, 150, 4);
     }
+    void dataSource(const Value& row) override {  // a script's list
+        dataSource(Shown{row.i("id"), row["tishi"].truthy()});
+    }
 };
 
 struct EqShouCangView : shoucangUI {

@@ -9,6 +9,6 @@ struct ProViewJueSe : juese_rongyao_shuxingUI {
         lab_1.text(shown.value);
     }
     void dataSource(const Value& shown) override {  // a script's list
-        dataSource(Attribute{shown.i("part"), shown.s("value")});
+        if (!shown.isNull()) dataSource(Attribute{shown.i("part"), shown.s("value")});
     }
 };

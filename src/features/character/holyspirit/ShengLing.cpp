@@ -6,6 +6,7 @@
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "shengling_diUI.h"
 #include "shenglingUI.h"
 
@@ -16,7 +17,7 @@ constexpr const char* pages[] = {"ShengLingUpgradeView", "ZhuLingView", "ZhuLing
 
 constexpr double slotSize = 70;
 
-// The places around the character; whoever listens hears which one is chosen.
+// The places around the character; whoever listens hears the slot of the one that is chosen.
 struct ShengLingEquipmentView : shenglingUI {
     ShengLingControl& control = session<ShengLingControl>();
     std::map<int32_t, Basebox*> slots;
@@ -29,7 +30,11 @@ struct ShengLingEquipmentView : shenglingUI {
             if (UIBase3D* ground = getComp("img_" + std::to_string(place))) addSlot(place, *ground);
         frame.setSize(slotSize + 4, slotSize + 4);
         frame.mouseEnabled = false;
+        redrawOn({Events::updateShengLingLvInfo_ZhuKongView, Events::eqdata_update, Events::eqZhuLingChange,
+                  Events::r_zhenbaoshuju},
+                 &ShengLingEquipmentView::refresh);
     }
+    void addedToStage() override { refresh(); }
     void addSlot(int32_t place, UIBase3D& ground) {
         auto& box = add<Basebox>("");
         box.setPosition(ground.x(), ground.y());
@@ -52,9 +57,9 @@ struct ShengLingEquipmentView : shenglingUI {
     }
     void select(int32_t place) {
         chosen = place;
-        const Basebox& box = *slots[place];
+        Basebox& box = *slots[place];
         frame.setPosition(box.x() - 2, box.y() - 2);
-        selectClickHandler(place);
+        selectClickHandler(&box);
     }
 };
 
@@ -67,9 +72,6 @@ struct ShengLing : shengling_diUI {
         const std::array<UIButton*, 4> buttons{&but_juese, &btn_chenghao, &btn_tianfu, &btn_zhuansheng};
         for (size_t i = 0; i < buttons.size(); ++i) tabs.additem(*buttons[i], pages[i]);
         equipment->selectClickHandler = then(&ShengLing::showPlace);
-        redrawOn({Events::updateShengLingLvInfo_ZhuKongView, Events::eqdata_update, Events::eqZhuLingChange,
-                  Events::r_zhenbaoshuju},
-                 &ShengLing::refresh);
         addEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView,
                  [this](int32_t, int32_t) { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 260, 360); });
     }
@@ -80,18 +82,23 @@ struct ShengLing : shengling_diUI {
     void showPage(int tab) {
         page.removeAllChild();
         tabs.x(page.x() + (tab < Compose ? equipment->width() + 12 : 0));
+        equipment->tips_1.visible(tab == Rise), equipment->tips_2.visible(tab == Infuse);
+        // The work on stones has a page of its own, which asks for what it needs.
         if (tab >= Compose) TabPane::tell(*tabs.getSelectComponent(), tab);
         else page.addChild(equipment);
-        equipment->tips_1.visible(tab == Rise), equipment->tips_2.visible(tab == Infuse);
-        refresh();
     }
-    // The work on stones has a page of its own, which asks for what it needs.
-    void refresh() {
-        if (tabs.index() < Compose) equipment->refresh();
+    void showPlace(Basebox* slot) {
+        if (equipment->parent()) tabs.getSelectComponent()->dataSource(slot->index);
     }
-    void showPlace(int32_t place) { tabs.getSelectComponent()->dataSource(place); }
 };
 
 const Registered<ShengLing> shengling("shengling");
+
+// For scripts.
+const OfferMember places[] = {
+    {"selectClickHandler",
+     [](ShengLingEquipmentView& view, Callback hears) { view.selectClickHandler = std::move(hears); }},
+    {"restSelect", &ShengLingEquipmentView::refresh},
+};
 
 }  // namespace

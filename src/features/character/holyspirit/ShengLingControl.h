@@ -15,7 +15,7 @@ struct ShengLingControl : BaseControl {
     void req_ShengLingInfo() { con.Send(101146); }
     void req_ShengLingUpgrade(int32_t place) { con.Send(101147, place); }
 
-    int32_t levelOf(int32_t place) const { return levels_[place]; }
+    int32_t levelOf(int32_t place) const { return place > 0 && place <= places ? levels_[place] : 0; }
     static const Value& rowOf(int32_t level);
     static std::string tierOf(int32_t level);  // the frame of a place, if it has one by now
     bool canRise(int32_t place) const;

@@ -2,6 +2,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 #include "shengling1UI.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -18,7 +19,7 @@ struct ShengLingUpgradeView : shengling1UI {
         click(shengling_jh, [] { Prompts::showKuaiJie("shengling"); });
     }
     void dataSource(const Value& chosen) override {
-        place = chosen.i();
+        place = std::clamp(chosen.i(), 1, ShengLingControl::places);
         int32_t level = control.levelOf(place);
         const Value &row = control.rowOf(level), &next = control.rowOf(level + 1);
         bool isTop = next.isNull();
@@ -47,5 +48,8 @@ struct ShengLingUpgradeView : shengling1UI {
 };
 
 const Registered<ShengLingUpgradeView> shengLingUpgradeView;
+const OfferMember chosenHere("selectItem", [](ShengLingUpgradeView& view, Basebox* slot) {
+    if (slot) view.dataSource(slot->index);
+});
 
 }  // namespace

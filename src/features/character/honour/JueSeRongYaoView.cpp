@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "juese_rongyaoUI.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -52,5 +53,6 @@ struct JueSeRongYaoView : juese_rongyaoUI {
 };
 
 const Registered<JueSeRongYaoView> jueSeRongYaoView;
+const OfferAs honourSet("JueSeRongYaoView.showTips", [] { User_eq::showSet(myself(), LevelSuits::Honour); });
 
 }  // namespace

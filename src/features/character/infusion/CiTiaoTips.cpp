@@ -9,6 +9,9 @@ namespace {
 
 struct CiTiaoItem : zhuling_ctUI {
     void dataSource(const Washed& entry) { lab_time2.text(ZhuLingData::textOf(entry, "#00ff00")); }
+    void dataSource(const Value& entry) override {  // a script's list
+        dataSource(Washed{entry.i("part"), entry.i("value")});
+    }
 };
 
 const Registered<CiTiaoTips> ciTiaoTips;

@@ -20,6 +20,9 @@ struct CiTiaoListItem : zhuling_listUI {
         lab_time1.color(ColorUtil::getStrByColor(stone->color));
         lab_time2.text(session<ZhuLingData>().getZhuLingShowText(stone->id));
     }
+    void dataSource(const Value& item) override {  // a script's list
+        if (auto stone = session<ItemDataManager>().getVobyseq(item.i("id"))) dataSource(stone);
+    }
 };
 
 const Registered<ZhuLingList> zhuLingList;

@@ -4,6 +4,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
 #include "screens/widgets/Needed.h"
+#include "script/Offer.h"
 #include "zhuling_xqUI.h"
 #include "zhuling_xxUI.h"
 
@@ -76,5 +77,8 @@ struct ZhuLingView : UIBase3D {
 };
 
 const Registered<ZhuLingView> zhuLingView;
+const OfferMember chosenHere("selectHander", [](ZhuLingView& view, Basebox* slot) {
+    if (slot) view.dataSource(slot->index);
+});
 
 }  // namespace

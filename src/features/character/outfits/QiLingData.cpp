@@ -76,6 +76,11 @@ const Offer<&QiLingData::getQlingPartLvl, &QiLingData::getLevelObJ, &QiLingData:
     awakenings;
 const Offer<currQilvlBycidPart> ofKind("QiLingData");
 const OfferAs awakeningsByTables[] = {
+    {"QiLingData.qilingList", Told{[] {
+         std::vector<AwakenedPart> all;
+         for (auto [part, level] : session<QiLingData>().qilingPart) all.push_back({part, level});
+         return all;
+     }}},
     {"QiLingData.getPartArr", [] { return rowIds(table("qiling")["shuxing"]); }},
     {"QiLingData.TaoZhuanID", Told{suitLevels}},
     {"QiLingData.getNextTzIndex",

@@ -49,6 +49,7 @@ struct SzShopItem : duihuan_itemUI {
         number_1.text(Needed(row).name() + "x" + row.s("sub_num"));
         followTishi(*this, 5, 5, [cid] { return canDuihuan(cid); });
     }
+    void dataSource(const Value& row) override { dataSource(row.i("id")); }  // a script's list
 };
 
 // First pieces of the divine outfit, several at a time, for what one makes them of.
@@ -113,5 +114,6 @@ const RedDot exchangeWaits("rongzhuang", 3, [] { return any(offers(), [](int32_t
 
 // For scripts.
 const OfferAs exchanges("ShenZhuangControl.canDuihuan", canDuihuan);
+const OfferMember shownAnew("setData", [](ShengZhuangShop& shop) { shop.dataSource(Value()); });
 
 }  // namespace

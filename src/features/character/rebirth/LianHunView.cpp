@@ -58,7 +58,7 @@ struct LianHunControl : BaseControl {
 
 // Levels for pills: for those who are higher than they need to be.
 struct LianHunDuiHuanView : lianhun_huodeUI {
-    UIBase3D* opener = nullptr;  // the button that opens and closes it
+    UIBase3D* opener = nullptr;  // the button that opens and closes it, unless a script does
 
     LianHunDuiHuanView() {
         click(but_guanbi, [this] { removeSelf(); });
@@ -81,7 +81,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&LianHunDuiHuanView::released));
     }
     void released(const UIMouseEvent& event) {
-        if (!event.isOver(*this) && !event.isOver(*opener)) removeSelf();
+        if (!event.isOver(*this) && !(opener && event.isOver(*opener))) removeSelf();
     }
     void setData() {
         int32_t level = myself().lvl, left = std::max(0, exchanges - myself().tranNum);

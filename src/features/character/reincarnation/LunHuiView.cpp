@@ -28,7 +28,11 @@ struct LunHuiControl : BaseControl {
     LunHuiControl() {
         request(Events::send_lunhui_infos, 100110);
         request(Events::send_lunhui_uplevel, 100111);
-        request(Events::send_lunhui_fenpei, 100112);
+        addEvent(Events::send_lunhui_fenpei, [this](int32_t kind, const std::vector<int32_t>& added) {
+            PointsRequest wish{kind};
+            std::copy_n(added.begin(), std::min(added.size(), wish.added.size()), wish.added.begin());
+            con.Send(100112, wish);
+        });
         reply(500110, [this](const Reincarnation& now) {
             PlayerData& me = myself();
             me.lunlvl = now.level, me.lunexp = now.exp, me.lunpoin = now.points;
@@ -111,9 +115,9 @@ private:
     }
     // His wish stays on view until the answer has fulfilled it.
     void confirm() {
-        PointsRequest wish{PointsRequest::Spend};
-        for (size_t i = 0; i < values; ++i) wish.added[i / 2 + i % 2 * 3] = added_[i];
-        SendEvent(Events::send_lunhui_fenpei, wish);
+        std::vector<int32_t> added(values);
+        for (size_t i = 0; i < values; ++i) added[i / 2 + i % 2 * 3] = added_[i];
+        SendEvent(Events::send_lunhui_fenpei, int32_t{PointsRequest::Spend}, added);
     }
     void askReset() {
         if (!any(spent_, [](int32_t points) { return points > 0; })) return Alert("当前没有点数可重置");
@@ -121,7 +125,7 @@ private:
             const Value& row = table("lunhui")["point"][1];
             Price price{row.d("money_sub"), row.i("money_type")};
             return {language(215275, price.text()),
-                    {Events::send_lunhui_fenpei, PointsRequest{PointsRequest::Reset}},
+                    {Events::send_lunhui_fenpei, int32_t{PointsRequest::Reset}, std::vector<int32_t>()},
                     price};
         });
     }

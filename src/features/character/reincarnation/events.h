@@ -1,11 +1,13 @@
 #pragma once
 #include "base/event.h"
 
-struct PointsRequest;
+#include <cstdint>
+#include <vector>
 
 namespace Events {
 
-inline constexpr EventOf<PointsRequest> send_lunhui_fenpei{"send_lunhui_fenpei"};
+// what PointsRequest has
+inline constexpr EventOf<int32_t, std::vector<int32_t>> send_lunhui_fenpei{"send_lunhui_fenpei"};
 inline constexpr EventOf<> send_lunhui_infos{"send_lunhui_infos"};
 inline constexpr EventOf<> send_lunhui_uplevel{"send_lunhui_uplevel"};
 inline constexpr EventOf<> up_lunhui_gantan{"up_lunhui_gantan"};

@@ -25,7 +25,8 @@ constexpr double fillTime = .5;
 int32_t level() { return std::max(myself().NeiGongLvl, 1); }
 const Value& shieldRow(int32_t level) { return table("shield")[level]; }
 bool isShieldMax() { return shieldRow(level() + 1).isNull(); }
-const OfferAs isAtLast("JueseTishi.isShieldMax", isShieldMax);  // for scripts
+const OfferAs isAtLast[] = {{"JueseTishi.isShieldMax", isShieldMax},
+                            {"ShieldView.isShieldMax", isShieldMax}};  // for scripts
 int64_t needed() { return static_cast<int64_t>(shieldRow(level()).d("max_exp")); }
 bool canShieldRise() { return !isShieldMax() && myself().NeiGongExp >= needed(); }
 
@@ -52,7 +53,7 @@ struct ShieldView : hudunUI {
         UIeffadd::addEffect(240, 235, "neigong", this)->scale(2.2);
         click(but_shengji, &ShieldView::rise);
         click(btn_jia, [] { Prompts::showKuaiJie("hudun"); });
-        addEvent(Events::updataCurrShieldExp, [this] {
+        addEvent(Events::updataCurrShieldExp, [this](int64_t) {
             if (!isUpLevel) showProgress();
         });
         server_.reply(501120, *this, [this] { UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 240, 235); });
