@@ -103,7 +103,7 @@ const Needless needless[] = {
     {"AnimalScript", "addBuf delBuf addShenbing showTeamFuben infoUpDate fightUpDate"},
     {"ScriptViewUtil", "addMainOther setBoxData"},
     {"NetInit", "setZhuLingEqVo shenglingDelBody"},
-    {"TeamDataManager", "fightUpdate"},
+    {"TeamDataManager", "fightUpdate add userCreat ChangeHp ChangeLvl chageTrange"},
     {"ItemDataManager",
      "clearUserNumArr nextExpQiu newNeigongQiu ZhiShengPingQiu addToOtherBody changeEquipt setEqArr changeBagTishi "
      "upDatebagLen upcangkuLen upDateEQHuishou upCDskill addExp AddNeiGong AddZhiSheng isYbZhuanPan "
@@ -126,6 +126,18 @@ const Needless needless[] = {
     {"FengMoZhaoHuanView", "upDateProConst"},
     {"NpcKuangGongView", "close"},
     {"ShenmiBaoxiangItem", "showLingquImg"},
+    {"XinHeroMainView", "upgjState upjingmailvl showJMBoo showChiBBoo upChibangJihuo UpZhaoHuanItem"},
+    {"XinHeroShowPanel", "upStatedata upzhaoHuanItem"},
+    {"XinHeroJiNeng2", "upskill_level"},
+    {"NChiBangView", "cleartAuton upJihuoCb"},
+    {"JueseChengHaoView", "setusdata"},
+    {"MianFeiShiZhuang", "setShowData"},
+    {"NewteamView", "setData MyteamKinChange"},
+    {"MyteamView", "MyteamKinChange"},
+    {"TeamNearTeam", "MyteamKinChange"},
+    {"TeamNearUser", "MyteamKinChange"},
+    {"MbossShow3DView", "changeGuiShuName"},
+    {"BossBuffScript", "addStateVo removeState"},
 };
 // The same of whoever stands in the scene: GlobalVar.player.revive().
 constexpr std::string_view ofFigures =

@@ -10,6 +10,7 @@
 #include "net/BaseControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
+#include "screens/widgets/UserGNControl.h"
 #include "script/registry.h"
 #include "script/ScriptEvents.h"
 #include "world/map/MapUtil.h"
@@ -54,7 +55,7 @@ std::shared_ptr<ViewedPlayer> recordOf(const LookedAt& seen) {
 struct LookControl : BaseControl {
     LookControl() {
         addEvent(Events::s_lookother, [this](int64_t id, const std::optional<std::string>& view) {
-            con.Send(100241, id, Aside{view.value_or("otherinfo")});
+            con.Send(100241, id, Aside{view.value_or(UserGNControl::lookView)});
         });
         reply(500241, *this, &LookControl::r_lookother);
         request(Events::s_lookotherhero, 100259);
