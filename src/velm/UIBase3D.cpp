@@ -1,6 +1,7 @@
 #include "velm/UIBase3D.h"
 
 #include "script/Extension.h"
+#include "velm/OfferRow.h"
 #include "velm/Properties.h"
 #include "velm/StageObj.h"
 #include "velm/taps.h"
@@ -132,6 +133,9 @@ void UIBase3D::toolTip(std::string_view text) {
 
 void UIBase3D::dataSource(const Value& record) {
     dataSource_ = record;
+    const auto& rows = OfferedRows::all();
+    if (auto offered = rows.find(typeid(*this)); offered != rows.end() && !record.isNull())
+        offered->second(*this, record);
     if (Extension::isByScript(*this)) Extension::goOn(*this, "dataSource", {fromValue(record)});
 }
 

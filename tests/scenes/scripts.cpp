@@ -510,6 +510,8 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"WorldBossListItem", "WorldDataMange.getBossItemArr(1, 0)[0]", "lab_map.text", "卢德拉神殿一层"},
         {"BossTiaoZhanItem", "BossTiaoZhanMangeS.getShowDic('xiyou')[1][0]", "img_jisha2.visible", "false"},
         {"GeRenFuBenItem", "GeRenfuBenGan.listArr[0]", "lab_name.text == GeRenfuBenGan.listArr[0].name", "true"},
+        {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
+         "lab_fajianren.text", "云"},
     };
     for (const auto& [row, record, shown, expected] : all) {
         Script::execute(std::string("show('") + row + "', " + record + ");");

@@ -117,7 +117,7 @@ const Needless needless[] = {
     {"ScriptViewUtil",
      "addMainOther setBoxData TabClick initZidong autoHpAndBack autoAddHpMp autoAddhui clearPlayerAdd"},
     {"NetInit", "setZhuLingEqVo shenglingDelBody clearBag showTask cheakClearTask"},
-    {"TeamDataManager", "fightUpdate"},
+    {"TeamDataManager", "fightUpdate add userCreat ChangeHp ChangeLvl chageTrange"},
     {"WaShiView", "addAnimal deleteAnimal"},
     {"FlyPrompt", "close"},
     {"FlyControl", "dispose"},
@@ -159,6 +159,18 @@ const Needless needless[] = {
     {"FengMoZhaoHuanView", "upDateProConst"},
     {"NpcKuangGongView", "close"},
     {"ShenmiBaoxiangItem", "showLingquImg"},
+    {"XinHeroMainView", "upgjState upjingmailvl showJMBoo showChiBBoo upChibangJihuo UpZhaoHuanItem"},
+    {"XinHeroShowPanel", "upStatedata upzhaoHuanItem"},
+    {"XinHeroJiNeng2", "upskill_level"},
+    {"NChiBangView", "cleartAuton upJihuoCb"},
+    {"JueseChengHaoView", "setusdata"},
+    {"MianFeiShiZhuang", "setShowData"},
+    {"NewteamView", "setData MyteamKinChange"},
+    {"MyteamView", "MyteamKinChange"},
+    {"TeamNearTeam", "MyteamKinChange"},
+    {"TeamNearUser", "MyteamKinChange"},
+    {"MbossShow3DView", "changeGuiShuName"},
+    {"BossBuffScript", "addStateVo removeState"},
 };
 // The same of whoever stands in the scene: GlobalVar.player.revive().
 constexpr std::string_view ofFigures =

@@ -74,7 +74,7 @@ void HanghuiNewControl::membershipChanged() {
 // Another level or contribution may be enough for a building.
 void HanghuiNewControl::tellChange() {
     SendEvent(Events::r_myfamilyinfo);
-    SendEvent(Events::r_h_tuteng);
+    SendEvent(Events::r_h_tuteng, {buildings});
 }
 
 void HanghuiNewControl::recommend() {
@@ -116,12 +116,12 @@ void HanghuiNewControl::listenForItself() {
     reply(500554, *this, &HanghuiNewControl::recordCame);
     reply(501122, [this](const std::vector<GuildBuilding>& all) {
         buildings = all;
-        SendEvent(Events::r_h_tuteng);
+        SendEvent(Events::r_h_tuteng, {buildings});
     });
     reply(501105, [this](int32_t building) {
         if (auto* known = findIn(buildings, building, &GuildBuilding::id)) ++known->lvl;
         else buildings.push_back({building, 1});
-        SendEvent(Events::r_h_tuteng);
+        SendEvent(Events::r_h_tuteng, {buildings});
     });
     reply(500551, [](int32_t count, const Asked<std::string>& name, Asked<int32_t>) {
         myself().chuanhui = count;

@@ -6,6 +6,7 @@
 #include <vector>
 
 struct ExpPacketState;
+struct GuildBuildings;
 struct GuildPacket;
 struct GuildShaker;
 struct RedPacketSent;
@@ -16,7 +17,7 @@ inline constexpr EventOf<> membersChanged{"membersChanged"};
 inline constexpr EventOf<> membershipEnds{"membershipEnds"};  // or begins: what belongs to it closes
 inline constexpr EventOf<std::vector<GuildPacket>> r_getHongbaojilu{"r_getHongbaojilu"};            // that wait
 inline constexpr EventOf<int32_t, int32_t, std::vector<GuildShaker>> r_getYaoList{"r_getYaoList"};  // points, shakes
-inline constexpr EventOf<> r_h_tuteng{"r_h_tuteng"};
+inline constexpr EventOf<GuildBuildings> r_h_tuteng{"r_h_tuteng"};
 inline constexpr EventOf<> r_myfamilyinfo{"r_myfamilyinfo"};
 inline constexpr EventOf<> returnTongmengQingqiu{"returnTongmengQingqiu"};
 inline constexpr EventOf<> s_cangkujilu{"s_cangkujilu"};

@@ -54,6 +54,9 @@ struct GuildLine {  // of the journals 500592 and 500594
 struct GuildBuilding {  // 501122
     int32_t id = 0, lvl = 0;
 };
+struct GuildBuildings {
+    std::vector<GuildBuilding> datatu;
+};
 struct GuildPacket {  // 500634
     int32_t type = 0, value = 0;
     std::string name;

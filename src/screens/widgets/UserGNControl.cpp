@@ -49,6 +49,7 @@ void UserGNControl::clickother(int action, const FriendVO& other, const std::str
     enum Post { Member, ViceLeader, Elder };
     enum List { Enemies, Blacklist };
     int64_t id = other.id;
+    lookView = view;
     switch (action) {
         case ADDfriend: return SendEvent(Events::s_addfriend, std::vector<int64_t>{id});
         case LOOK: return look(id, view, isleader);
@@ -93,7 +94,10 @@ static const OfferAs actions(
     },
     "otherinfo", false);
 static const OfferAs copies("ScriptViewUtil.CopyUserName", copy);
-static const Offer<&UserGNControl::Coypname> copied;
+static const Offer<&UserGNControl::Coypname, &UserGNControl::lookView> lastOnes;
+static const OfferAs changed[] = {
+    {"UserGNControl.Coypname=", [](std::string name) { UserGNControl::Coypname = name; }},
+    {"UserGNControl.lookView=", [](std::string view) { UserGNControl::lookView = view; }}};
 
 // var menu = MobileOtherView.thisView; menu.tag = other; menu.arr = [UserGNControl.LOOK]; menu.show();
 static const OfferAs menu("MobileOtherView.thisView", Told{[] { return &session<MobileOtherView>(); }});
@@ -101,3 +105,4 @@ static const OfferMember opened("show", [](MobileOtherView& menu) {
     ScriptValue asked = toScript(&menu);
     menu.showOther(otherOf(asked.get("tag")), fromScript<std::vector<int>>(asked.get("arr")));
 });
+static const OfferMember closed("close", &MobileOtherView::close);

@@ -32,5 +32,6 @@ struct UserGNControl {
     static void clickother(int action, const FriendVO& other, const std::string& view = "otherinfo",
                            bool isleader = false);
 
-    static inline std::string Coypname;  // the name that was copied last
+    static inline std::string Coypname;                // the name that was copied last
+    static inline std::string lookView = "otherinfo";  // where the last one was looked at
 };

@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/NewbieControl.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "velm/Asker.h"
 #include "velm/DialogManager.h"
@@ -63,6 +64,8 @@ struct PKmoshi : youshang_moshiUI {
         }
     }
 };
+
+static const OfferProperty chosen("clickBackCall", &PKmoshi::clickBackCall);  // for scripts
 
 PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_(panel.combo_pindao, menu_) {
     menu_->clickBackCall = then(&PkMode::PkbutClick);

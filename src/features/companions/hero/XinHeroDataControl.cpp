@@ -45,6 +45,12 @@ struct XinHeroDataControl : BaseControl {
         request(Events::send_hero_zhaohuan, 100608);
         request(Events::S_zhanshenzhaohuan, 100607);
         request(Events::send_hero_moshi, 100807);
+        addEvent(Events::up_skill_level, [this](int64_t) { con.Send(100806); });  // all of them rise with one
+        reply(500806, [](int32_t level) {
+            for (const auto& hero : myself().heroId)
+                if (hero) hero->jmlvl = level;
+            SendEvent(Events::up_hero_jnlevel);
+        });
         reply(500622, *this, &XinHeroDataControl::setHeroes);
         reply(500687, *this, &XinHeroDataControl::setSummary);
         reply(500608, *this, &XinHeroDataControl::called);
@@ -105,8 +111,9 @@ struct XinHeroDataControl : BaseControl {
     }
 
     // Some levels of their rebirths bring a gift.
-    void setRebirth(int32_t level, int32_t) {
+    void setRebirth(int32_t level, int32_t exp) {
         constexpr int32_t firstRebirth = 1000;
+        rebirthExp_ = exp;
         bool isRisen = level > std::exchange(trangeLvl_, level);
         for (const auto& hero : myself().heroId)
             if (hero) hero->trangeLvl = level;
@@ -121,7 +128,7 @@ struct XinHeroDataControl : BaseControl {
     }
 
     std::optional<int32_t> power_;
-    int32_t trangeLvl_ = 0;
+    int32_t trangeLvl_ = 0, rebirthExp_ = 0;
     bool hasAsked_ = false;  // for the gift of their level
 };
 
@@ -143,13 +150,14 @@ const Controller<XinHeroDataControl> xinHeroDataControl;
 // For scripts, which know one hero: the first. Without one his id is 0.
 struct NYuanData {
     int64_t ny_id = 0, hp = 0, maxhp = 0;
-    int32_t ny_zy = 0, gender = 0, lvl = 0, trangeLvl = 0, ny_battleAbility = 0;
+    int32_t ny_zy = 0, gender = 0, lvl = 0, trangeLvl = 0, ny_zexp = 0, ny_battleAbility = 0;
     int32_t ny_heti = 2;  // rebirths before the player merges with him
     ItemDataManager::Items nyequptarr;
 };
 NYuanData onlyHero() {
     auto& control = session<XinHeroDataControl>();
     NYuanData one{.trangeLvl = control.trangeLvl_,
+                  .ny_zexp = control.rebirthExp_,
                   .ny_battleAbility = control.power_.value_or(0),
                   .nyequptarr = session<ItemDataManager>().getContainer(SequenceUtil::nyBody)};
     for (const auto& hero : myself().heroId) {

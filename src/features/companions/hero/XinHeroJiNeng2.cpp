@@ -99,8 +99,9 @@ private:
     }
     void train() {
         int32_t level = levelOfHeroes();
-        if (!XinheroMange::heroAt(0) || level >= XinheroMange::JNmaxLvl()) return;
-        if (myself().jmexp >= table("pet_skill")[level].i("yuanqi")) SendEvent(Events::up_skill_level);
+        auto first = XinheroMange::heroAt(0);
+        if (!first || level >= XinheroMange::JNmaxLvl()) return;
+        if (myself().jmexp >= table("pet_skill")[level].i("yuanqi")) SendEvent(Events::up_skill_level, first->id);
         else Prompts::showKuaiJie("yx_jingmai");
     }
 

@@ -301,8 +301,10 @@ const OfferAs others[] = {
     {"XinheroMange.pethudun", [](int32_t wing, int32_t gender, int32_t faction,
                                  std::optional<bool>) { return XinheroMange::pethudun(wing, gender, faction); }},
     {"GameStatic.dieNum", Told{[] { return session<XinheroMange>().dieNum; }}},
+    {"GameStatic.dieNum=", [](int32_t fallen) { session<XinheroMange>().dieNum = fallen; }},
     {"ItemDataManager.changePetSkill", [] { SendEvent(Events::hero_skill_change); }},
     {"NheroGan.isheroboo", [] { return RedDot::isOn("hero"); }},
+    {"NheroGan.isJingboo", [] { return false; }},  // the server raises their rebirths by itself
     {"NheroGan.isNskillboo", &XinheroMange::jingmaiBoo},
     {"NheroGan.isChiboo", [] { return RedDot::isOn("hero", 2); }},
 };

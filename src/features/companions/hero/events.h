@@ -11,7 +11,7 @@ inline constexpr EventOf<> send_dun_win_shenqi{"send_dun_win_shenqi"};
 inline constexpr EventOf<int32_t> send_hero_moshi{"send_hero_moshi"};  // attacks
 inline constexpr EventOf<> send_hero_zhaohuan{"send_hero_zhaohuan"};
 inline constexpr EventOf<> up_hero_jnlevel{"up_hero_jnlevel"};
-inline constexpr EventOf<> up_skill_level{"up_skill_level"};
+inline constexpr EventOf<int64_t> up_skill_level{"up_skill_level"};  // hero
 
 // For scripts.
 inline constexpr EventOf<> HERO_INFO{"HERO_INFO"};

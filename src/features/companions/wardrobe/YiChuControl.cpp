@@ -82,7 +82,8 @@ std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const
         if (item.i("type") != type || (item.i("sex") && item.i("sex") != myself().gender)) continue;
         auto owned = getBodyShiZhuang(cid);
         if (!owned && (type == RareMount || type == Wings)) continue;
-        all.push_back({owned != nullptr, owned ? owned : std::make_shared<EquipVO>(cid), field.value[0].i("sort")});
+        all.push_back(
+            {owned != nullptr, owned ? owned : std::make_shared<EquipVO>(cid), field.value[0].i("sort"), type < Mount});
     }
     std::ranges::stable_sort(all, {}, &Fashion::sort);
     return all;
@@ -147,9 +148,13 @@ void YiChuControl::askToBuy(int32_t id) {
 
 std::vector<YiChuControl::Combo> YiChuControl::getSkillList() {
     std::vector<Combo> all;
-    for (const Value::Field& field : table("hj_skill").fields())
-        all.push_back({field.key.i(), field.value.i("gold"), session<SkillStore>().isLearned(field.key.i())});
-    std::ranges::stable_sort(all, {}, [](const Combo& combo) { return std::pair(!combo.have, combo.gold); });
+    const auto& store = session<SkillStore>();
+    for (const Value::Field& field : table("hj_skill").fields()) {
+        int32_t id = field.key.i();
+        bool have = store.isLearned(id);
+        all.push_back({id, field.value.i("gold"), have, !have, store.getSkillvo(id)});
+    }
+    std::ranges::stable_sort(all, {}, [](const Combo& combo) { return std::pair(combo.haveIndex, combo.gold); });
     return all;
 }
 
@@ -189,6 +194,7 @@ const Offer<&YiChuControl::getSkill_CoolValue, &YiChuControl::getAllSkillTip, &Y
 bool areClothes(int32_t type) { return type == YiChuControl::Clothes; }
 const OfferAs wardrobe[] = {
     {"YiChuControl.ChuanSkill", Told{[] { return session<YiChuControl>().ChuanSkill(); }}},
+    {"YiChuControl.ChuanSkill=", [](int32_t id) { session<YiChuControl>().ChuanSkill(id); }},
     {"YiChuControl.bodyShiZhuang", Told{[] {
          std::vector<int32_t> all;
          for (size_t who = 0; who < 4; ++who) all.push_back(session<YiChuControl>().bodyShiZhuang(who));

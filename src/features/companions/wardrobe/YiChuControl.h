@@ -18,11 +18,14 @@ public:
         bool have;
         std::shared_ptr<EquipVO> data;
         int32_t sort;
+        bool shiZhuang;  // clothes
         int32_t key() const { return data->cid; }
     };
     struct Combo {
         int32_t id, gold;
         bool have;
+        int32_t haveIndex;              // those that he has stand first
+        std::shared_ptr<SkillVO> data;  // nothing when his class can't learn it
     };
 
     YiChuControl();

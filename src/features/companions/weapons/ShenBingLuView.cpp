@@ -13,6 +13,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "shenbinglu_listUI.h"
 #include "shenbingUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -178,5 +179,6 @@ private:
 };
 
 const Registered<ShenBingLuView> shenbinglu("shenbinglu");
+const OfferRow<ShenBingIconItem, int32_t> weaponRow;
 
 }  // namespace

@@ -48,6 +48,21 @@ bool canTrain() {
 
 const ScriptEvent<> upherowing_data("upherowing_data"), UP_HERO_WING("UP_HERO_WING");
 
+// Whoever has trained them.
+struct HeroWingControl : BaseControl {
+    HeroWingControl() {
+        reply(500620, [](const HeroWing& wing) {
+            PlayerData& player = myself();
+            int32_t gain = wing.lucky - player.hrwinexp;
+            player.hrwinid = wing.id, player.hrwinlvl = wing.level, player.hrwinexp = wing.lucky;
+            if (wing.isRisen != 1) return Alert(language(10206) + std::to_string(gain) + language(10207));
+            alertLanguage(215406);
+            SendEvent(upherowing_data);
+        });
+    }
+    void sendWingRaise(int32_t mode) { con.Send(100620, mode); }
+};
+
 // The wings that the heroes share, which make the player stronger as well.
 class NChiBangView : public yingxiong_chibangyouUI {
 public:
@@ -81,15 +96,7 @@ public:
 
 private:
     void trained(const HeroWing& wing) {
-        PlayerData& player = myself();
-        int32_t gain = wing.lucky - player.hrwinexp;
-        player.hrwinid = wing.id, player.hrwinlvl = wing.level, player.hrwinexp = wing.lucky;
-        if (wing.isRisen == 1) {
-            page_ = highest;
-            alertLanguage(215406);
-            SendEvent(upherowing_data);
-            gongyong.celebrate(UIeffadd::SHENGJI);
-        } else Alert(language(10206) + std::to_string(gain) + language(10207));
+        if (wing.isRisen == 1) page_ = highest, gongyong.celebrate(UIeffadd::SHENGJI);
         refresh();
     }
 
@@ -149,7 +156,7 @@ private:
         if (row.isNull()) return alertLanguage(10205);
         if (!hasReached(row.i("level"))) return Alert(language(215384, XinheroMange::isUnlocked(1) ? 3 : 2));
         bool canPay = row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), true, false);
-        if (canPay) server_.con.Send(100620, mode);
+        if (canPay) session<HeroWingControl>().sendWingRaise(mode);
         else Prompts::showKuaiJie("yx_chibang");
     }
 
@@ -162,7 +169,7 @@ private:
 
 const RedDot heroWingsWait("hero", 2, canTrain);
 const Registered<NChiBangView> nChiBangView;
-const OfferAs heroWings("HeroWingControl.sendWingRaise",
-                        [](int32_t mode) { ConnectionManager::getConnection().Send(100620, mode); });
+const Controller<HeroWingControl> heroWingControl;
+const Offer<&HeroWingControl::sendWingRaise> trainsHeroWings;  // for scripts
 
 }  // namespace

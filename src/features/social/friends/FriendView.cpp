@@ -1,6 +1,5 @@
 #include "features/social/friends/events.h"
 #include "features/social/friends/FriendDataControl.h"
-#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "haoyou_listUI.h"
 #include "haoyou_shenqing_itemUI.h"
@@ -10,7 +9,7 @@
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
-#include "world/replication/events.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -81,10 +80,6 @@ public:
     FriendView() {
         tabs_.addBtnArr({&btn_hao, &btn_chou, &btn_hei, &btn_shen, &btn_fujin});
         addEvent(Events::friendupdate, [this] { showTab(tabs_.index()); });
-        addEvent({Events::team_userInfoUpdate, Events::team_stateupdate},
-                 [this] {  // who has a team can't found another one
-                     if (tabs_.index() == Nearby) showTab(Nearby);
-                 });
         liebiao.selectHandler(then(&FriendView::openMenu));
         liebiao.clickRest = true;
         listen(text_haoyou, UIEvent::focusIn, [this] { isInput_ = true, text_haoyou.text(""); });
@@ -139,6 +134,8 @@ private:
 };
 
 const Registered<FriendView> haoyou("haoyou");
+const OfferRow<FriendList, FriendVO> knownRow;
+const OfferRow<FriendsItem, FriendVO> askingRow;
 const RedDot requests("haoyou", Requests, [] { return !session<FriendDataControl>().yaoQingList.empty(); });
 
 }  // namespace

@@ -10,7 +10,7 @@
 #include "net/BaseControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
-#include "script/Offer.h"
+#include "screens/widgets/UserGNControl.h"
 #include "script/registry.h"
 #include "script/ScriptEvents.h"
 #include "world/map/MapUtil.h"
@@ -53,12 +53,9 @@ std::shared_ptr<ViewedPlayer> recordOf(const LookedAt& seen) {
 }
 
 struct LookControl : BaseControl {
-    std::string lookView = "otherinfo";  // the screen that shows him
-
     LookControl() {
         addEvent(Events::s_lookother, [this](int64_t id, const std::optional<std::string>& view) {
-            lookView = view.value_or(lookView);
-            con.Send(100241, id, Aside{lookView});
+            con.Send(100241, id, Aside{view.value_or(UserGNControl::lookView)});
         });
         reply(500241, *this, &LookControl::r_lookother);
         request(Events::s_lookotherhero, 100259);
@@ -119,9 +116,5 @@ struct LookControl : BaseControl {
 };
 
 const Controller<LookControl> lookControl;
-const OfferAs asker[] = {
-    {"UserGNControl.lookView", &LookControl::lookView},
-    {"UserGNControl.lookView=", [](std::string view) { session<LookControl>().lookView = view; }},
-};
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "otherman_jueseUI.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
+#include "script/shapes.h"
 #include "velm/anew.h"
 
 namespace {
@@ -11,7 +12,7 @@ const Screen<UIBase3D> wingsPage("OtherWing"), mountPage("otherZuoQi");
 
 // Another player, and what he wears.
 struct OtherInfoView : otherman_jueseUI {
-    std::shared_ptr<UsData> shown;
+    std::shared_ptr<const UsData> shown;
     UIBase3D &wings, &mount;
     const double mountTab = btn_zuoqi.x();
     TabPane& tabs = add<TabPane>(then(&OtherInfoView::showPage), false);
@@ -30,6 +31,7 @@ struct OtherInfoView : otherman_jueseUI {
 
     void opened() override {
         if (auto* seen = std::any_cast<std::shared_ptr<UsData>>(&tag)) shown = *seen;
+        if (auto* given = std::any_cast<ScriptValue>(&tag)) shown = fromScript<std::shared_ptr<const UsData>>(*given);
         if (!shown || isShownAnew) return;
         auto current = std::ranges::find(shown->otherJop, shown->faction);
         user_view.setusdata(shown);

@@ -9,6 +9,7 @@
 #include "script/session.h"
 #include "session/hud/events.h"
 #include "velm/Label.h"
+#include "velm/OfferRow.h"
 #include "velm/Panel.h"
 #include "youjian_itemUI.h"
 #include "youjianUI.h"
@@ -190,6 +191,7 @@ const Controller<MailPrompt> prompted;
 const RedDot mails("youjian", [] { return session<MailPrompt>().waits; });
 
 // For scripts.
+const OfferRow<EmailItem, MailSummary> row;
 const ScriptCommand<> listEvent("email", listMails.id), claimAllEvent("EmailYiJianLingQu", claimAllMails.id);
 const ScriptCommand<int32_t> readEvent("emailData", readMail.id), claimEvent("toReceive", claimMail.id),
     deleteEvent("deleteEmail", deleteMail.id);

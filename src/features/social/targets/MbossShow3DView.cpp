@@ -84,14 +84,15 @@ public:
         showIf(false, xingx_1, clip_xing, btn_wh);
         xmshuzi.removeSelf();
         buffs_.setPosition(76, height() + 4);
-        addEvent(Events::Click_Boss, [this](const AnData* boss) {
-            if (isChosen(boss)) return;
-            shown_ = -1;
-            buffs_.reashBuffTime(boss ? boss->id : 0);
-            choose(boss);
-            showHead();
-        });
+        addEvent(Events::Click_Boss, &MbossShow3DView::setdata);
         addEvent(Events::changeGuiShuName, [this](const std::string&) { shown_ = -1; });
+    }
+    void setdata(const AnData* boss) {
+        if (isChosen(boss)) return;
+        shown_ = -1;
+        buffs_.reashBuffTime(boss ? boss->id : 0);
+        choose(boss);
+        showHead();
     }
 
 private:
@@ -148,7 +149,8 @@ private:
 };
 
 const Registered<MbossShow3DView, BossBuffScript> frame;
-const OfferMember buffMembers[] = {
+const OfferMember forScripts[] = {
+    {"setdata", &MbossShow3DView::setdata},
     {"reashBuffTime", [](BossBuffScript& buffs, const AnData* boss) { buffs.reashBuffTime(boss ? boss->id : 0); }},
     {"clearAll", [](BossBuffScript& buffs) { buffs.reashBuffTime(0); }},
 };

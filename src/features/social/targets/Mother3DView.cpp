@@ -3,6 +3,7 @@
 #include "gamedata/FriendVO.h"
 #include "othermanUI.h"
 #include "screens/widgets/MobileOtherView.h"
+#include "script/Offer.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -13,8 +14,9 @@ public:
     Mother3DView() {
         kuang.removeSelf();
         click(chakan, &Mother3DView::offer);
-        addEvent(Events::Click_other, [this](const AnData* other) { choose(other); });
+        addEvent(Events::Click_other, &Mother3DView::setData);
     }
+    void setData(const AnData* other) { choose(other); }
 
 private:
     void refresh(UsData& data) override {
@@ -35,5 +37,6 @@ private:
 };
 
 const Registered<Mother3DView> motherFrame;
+const OfferMember shows("setData", &Mother3DView::setData);  // for scripts
 
 }  // namespace

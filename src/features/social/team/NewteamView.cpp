@@ -11,6 +11,7 @@
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
+#include "velm/OfferRow.h"
 #include "world/map/events.h"
 #include "world/replication/events.h"
 #include "zudui1UI.h"
@@ -45,8 +46,12 @@ public:
         click(btn_xiugai, [] { openSettings(); });
         list.selectHandler(then(&MyteamView::openMenu));
         list.clickRest = true;
+        redrawOn({Events::team_userInfoUpdate, Events::team_stateupdate}, &MyteamView::setData);
     }
     void startOver() override { list.selectedIndex(-1); }
+    void dataSource(const Value&) override { setData(); }
+
+private:
     void setData() {
         bool isTeam = session<TeamDataManager>().isTeam();
         list.array<TeamListItem>(session<TeamDataManager>().values());
@@ -55,8 +60,6 @@ public:
         showIf(!isTeam, zanwu);
         btn_xiugai.label(isTeam ? "队伍设置" : language(createTeam));
     }
-
-private:
     static void openSettings() {
         bool isTeam = session<TeamDataManager>().isTeam();
         if (isTeam && !myself().leader()) return Alert("你不是队长不能修改队伍");
@@ -100,19 +103,20 @@ public:
         btn_sx.labels(language(1924));
         btn_sx.selectHandler(then([this](int) { filter(); }));
         btn_sx.selectedIndex(0);
+        redrawOn({Events::team_userInfoUpdate, Events::team_stateupdate}, &TeamNearTeam::MyteamKinChange);
     }
-    void setData() {
+    void dataSource(const Value&) override {
         teams_.clear(), filter();
         SendEvent(Events::send_near_teamInfo);
         MyteamKinChange();
     }
+
+private:
     void MyteamKinChange() {
         showIf(!myself().teamKind, btn_chuangjian);
         requests_.show();
         list.refresh();
     }
-
-private:
     // The first target stands for all of them.
     void filter() {
         std::vector<NearTeam> shown = teams_;
@@ -126,7 +130,7 @@ private:
     TeamRequests requests_{check_zs_zidong, check_zs_shoudong, check_zs_jujue};
 };
 
-enum { MyTeam, Teams, Players, FriendsToAsk };
+enum { MyTeam, Teams, Players };
 
 class NewteamView : public zudui1UI {
 public:
@@ -134,8 +138,6 @@ public:
         addChild(*players_);
         players_->setPosition(vie_1.x(), vie_1.y());
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4});
-        redrawOn(Events::team_userInfoUpdate, &NewteamView::setData);
-        redrawOn(Events::team_stateupdate, &NewteamView::setData);
     }
     void opened() override { tabs_.setindex(index, true); }
 
@@ -144,14 +146,8 @@ private:
         showIf(tab == MyTeam, mine_);
         showIf(tab == Teams, teams_);
         players_->visible(tab >= Players);
-        if (tab == MyTeam) mine_.setData();
-        if (tab == Teams) teams_.setData();
-        if (tab >= Players) players_->dataSource(tab == Players ? "near" : "friends");
-    }
-    void setData() {
-        if (tabs_.index() == MyTeam) mine_.setData();
-        if (tabs_.index() == Teams) teams_.MyteamKinChange();
-        if (tabs_.index() >= Players) showTab(tabs_.index());
+        UIBase3D* pages[] = {&mine_, &teams_, players_.get()};
+        pages[std::min(tab, int{Players})]->dataSource(tab);
     }
 
     MyteamView& mine_ = addOver<MyteamView>(vie_1);
@@ -161,5 +157,6 @@ private:
 };
 
 const Registered<NewteamView> zudui("zudui");
+const OfferRow<NearTeamItem, NearTeam> teamRow;
 
 }  // namespace

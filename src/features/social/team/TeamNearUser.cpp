@@ -1,6 +1,7 @@
 #include "features/social/friends/FriendDataControl.h"
 #include "features/social/team/events.h"
 #include "features/social/team/TeamRequests.h"
+#include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
@@ -8,6 +9,7 @@
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
+#include "world/replication/events.h"
 #include "zudui_fujinwanjia_itemUI.h"
 #include "zudui_fujinwanjiaUI.h"
 
@@ -44,27 +46,32 @@ struct NearUserItem : zudui_fujinwanjia_itemUI {
     }
 };
 
-// Whom the player could invite: who is near, or his friends. The windows of the team and of the friends show it, and
-// say which by the data source "near", "friends" or, without the answers to invitations, "friend".
+// Whom the player could invite: who is near, or his friends. The window of the team shows it in two of its tabs, and
+// that of the friends without the answers to invitations, which it says by the data source "friend".
 class TeamNearUser : public zudui_fujinwanjiaUI {
 public:
     TeamNearUser() {
         click(btn_shuaxin, &TeamNearUser::showList);
         click(btn_chuangjian, [] { SendEvent(Events::s_create_team); });
         addEvent(Events::friendupdate, &TeamNearUser::showList);
+        redrawOn({Events::team_userInfoUpdate, Events::team_stateupdate}, &TeamNearUser::MyteamKinChange);
     }
     // Who of his friends is there has to be asked for.
     void dataSource(const Value& what) override {
-        isFriends_ = what == "friends";
+        constexpr int friendsOfTeam = 3;
+        isFriends_ = what == friendsOfTeam;
         if (isFriends_) SendEvent(Events::s_friendsAll);
         showIf(what != "friend", check_zs_zidong, check_zs_shoudong, check_zs_jujue, biaotou);
         showIf(!isFriends_, btn_shuaxin);
+        MyteamKinChange();
+    }
+
+private:
+    void MyteamKinChange() {
         showIf(!myself().teamKind, btn_chuangjian);
         requests_.show();
         showList();
     }
-
-private:
     void showList() {
         std::vector<NearUser> users = isFriends_ ? friends() : present();
         clip_wanjia.index(4);

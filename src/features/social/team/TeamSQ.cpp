@@ -2,6 +2,7 @@
 #include "features/social/team/messages.h"
 #include "gamedata/MoreUtil.h"
 #include "screens/texts.h"
+#include "velm/OfferRow.h"
 #include "zudui_yaoqing_renwukuangUI.h"
 #include "zudui_yaoqingUI.h"
 
@@ -40,5 +41,6 @@ struct TeamSQ : zudui_yaoqingUI {
     void opened() override { SendEvent(Events::s_team_shenqing); }
 };
 const Registered<TeamSQ> teamsq("teamsq");
+const OfferRow<YQTeamList, TeamApplicant> applicantRow;
 
 }  // namespace
