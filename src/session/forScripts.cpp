@@ -279,8 +279,8 @@ struct Blackboard : Owner {
                 board.object()->set(field.key.s(), fromValue(field.value));
     }
     static inline const auto begin = parseJson(
-        R"({"diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1, "arrhunpart": 1,
-            "hunItemPart": 0, "jisha": 0, "isYabiaoExp": 0, "MoFangTime": 0, "paodianType": 0, "lvlgiftTime": 0,
+        R"({"diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1,
+            "jisha": 0, "isYabiaoExp": 0, "MoFangTime": 0, "paodianType": 0, "lvlgiftTime": 0,
             "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
             "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "ishanghui": false,
             "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,
