@@ -282,7 +282,7 @@ struct Blackboard : Owner {
         R"({"diaoxiangArr": [], "mibaojilu": [], "jinengCd": [], "yaoyiyao": -1,
             "jisha": 0, "isYabiaoExp": 0, "MoFangTime": 0, "paodianType": 0, "lvlgiftTime": 0,
             "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false,
-            "HhchatCreat": false, "PrivatechatCreate": false, "Rubang": false, "ishanghui": false,
+            "Rubang": false, "ishanghui": false,
             "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,
             "isTiSheng": false, "suoDing": false, "isHeti": false, "user_skBook": false})");
 };

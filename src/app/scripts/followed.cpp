@@ -63,6 +63,7 @@ const Needless needless[] = {
     {"MRoleView3D", "isTequanVisible"},
     {"CoolManager", "additem"},
     {"GlobalConfig", "restTime"},
+    {"ChatUtil", "chatFlaunt"},
     {"TejieControl", "setUiView upDateTishi showTishi"},
     {"MSkill3D", "setHotkeyData zhenbaoshu UpzhengbaoHj"},
     {"MobileZhenBao3DView", "zhenbaoshu showTishi"},
