@@ -39,6 +39,8 @@ namespace shapes {
 template <class T> inline constexpr bool isKnown = requires { sizeof(T); };
 template <class T> inline constexpr bool isVector = false;
 template <class T> inline constexpr bool isVector<std::vector<T>> = true;
+template <class T> inline constexpr bool isArray = std::is_bounded_array_v<T>;
+template <class T, size_t count> inline constexpr bool isArray<std::array<T, count>> = true;
 template <class T>
 concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 // What stands for an object, such as an item in a message, is shown as that.
@@ -103,7 +105,7 @@ template <class T> ScriptValue toScript(const T& value) {
     else if constexpr (std::is_convertible_v<T, std::shared_ptr<Owner>>)
         return value ? ScriptShape<std::shared_ptr<Owner>>::out(value) : nullptr;
     else if constexpr (isOptional<T>) return value ? toScript(*value) : ScriptValue();
-    else if constexpr (shapes::isVector<T> || std::is_bounded_array_v<T>) {
+    else if constexpr (shapes::isVector<T> || shapes::isArray<T>) {
         auto list = std::make_shared<ScriptList>();
         for (const auto& item : value) list->items.push_back(toScript(item));
         return ScriptValue(std::move(list));

@@ -117,7 +117,8 @@ std::string noticeOf(std::string text, ScriptValue message, int32_t notice, int3
         if (record.object() && value.truthy()) record.object()->set(field, value);
     return text;
 }
-const OfferAs notices("ScriptViewUtil.checkSeverStr", noticeOf, 0, 0, 0, "", nullptr);
+const OfferAs notices[] = {{"ScriptViewUtil.checkSeverStr", noticeOf, 0, 0, 0, "", nullptr},
+                           {"ChatUtil.checkSeverStr", noticeOf, 0, 0, 0, "", nullptr}};
 
 // What scripts don't want to hear any more: messages, and the functions that took them.
 std::set<std::pair<int32_t, const ScriptObject*>> silenced;

@@ -73,6 +73,8 @@ const Needless needless[] = {
      "zhishengGVo= zhisheTishi= timeDart= isBaoxian= isLvl= istolvekjiangli= isBaozhang= TujianredNum= isMobai= "
      "zhanChangObj= caiji="},
     {"GlobalConfig", "restTime"},
+    {"ChatUtil", "chatFlaunt"},
+    {"TejieControl", "setUiView upDateTishi showTishi"},
     {"MSkill3D", "setHotkeyData zhenbaoshu UpzhengbaoHj"},
     {"MobileZhenBao3DView", "zhenbaoshu showTishi"},
     {"TaskDataControl", "dispose"},

@@ -236,6 +236,8 @@ std::vector<EquptPart> enhancedParts(const UsData& player) {
     return all;
 }
 
+const OfferRecord<EquptPart> placeRecord;
+
 // A player, a boss, or who goes with a player.
 ScriptValue livingOne(const AnData* one, std::string_view only) {
     if (!one) return nullptr;

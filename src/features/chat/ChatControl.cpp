@@ -1,5 +1,6 @@
 #include "features/chat/ChatControl.h"
 
+#include "base/maps.h"
 #include "config/ServerConfig.h"
 #include "features/chat/ChatUtil.h"
 #include "features/chat/events.h"
@@ -16,6 +17,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "world/entities/events.h"
 #include "world/events.h"
 #include "world/map/MapData.h"
@@ -58,6 +60,18 @@ ChatObjVO packetLine(std::string markup) {
     line.center = line.hongbao = true;
     return line;
 }
+ChatObjVO sendhongbao(const std::string& name, const std::string& amount, int32_t id) {
+    Html text = Html::of(language(10167, Html(name).markup, amount));
+    return packetLine(text + hrefAndU(language(10169), "hongbao," + std::to_string(id), "#00ff00"));
+}
+ChatObjVO getHongbaoOk(const std::string& opener, const std::string& owner, const std::string& amount) {
+    return packetLine(language(10168, Html(opener).markup, Html(owner).markup, amount));
+}
+
+// Items that were shown, by the ids of the chat's server.
+struct Flaunts : Owner {
+    std::map<int32_t, std::shared_ptr<const DragVO>> known;
+};
 
 void nameSpeaker(ChatObjVO& line, const std::string& name, int32_t sex, int32_t faction) {
     line.sendName = name, line.sex = line.sendSex = sex, line.faction = faction;
@@ -242,7 +256,7 @@ void ChatControl::flaunted(const Message& message, const FlauntSpoken& said) {
 
 // The server tells the state of a shown item once it is asked for.
 void ChatControl::showFlaunt(int32_t id) {
-    if (auto known = flaunts_.find(id); known != flaunts_.end()) return Hooks::showTips(known->second, false, "chat");
+    if (auto item = valueIn(session<Flaunts>().known, id)) return Hooks::showTips(item, false, "chat");
     chat_.con.Send(402002, id);
 }
 
@@ -250,22 +264,26 @@ void ChatControl::flauntCame(const ShownItem& came, Asked<int32_t> id) {
     auto item = std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(came.cid));
     if (!item) return;
     if (auto* forged = dynamic_cast<ForgedVO*>(item.get())) forged->fromString(came.state);
-    Hooks::showTips(flaunts_[id] = item, false, "chat");
+    Hooks::showTips(session<Flaunts>().known[id] = item, false, "chat");
 }
 
 void ChatControl::redPacketSent(const RedPacketSent& packet) {
-    Html text =
-        Html::of(language(10167, Html(packet.name).markup, MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao)));
-    text = text + hrefAndU(language(10169), "hongbao," + std::to_string(packet.id), "#00ff00");
-    view_.returnChat(packetLine(text));
+    view_.returnChat(sendhongbao(packet.name, MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao), packet.id));
     SendEvent(Events::s_gengxinhongbao, packet);
 }
 
 void ChatControl::redPacketOpened(const RedPacketOpened& packet) {
-    view_.returnChat(packetLine(language(10168, Html(packet.name1).markup, Html(packet.name).markup,
-                                         MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao))));
+    view_.returnChat(
+        getHongbaoOk(packet.name1, packet.name, MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao)));
     SendEvent(Events::s_lingquhongbao, packet);
 }
 
 // For scripts.
+static const Offer<sendhongbao, getHongbaoOk> packetLines("ChatUtil");
+static const OfferAs talks[] = {
+    {"ChatControl.sendChat", [](ChatObjVO line) { SendEvent(Events::startSendChat, line); }},
+    {"ChatUtil.getFlauntVo", [](int32_t id) { return valueIn(session<Flaunts>().known, id); }},
+    {"ChatUtil.AddflauntVo",
+     [](int32_t id, std::shared_ptr<const DragVO> item) { session<Flaunts>().known[id] = item; }},
+};
 static const ScriptNews<> packetWaits("s_gethongbaoshan", 800251, [] { return UIopenManager::isOpen("hanghui"); });

@@ -3,7 +3,6 @@
 #include "gamedata/ChatObjVO.h"
 #include "net/BaseControl.h"
 
-#include <map>
 #include <memory>
 
 struct PropsVO;
@@ -60,6 +59,5 @@ private:
     void diaoxiangtishi(const Message& message);
 
     IChat& view_;
-    BaseControl chat_;                                           // with the chat's server
-    std::map<int32_t, std::shared_ptr<const PropsVO>> flaunts_;  // by the ids of the chat's server
+    BaseControl chat_;  // with the chat's server
 };

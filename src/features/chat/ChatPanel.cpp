@@ -1,5 +1,6 @@
 #include "features/chat/ChatPanel.h"
 
+#include "base/text.h"
 #include "features/chat/ChatUtil.h"
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
@@ -29,10 +30,29 @@ bool ChatPanel::isAtEnd() const { return vScrollBar()->value() >= vScrollBar()->
 
 void ChatPanel::toEnd() { scrollTo(0, vScrollBar()->max()); }
 
+// Whom a tap on the name is for.
+static ScriptValue speakerOf(const ChatObjVO& line) {
+    if (!line.id || line.sendName.empty()) return nullptr;
+    bool isOwn = line.type == ChatObjVO::Private && line.sendName == myself().nickname;
+    auto who = std::make_shared<ScriptMap>();
+    who->set("id", toScript(line.id)), who->set("name", isOwn ? line.otherName : line.sendName);
+    who->set("sex", line.sex), who->set("vip", line.vip), who->set("lvl", line.lvl), who->set("faction", line.faction);
+    if (line.type != ChatObjVO::Private) who->set("otherStr", line.otherName);
+    std::vector<int32_t> items;
+    for (const ChatObjVO::Flaunt& item : line.Flauntarr) items.push_back(item.id);
+    if (line.isisFlaunt) who->set("Flauntarr", toScript(items));
+    return ScriptValue(std::move(who));
+}
 // Scripts have lists of lines as well: new ChatPanel(300, 200).appendMessage(new ChatVO(1, "text")).
 static ScriptValue shownLine(ChatObjVO line) {
     ScriptValue shown = toScript(line);
-    shown.object()->set("msg", ChatUtil::getChatstr(line).markup);
+    ScriptObject& record = *shown.object();
+    record.set("msg", ChatUtil::getChatstr(line).markup);
+    record.set("vo", toScript(line)), record.set("data", speakerOf(line));
+    record.set("isrecord", ChatUtil::voiceOf(line.cont).has_value());
+    std::vector<std::string> parts;
+    for (std::string_view part : split(line.cont, '$')) parts.emplace_back(part);
+    record.set("recordDataArr", toScript(parts));
     return shown;
 }
 static const OfferAs linesOfScripts[] = {
@@ -42,6 +62,11 @@ static const OfferAs linesOfScripts[] = {
          return shownLine(said.value_or(ChatObjVO{.type = type, .cont = text}));
      },
      true, nullptr, nullptr},
+    {"ChatText.new",
+     [](double width, ChatObjVO line, ScriptValue, bool bubble) -> std::shared_ptr<Owner> {
+         return make<ChatText>(std::make_shared<const ChatObjVO>(std::move(line)), width, bubble);
+     },
+     5, false},
     {"ChatPanel.new",
      [](double width, double height, ScriptValue, ScriptValue, double inset, double space,
         bool bubbles) -> std::shared_ptr<Owner> { return make<ChatPanel>(width, height, inset, space, bubbles); },

@@ -195,14 +195,17 @@ std::optional<ChatUtil::Voice> ChatUtil::voiceOf(std::string_view text) {
 static const Offer<&ChatUtil::getZhenIndex, &ChatUtil::isShowZhen, &ChatUtil::meliaotime, &ChatUtil::setLiaoTime>
     chatRules;
 static const OfferRecord<ChatObjVO> chatLine;
-static void addVoice(ScriptObject& line, int) {
+static void addMore(ScriptObject& line, int) {
     auto voice = ChatUtil::voiceOf(line.get("cont").text());
     line.set("isRecord", voice.has_value());
     if (voice) line.set("recordUrl", voice->url), line.set("recordTime", voice->seconds * 1000);
+    ScriptDetails::each(line.get("Flauntarr"), [](ScriptObject& item, int) {
+        item.set("name", table("item")[item.get("cid").whole()].s("name"));
+    });
 }
 static const ScriptDetails voiceLines({"addchat", "addprivatechat", "MobileZhuKongChat", "sendtoFamliyChat", "spoken",
                                        "startSendChat"},
-                                      [](const ScriptArgs& values) { ScriptDetails::each(values[0], addVoice); });
+                                      [](const ScriptArgs& values) { ScriptDetails::each(values[0], addMore); });
 static const OfferAs chatTexts[] = {
     {"ChatUtil.getSendName", [](ChatObjVO line) { return ChatUtil::getSendName(line).markup; }},
     {"ChatUtil.getChatTypeStr",
@@ -211,6 +214,8 @@ static const OfferAs chatTexts[] = {
      [](int32_t camp) { return ChatUtil::getChatTypeStr({.type = ChatObjVO::Camp, .zhenIndex = camp}).markup; }},
     {"ChatUtil.dingWeiStr",
      [](std::string data, std::string text) { return hrefAndU(Html::of(text), data, placeColor).markup; }},
+    {"ChatUtil.addFamilyChatobj", [](ChatObjVO line) { SendEvent(Events::sendtoFamliyChat, line); }},
+    {"ChatUtil.addPriavte", [](ChatObjVO line) { SendEvent(Events::addprivatechat, line); }},
     {"ChatUtil.SflauntVo", [](int32_t id) { SendEvent(Events::s_flauntinfo, id); }},
     {"ChatUtil.TypeColor", &typeColor},
     {"ChatUtil.ZhenColor", &zhenColor},

@@ -42,6 +42,11 @@ public:
         doOnce(seconds * 1000, &JiPinDiaoLuo::slideAway);
     }
 
+    void closeChannel() {
+        denglu.selected(false);
+        clearTimer(&JiPinDiaoLuo::slideAway);
+        close(slid);
+    }
     // It goes by itself, whatever the player does meanwhile.
     void close(const std::string& type = {}) override {
         if (type == slid) jipindiaoluoUI::close(type);
@@ -86,6 +91,7 @@ void showRareDrop(const std::string& player, const std::string& scene, const std
     session<JiPinDiaoLuo>().showData(player, scene, monster, item);
 }
 
+static const Offer<&JiPinDiaoLuo::closeChannel> closeChannel;
 static const OfferAs dropOfScripts("JiPinDiaoLuo.showData", [](Value told) {
     showRareDrop(told.s("pname"), told.s("sname"), told.s("mname"), told.i("icid"));
 });

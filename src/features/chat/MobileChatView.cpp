@@ -69,6 +69,7 @@ public:
     void returnChat(const ChatObjVO& line) override;
     void SendAll(const std::string& markup) override;
     void SendChat() override;
+    void returnLine(bool connected) override;
 
 private:
     void addTabs();
@@ -77,7 +78,6 @@ private:
 
     void Xuanyao(const PropsVO& item) override;
     void forgetErased();
-    void returnLine(bool connected) override;
     void prompt(const ChatObjVO& line);
     void whispered(const ChatObjVO& line);
     void put(int tab, const ChatText::Line& line);
@@ -391,7 +391,10 @@ void MobileChatView::removedFromStage() {
     voices_->removeSelf();
 }
 
-void MobileChatView::pressVoice() { session<Speaking>().press(channel(), partner_); }
+void MobileChatView::pressVoice() {
+    int32_t wanted = session<Speaking>().isHangHui;
+    session<Speaking>().press(wanted ? wanted : channel(), partner_);
+}
 
 void MobileChatView::sendVoice(const ChatObjVO& said) {
     if (refuses(said.type) || isHeldBack(said.type, pause)) return;  // it is lost then
@@ -411,8 +414,13 @@ const OnInfo newName(3, [](int64_t id, const std::string& name) {
 // For scripts.
 static const Offer<&MobileChatView::isPrivate, &MobileChatView::isTeam, &MobileChatView::addSiLiaoDataByname,
                    &MobileChatView::selectSiLiao, &MobileChatView::returnChat, &MobileChatView::SendAll,
-                   &MobileChatView::SendChat>
+                   &MobileChatView::SendChat, &MobileChatView::returnLine>
     talks;
+static const OfferAs moreOfTalks[] = {
+    {"MobileChatView.Xuanyao", [](std::shared_ptr<const DragVO> item) { SendEvent(Events::flauntpro, item); }},
+    {"GlobalVar.PrivatechatCreate", Told{[] { return UIopenManager::getDiaog("mobileChat") != nullptr; }}},
+    {"GlobalVar.HhchatCreat", Told{[] { return UIopenManager::getDiaog("hanghui") != nullptr; }}},
+};
 static const ScriptNews<bool> guildTalks("hangtishi", Events::MobileZhuKongChat,
                                          [](const ChatObjVO& line) -> std::optional<bool> {
                                              if (line.type != ChatObjVO::Guild) return {};

@@ -4,6 +4,7 @@
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
 #include "screens/Column.h"
+#include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "yuyin_luyinUI.h"
@@ -24,6 +25,7 @@ void Speaking::record() { session<ChatVoice>().startRecord(); }
 // False when nobody has pressed it.
 bool Speaking::letGo() {
     clearTimer(&Speaking::record);
+    isHangHui = 0;
     auto sign = std::exchange(sign_, {});
     if (sign) sign->removeSelf();
     return sign != nullptr;
@@ -47,3 +49,8 @@ void Speaking::stored(const std::string& url, double milliseconds) {
     said_.cont = ChatUtil::voiceText(url, milliseconds);
     SendEvent(Events::spoken, said_);
 }
+
+static const Offer<&Speaking::isHangHui> chosen("GameStatic");
+static const OfferAs choose("GameStatic.isHangHui=", [](int32_t channel) {
+    session<Speaking>().isHangHui = channel >= ChatObjVO::World && channel <= ChatObjVO::Team ? channel : 0;
+});

@@ -13,6 +13,8 @@ public:
     void leave();  // the finger has gone aside: nothing is said
     bool isSending() const { return isSending_; }
 
+    int32_t isHangHui = 0;  // the channel that a script has chosen for the next message
+
 private:
     void record();
     bool letGo();

@@ -1,8 +1,9 @@
 #pragma once
+#include "velm/Box.h"
 #include "velm/Image.h"
 
 // A row of equal marks, such as the stars of a level: stars.show(3, 10) lights three of ten.
-class Regxing : public UIBase3D {
+class Regxing : public Box {
 public:
     explicit Regxing(std::string_view lit = "png.comp.tipsxing", std::string_view dark = "png.comp.tipsxinghui",
                      double pitch = 26)

@@ -55,6 +55,7 @@ const OfferMember rowsOfStars[] = {
      [](Regxing& stars, int lit, int reachable, int all, double pitch) {
          stars.JianJu(pitch);
          stars.show(lit, reachable, all);
+         stars.width(all * pitch);
      },
      24},
     {"setSkin",

@@ -185,6 +185,9 @@ struct Entry {
     int32_t cid, part, value;
 };
 const OfferAs kernelRules[] = {
+    {"BeastSoulControl.reqGetBeastSoulData", [] { SendEvent(Events::S_GetBeastSoulData); }},
+    {"BeastSoulControl.reqUseBeastKernel",
+     [](int32_t cid, int32_t count) { SendEvent(Events::S_UseBeastKernel, cid, count); }, 1},
     {"ItemDataManager.getShouHunArr",
      [] {
          std::vector<Entry> all;

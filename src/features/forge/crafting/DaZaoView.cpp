@@ -25,6 +25,19 @@ struct DaZaoListItem : zb_dazao_listUI {
     }
 };
 
+struct CraftingControl : BaseControl {
+    CraftingControl() {
+        addEvent(Events::s_regeq, [this](const OwnSlot& item) { con.Send(101101, item); });
+        reply(501101, [](int32_t level, Asked<int32_t> seq) {
+            auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
+            if (!equip) return;
+            equip->reglvl = level;
+            session<ItemDataManager>().announce(equip);
+            SendEvent(Events::dazao_equipvoupdata);
+        });
+    }
+};
+
 // Makes a worn piece finer. It stays what it is.
 struct DaZaoView : zb_dazaoUI {
     BaseControl server_;
@@ -43,14 +56,6 @@ struct DaZaoView : zb_dazaoUI {
             doOnce(untilSpent, [this] {
                 if (!list_zuo.isTapped()) moveOn(list_zuo, DaZaoDatas::getSeleInde());
             });
-        });
-        server_.addEvent(Events::s_regeq, [this](const OwnSlot& item) { server_.con.Send(101101, item); });
-        server_.reply(501101, [](int32_t level, Asked<int32_t> seq) {
-            auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
-            if (!equip) return;
-            equip->reglvl = level;
-            session<ItemDataManager>().announce(equip);
-            SendEvent(Events::dazao_equipvoupdata);
         });
         server_.reply(501101, *this, [this](int32_t, Asked<int32_t> seq) {
             if (selectvo && selectvo->id == seq) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 823, 185);
@@ -93,6 +98,7 @@ struct DaZaoView : zb_dazaoUI {
     }
 };
 
+const Controller<CraftingControl> crafting;
 const Registered<DaZaoView> daZaoView;
 
 }  // namespace

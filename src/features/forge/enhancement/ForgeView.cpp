@@ -224,6 +224,9 @@ const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
 // For scripts.
 const OfferAs canPay(
     "ItemDataManager.canUp", [](int32_t, int32_t level, bool prompt) { return canUp(level, prompt); }, false);
-const ScriptCommand<int32_t, int32_t, int32_t> enhanceEvent("s_regeq_2", 101125);  // part, type, hero
+const OnScript<int32_t, int32_t, std::optional<int32_t>> enhanceEvent(
+    "s_regeq_2", [](int32_t part, int32_t type, std::optional<int32_t> hero) {
+        ConnectionManager::getConnection().Send(101125, part, type, hero.value_or(0));
+    });
 
 }  // namespace

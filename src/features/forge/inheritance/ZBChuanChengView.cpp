@@ -61,6 +61,22 @@ std::vector<Equip> washed() {
     return all;
 }
 
+struct InheritanceControl : BaseControl {
+    InheritanceControl() {
+        reply(500269, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
+            handOver(seq, [](EquipVO& equip) { equip.chongzhu.clear(); });
+        });
+        reply(501114, [](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
+            handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
+        });
+    }
+    static void handOver(int32_t seq, void (*forget)(EquipVO&)) {
+        auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
+        if (equip) forget(*equip), session<ItemDataManager>().announce(equip);
+        alertLanguage(215273);
+    }
+};
+
 // What was done to a piece of equipment goes over to the place where such pieces are worn, in place of what that has.
 class ZBChuanChengView : public zb_chuanchengUI {
 public:
@@ -72,8 +88,7 @@ public:
         click(but_qiehuan, [this] { aim(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
         click(but_cc, &ZBChuanChengView::inherit);
         addEvent(Events::eqdata_update, &ZBChuanChengView::list);
-        server_.reply(500269, *this, &ZBChuanChengView::reWashed);
-        server_.reply(501114, *this, &ZBChuanChengView::reAwakened);
+        for (int32_t id : {500269, 501114}) server_.reply(id, *this, &ZBChuanChengView::reChuanCheng);
     }
     void startOver() override { list_zuo.selectedIndex(-1); }
     void opened() override {
@@ -82,11 +97,8 @@ public:
         lab_sysj.text(activity ? "活动时间：" + ActivityUtil::period(*activity) : "");
     }
 
-    void reWashed(Asked<int32_t> seq, Asked<int32_t> /*part*/) {
-        handOver(seq, [](EquipVO& equip) { equip.chongzhu.clear(); });
-    }
-    void reAwakened(Asked<int32_t> seq, Asked<int32_t> /*part*/) {
-        handOver(seq, [](EquipVO& equip) { equip.qlvl = 0; });
+    void reChuanCheng() {
+        if (isPopup()) startOver(), tabs_.setindex(Washing, true);
     }
 
 private:
@@ -154,12 +166,6 @@ private:
         if (tabs_.index() == Washing) server_.con.Send(100269, OwnSlot(*chosen_), target_);
         else server_.con.Send(101114, OwnSlot(*chosen_), chosen_->part);
     }
-    void handOver(int32_t seq, void (*forget)(EquipVO&)) {
-        auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
-        if (equip) forget(*equip), session<ItemDataManager>().announce(equip);
-        alertLanguage(215273);
-        if (isPopup()) startOver(), tabs_.setindex(Washing, true);
-    }
 
     BaseControl server_;
     TabPane& tabs_ = add<TabPane>(then([this](int) { list(); }), false);
@@ -167,6 +173,7 @@ private:
     int32_t target_ = 0;
 };
 
+const Controller<InheritanceControl> inheritance;
 const Registered<ZBChuanChengView> xilianchuancheng("xilianchuancheng");
 
 // For scripts.

@@ -33,6 +33,8 @@ struct InsuranceControl : BaseControl {
 // How often a piece of equipment is to be insured. Each time costs more.
 class EqTouBaoView : public TapAway<toubao_1UI> {
 public:
+    ItemDataManager::Equip vo;
+
     EqTouBaoView() {
         click(btn_jia, [this] { choose(std::min(toubaoNum_ + 1, toubaoMax_)); });
         click(btn_jian, [this] { choose(toubaoNum_ > 1 ? toubaoNum_ - 1 : toubaoNum_); });
@@ -41,11 +43,11 @@ public:
         click(btn_qx, [this] { close(); });
         addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);  // what was paid goes after the answer
         server_.reply(501124, *this, [this](int32_t seq, int32_t) {
-            if (isPopup() && vo_->id == seq) ShowData(vo_);
+            if (isPopup() && vo->id == seq) ShowData(vo);
         });
     }
     void ShowData(const ItemDataManager::Equip& equip) {
-        vo_ = equip;
+        vo = equip;
         img_item.data(equip);
         lab_name.text(equip->name);
         int most = row().i("maxcount", usualMost);
@@ -57,18 +59,18 @@ public:
     }
 
 private:
-    const Value& row() const { return getTouBao(vo_->cid); }
+    const Value& row() const { return getTouBao(vo->cid); }
     // A new list has brought other objects.
     void bagChanged() {
-        auto equip = asEquip(session<ItemDataManager>().getByserProvse(vo_->id));
-        if (!equip || equip->cid != vo_->cid) return close();
+        auto equip = asEquip(session<ItemDataManager>().getByserProvse(vo->id));
+        if (!equip || equip->cid != vo->cid) return close();
         int wanted = toubaoNum_;
         ShowData(equip);
         choose(std::min(wanted, toubaoMax_));
     }
     void choose(int count) {
         toubaoNum_ = count;
-        int32_t price = priceOf(*vo_, count);
+        int32_t price = priceOf(*vo, count);
         int64_t held = Needed(row()).held();
         numOk_ = showShare(lab_jifen, held, price);
         shuliang.text(std::to_string(count));
@@ -76,7 +78,7 @@ private:
     void insure() {
         if (!numOk_) return Prompts::showKuaiJie("toubao");
         if (!toubaoNum_) return alertLanguage(isFull);
-        MyAlert({insuring, OwnSlot(*vo_), toubaoNum_}, {.id = dontAsk});
+        MyAlert({insuring, OwnSlot(*vo), toubaoNum_}, {.id = dontAsk});
     }
     static Asking insuring(const OwnSlot& asked, int count) {
         auto equip = asEquip(asked.find());
@@ -90,7 +92,6 @@ private:
     }
 
     BaseControl server_;
-    ItemDataManager::Equip vo_;
     int toubaoNum_ = 0, toubaoMax_ = 0;
     bool numOk_ = false;
 };
@@ -107,7 +108,7 @@ bool offer(const Hooks::Item& item) {
 
 const Controller<InsuranceControl> control;
 const Registered<EqTouBaoView> eqTouBaoView;
-const Offer<&EqTouBaoView::ShowData> insurance;
+const Offer<&EqTouBaoView::ShowData, &EqTouBaoView::vo> insurance;
 const OfferAs asksTo("PlayerControl.s_toubao",
                      [](OwnSlot piece, int32_t count) { SendEvent(Events::s_toubao, piece, count); });
 const Answer insures(Hooks::insure, offer);

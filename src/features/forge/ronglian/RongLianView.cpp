@@ -179,8 +179,8 @@ private:
                 {[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted},
                 {cost, MoneyUtil::Yuanbao}};
     }
-    void smelted(int32_t hasRisen, int32_t type) {
-        const char* effect = hasRisen ? "ronglianshengji" : type ? "ronglianchenggong_2" : "ronglianchenggong_1";
+    void smelted(int32_t hasRisen, std::optional<int32_t> type) {
+        const char* effect = hasRisen ? "ronglianshengji" : type.value_or(0) ? "ronglianchenggong_2" : "ronglianchenggong_1";
         UIeffadd::playOnceEff(effect, *this, 737, 206);
         rebuild();
     }

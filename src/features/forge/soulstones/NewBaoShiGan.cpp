@@ -116,7 +116,7 @@ const Offer<&Rules::isOpens, &Rules::getOpenLvl, &Rules::kongWeiLvl, &Rules::upb
             &Rules::dankongBoo, &Rules::SingAward, &Rules::isAwardBaoBoo, &Rules::getAllPro, &Rules::getBaoShiOb,
             &Rules::AllPart>
     stoneRules;
-bool canRise(Rules::Stone stone) { return stone && Rules::isUpLevel(*stone); }
+bool canRise(std::optional<Rules::Stone> stone) { return stone && *stone && Rules::isUpLevel(**stone); }
 // What an upgrade takes, or what is missing for it.
 template <bool isPaid> std::vector<Rules::Material> needed(int row, int slot) {
     Rules::Stone stone = Rules::inlaid(row, slot);
@@ -141,7 +141,11 @@ const OfferAs moreStoneRules[] = {
          return !stone || Rules::isHaveUpLvlItem(*stone);
      }},
     {"NewBaoShiGan.getBaoBag", [] { return session<ItemDataManager>().getBagitemBytype(ItemConst::GEM); }},
+    {"NewBaoShiGan.bagItemArr", Told{[] { return session<Rules>().setPartBag(Rules::slots); }}},
+    {"GlobalVar.arrhunpart=", [](int32_t place) { session<Rules>().arrhunpart = place; }},
+    {"GlobalVar.hunItemPart=", [](int32_t slot) { session<Rules>().hunItemPart = slot; }},
 };
+const Offer<&Rules::arrhunpart, &Rules::hunItemPart> onBlackboard("GlobalVar");
 
 const PowerSource gems(ZhanDouLi::Gems, [] { return ZhanDouLi::eqZhanli(NewBaoShiGan::getAllPro()); });
 const RedDot stonesWait("zb_zhuzao", 2, [] { return session<NewBaoShiGan>().isAwardBaoBoo(); });

@@ -44,6 +44,8 @@ struct NewBaoShiGan : Owner {
     // All that the stones give to the player.
     static Value getAllPro();
 
+    int32_t arrhunpart = 1, hunItemPart = 0;  // place and slot that the panel shows, for scripts: they count from 1
+
 private:
     static std::string requirement(int slot, int32_t level, int32_t rebirths);
 

@@ -134,11 +134,12 @@ struct NewBaoShiPanel : zb_baoshiUI {
         addEvent(Events::s_qianghuang, &NewBaoShiPanel::showSide);
         addEvent({Events::updata_hunshuishuzu, Events::s_baoshi_listgan, Events::eqdata_update},
                  &NewBaoShiPanel::UpZuoListData);
-        addEvent({Events::r_baoshishanguan, Events::SHOW_UP_EFF_FOR_HUNSHI}, [this](int32_t seq) {
-            flash(seq);
-            leave(seq), UpZuoListData();
+        addEvent({Events::r_baoshishanguan, Events::SHOW_UP_EFF_FOR_HUNSHI}, [this](std::optional<int32_t> seq) {
+            int slot = seq ? slotOf(*seq) : chosenSlot;
+            flash(slot);
+            leave(slot), UpZuoListData();
         });
-        server_.reply(500313, [this](Asked<int32_t> seq) { leave(seq), UpZuoListData(); });
+        server_.reply(500313, [this](Asked<int32_t> seq) { leave(slotOf(seq)), UpZuoListData(); });
     }
     using Owner::addEvent;
     void dataSource(const Value&) override { UpZuoListData(); }
@@ -159,6 +160,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
     void choosePosition(int row) {
         if (row < 0) return;
         int slot = std::exchange(zuoSelectInd, row) == row ? chosenSlot : -1;
+        rules.arrhunpart = row + 1;
         int32_t levels = 0;
         for (int i = 0; i < NewBaoShiGan::slots; ++i) {
             Stone stone = NewBaoShiGan::inlaid(row, i);
@@ -182,6 +184,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
 
     void chooseSlot(int slot) {
         if (std::exchange(chosenSlot, slot) != slot) kengweishuxing.list_bb.selectedIndex(-1);
+        rules.hunItemPart = slot + 1;
         for (auto* view : view_) view->xuanzhong.visible(view == view_[slot]);
         showIf(true, kengweishuxing), showIf(false, zongshuxing);
         showInlaid();
@@ -200,7 +203,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         side.list_bb.array<BaoShiBeiBaoList>(fitting);
     }
     void showSide(bool on) {
-        chosenSlot = -1;
+        chosenSlot = -1, rules.hunItemPart = 0;
         for (auto* view : view_) view->xuanzhong.visible(false);
         showIf(on, kengweishuxing), showIf(!on, zongshuxing);
         showIf(false, but_sj, but_xq, but_tx, but_xiexia);
@@ -254,12 +257,12 @@ struct NewBaoShiPanel : zb_baoshiUI {
         int slot = seq - SequenceUtil::hunshi - 1 - NewBaoShiGan::index(zuoSelectInd, 0);
         return slot >= 0 && slot < NewBaoShiGan::slots ? slot : -1;
     }
-    void flash(int32_t seq) {
-        if (int slot = slotOf(seq); slot >= 0) UIeffadd::playOnceEff("baoshisj", *view_[slot], 39, 35);
+    void flash(int slot) {
+        if (slot >= 0) UIeffadd::playOnceEff("baoshisj", *view_[slot], 39, 35);
     }
     // He is through with that slot, and may have chosen another one by now.
-    void leave(int32_t seq) {
-        if (slotOf(seq) == chosenSlot) startOver();
+    void leave(int slot) {
+        if (slot == chosenSlot) startOver();
     }
 };
 

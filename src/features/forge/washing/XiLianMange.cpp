@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ViewedPlayer.h"
+#include "screens/alerts/alerts.h"
 #include "screens/widgets/attributes.h"
 #include "script/Offer.h"
 
@@ -16,6 +17,10 @@ static void keepLocks(const std::vector<WashRow>& before, std::vector<WashRow>& 
 
 XiLianMange::XiLianMange() {
     addEvent(Events::send_xilianinfos, &XiLianMange::start);
+    request(Events::send_xilian, 100267);
+    request(Events::send_xiliantihuan, 100268);
+    reply(500267, [] { AlertCode(215277); });
+    reply(500268, [] { AlertCode(215270); });
     for (int32_t id : {500267, 500268, 500269}) reply(id, *this, &XiLianMange::start);  // washed, replaced, handed over
     reply(500266, [this](const std::vector<WashedPart>& all) {
         auto before = std::exchange(XilianObjs_, {});

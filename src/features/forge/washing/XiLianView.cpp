@@ -74,7 +74,6 @@ struct XiLianView : zb_xilianUI {
         int64_t count;
     };
     XiLianMange& store = session<XiLianMange>();
-    BaseControl server_;
     std::vector<int32_t> parts = XiLianMange::getPartArr();
     int chosen = 0;
 
@@ -90,10 +89,6 @@ struct XiLianView : zb_xilianUI {
         addEvent(Events::send_xilian_sou, &XiLianView::suoshuxing);
         addEvent({Events::XiLiang_updatainfo, Events::eqdata_update, Events::player_money_update},
                  &XiLianView::returnShu);
-        server_.request(Events::send_xilian, 100267);
-        server_.request(Events::send_xiliantihuan, 100268);
-        server_.reply(500267, [] { AlertCode(215277); });
-        server_.reply(500268, [] { AlertCode(215270); });
     }
     using Owner::addEvent;
     void dataSource(const Value&) override {
@@ -167,7 +162,7 @@ struct XiLianView : zb_xilianUI {
         bool isBetter =
             any(rows(), [](const WashRow& row) { return row.ysuo == row.zsuo && row.zzhi > 0 && row.yzhi > row.zzhi; });
         if (!isBetter || costOf(part()).type == ingots) return MyAlert({washing, part()});
-        MyAlert(215279, {Events::send_xiliantihuan, part()},
+        MyAlert(215279, {Events::send_xiliantihuan, WashTaken{part()}},
                 {.ok = language(215190),
                  .no = language(215191),
                  .refused = {[](int32_t part) {
@@ -180,7 +175,6 @@ struct XiLianView : zb_xilianUI {
         if (heldOf(price.item) < price.count) return Prompts::showKuaiJie("xilian"), Asking();
         WashWanted wanted{part, {}};
         for (const WashRow& row : rowsOf(part)) wanted.locks.push_back(row.jia);
-        wanted.locks.resize(std::max<size_t>(wanted.locks.size(), 5));
         std::string item = table("item")[price.item].s("name") + "x" + std::to_string(price.count);
         std::string money = MoneyUtil::getMoneyStr(static_cast<double>(price.money), price.type);
         return {price.type == ingots ? language(215271, money, item) : "",
@@ -192,7 +186,7 @@ struct XiLianView : zb_xilianUI {
         if (Exchange::waits(washed) || Exchange::waits(told)) return;  // he would get what he hasn't seen
         auto all = rows();
         if (all.empty() || !all[0].yzhi) return AlertCode(215280);
-        SendEvent(Events::send_xiliantihuan, part());
+        SendEvent(Events::send_xiliantihuan, WashTaken{part()});
     }
 };
 

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 
+struct WashTaken;
 struct WashWanted;
 
 namespace Events {
@@ -10,7 +11,7 @@ namespace Events {
 inline constexpr EventOf<WashWanted> send_xilian{"send_xilian"};
 inline constexpr EventOf<int32_t, int32_t> send_xilian_sou{"send_xilian_sou"};  // index, lock
 inline constexpr EventOf<> send_xilianinfos{"send_xilianinfos"};
-inline constexpr EventOf<int32_t> send_xiliantihuan{"send_xiliantihuan"};
+inline constexpr EventOf<WashTaken> send_xiliantihuan{"send_xiliantihuan"};
 inline constexpr EventOf<> XiLiang_updatainfo{"XiLiang_updatainfo"};
 
 }  // namespace Events

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -21,6 +22,11 @@ struct WashWanted {  // 100267
     template <class Stream> void body(Stream& s) {
         s(part);
         if constexpr (requires { s.left(); }) locks.resize(s.left() / sizeof(int32_t));
+        else locks.resize(std::max<size_t>(locks.size(), 5));
         for (int32_t& lock : locks) s(lock);
     }
+};
+
+struct WashTaken {  // 100268
+    int32_t part = 0;
 };
