@@ -54,6 +54,8 @@ const Constants constants[] = {
     {"GlobalVar", "", "LUA_FACEID_SEVEN=1002 LUA_FACEID_SIGNED=1003 LUA_FACEID_JINRISHOUCHONG=1008"},
     {"Hconst", "", "Typenone=0 TypeAdd=1 Typefirend=2 Typefight=3"},
     {"ShenZhuangControl", "", "QilingItemId=250310090"},
+    {"ChiyaoControl", "",
+     "AddHp=blood_magic AddHpBao=blood_gift AddHeroHP=hero_blood_magic AddHeroBao=hero_blood_gift"},
     {"MenuParams",
      "kaifumubiao newactivity chengzhang baoshi lianjin shoucang kaifu wakuang vipwakuang chaojijingyan chaojineigong "
      "zhishengping hero xinhero jineng rongzhuang dayguaji chosehero tuijian dartaward dartshibai pray wallow tigai "
