@@ -39,7 +39,27 @@ const OfferAs made(
         return make<ComState>(state, isLarge ? ComState::Large : ComState::Small);
     },
     false);
-const Offer<&ComState::upStates> renewed;
+void renew(ComState& icon, const std::function<void(StateVO&)>& change) {
+    StateVO state = icon.stateVO();
+    change(state);
+    icon.upStates(state);
+}
+const OfferMember renewed[] = {
+    {"upStates", [](ComState& icon, std::optional<StateVO> state) { icon.upStates(state.value_or(icon.stateVO())); }},
+    {"initTimes",
+     [](ComState& icon, int32_t seconds) {
+         renew(icon, [=](StateVO& state) { state.leftTime = seconds, state.setTime = CacheTimer::time; });
+     }},
+    {"updatvalue",
+     [](ComState& icon, double value, double value1, double value2) {
+         renew(icon, [=](StateVO& state) { state.value = value, state.value1 = value1, state.value2 = value2; });
+     }},
+    {"disposeState", [](ComState& icon) { icon.removeSelf(); }},
+};
+const OfferProperty shownStates[] = {
+    {"stateVO", &ComState::stateVO, &ComState::upStates},
+    {"times", [](ComState& icon) { return std::max(0, static_cast<int32_t>(icon.stateVO().left())); }},
+};
 
 std::string vipText(const std::string& text) {
     const Value& rows = table("VIP")["vip_item"];

@@ -196,7 +196,7 @@ void FightControl::queue(int32_t id) {
     if (clickPoint_) target = *clickPoint_;
     else if (chosen && SkillUtil::doesGood(id)) target = avatar().key;
     else if (dynamic_cast<Animal*>(chosen)) target = chosen->key;
-    next_ = {target, Player::ACTION_KILL, id};
+    next = {target, Player::ACTION_KILL, id};
 }
 
 void FightControl::attack() {
@@ -389,7 +389,7 @@ bool FightControl::isFighting() const { return avatar().attack.isAttack() || ava
 void FightControl::cancelAttack() {
     session<Gathering>().id = 0;
     target_ = {};
-    next_.reset();
+    next.reset();
     clearTimer(&FightControl::onAttackTimer);
 }
 

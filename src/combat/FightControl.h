@@ -79,16 +79,17 @@ public:
     Animal* prey(int32_t cid) const override;
     bool finishFirst() override;
 
-    bool hasNextSkill() const { return next_ && next_->skill; }
+    bool hasNextSkill() const { return next && next->skillid; }
     int32_t takeNextSkill();
+    struct Nextattobj {  // what comes behind the blow that is under way
+        Target target;
+        Errand actiontype = ACTION_AUTO;
+        int32_t skillid = 0;
+    };
+    std::optional<Nextattobj> next;
 
 private:
-    struct Next {
-        Target target;
-        Errand errand;
-        int32_t skill;
-    };
-    std::optional<Next> intent() const;
+    std::optional<Nextattobj> intent() const;
 
     void queue(int32_t id);
     void readyAttacktarget(int32_t id, bool isPreset);
@@ -107,7 +108,6 @@ private:
 
     Skill currSkill_;
     Target target_;
-    std::optional<Next> next_;
     std::optional<Cell> clickPoint_;
     double attTimeRatio_ = 1, lastAutoTime_ = 0, grantedAt_ = -1e9;
     int32_t pointSkillid_ = 0, lastID_ = 0;

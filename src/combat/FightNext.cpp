@@ -37,32 +37,32 @@ FightControl::Target FightControl::getAttacktarget(int32_t id) {
     return best ? Target(best->key) : Target();
 }
 
-void FightControl::nextAttobj(Target target, Errand errand) { next_ = {target, errand, 0}; }
+void FightControl::nextAttobj(Target target, Errand errand) { next = {target, errand}; }
 
 int32_t FightControl::takeNextSkill() {
-    int32_t skill = next_ ? next_->skill : 0;
-    next_.reset();
+    int32_t skill = next ? next->skillid : 0;
+    next.reset();
     return skill;
 }
 
 bool FightControl::exeNext() {
-    if (!next_) return false;
-    Next next = *std::exchange(next_, {});
-    if (auto* cell = std::get_if<Cell>(&next.target); cell && !next.skill) {
+    if (!next) return false;
+    Nextattobj wanted = *std::exchange(next, {});
+    if (auto* cell = std::get_if<Cell>(&wanted.target); cell && !wanted.skillid) {
         avatar().moveTo(*cell, Player::ByTap);
         return true;
     }
-    auto* key = std::get_if<ThingKey>(&next.target);
+    auto* key = std::get_if<ThingKey>(&wanted.target);
     Thing* thing = key ? session<ThingSprite>().getThing(*key) : nullptr;
     auto* animal = dynamic_cast<Animal*>(thing);
-    if (next.skill && (!animal || animal == &avatar())) {
-        useSkill(next.skill);
+    if (wanted.skillid && (!animal || animal == &avatar())) {
+        useSkill(wanted.skillid);
         return true;
     }
-    bool isGone = !thing || (animal && animal->isDied() && next.errand != Player::ACTION_PRODUCE);
+    bool isGone = !thing || (animal && animal->isDied() && wanted.actiontype != Player::ACTION_PRODUCE);
     if (isGone) return false;
-    if (next.skill) setCurrSkill(next.skill);
-    avatar().moveToObject(*key, next.errand);
+    if (wanted.skillid) setCurrSkill(wanted.skillid);
+    avatar().moveToObject(*key, wanted.actiontype);
     auto& hook = session<HookDataControl>();
     if (hook.hooking) hook.target = key->id;
     return true;

@@ -20,7 +20,11 @@ public:
     void clickStop();  // a finger on the ground: the second one within three seconds stops it
     void attover() { follows_ = false, target = 0; }  // a blow has ended
     // Ends it when nothing is left to be picked up; then the player goes on to where he was going.
-    void stopAndauto() { ends_ = true, pause_ = 0; }
+    void stopAndauto(bool on = true) {
+        ends_ = on;
+        if (on) pause_ = 0;
+    }
+    bool isEnding() const { return ends_; }
 
     // Picks up all that lies near, without fighting. The button for it says when there is nothing.
     void startPick();

@@ -89,7 +89,9 @@ MSkillItem3D::MSkillItem3D(int32_t indexType) {
     session<KeyboardControl>().addUiClickEvent(item, Key{'1' + indexType}, std::to_string(indexType + 1));
     addEvent(Events::skill_yeman, &MSkillItem3D::aimed);
     click(jia1, [] { UIopenManager::Open({.type = "jineng", .action = MenuParams::OPEN, .tag = std::string("set")}); });
-    addEvent(Events::Start3DCool, &MSkillItem3D::startCool);
+    addEvent(Events::Start3DCool, [this](int32_t skill, std::optional<int32_t> more) {
+        startCool(skill, session<CoolManager>().isCool(skill) ? more : more.value_or(0));
+    });
 }
 
 void MSkillItem3D::changeSkillvo(std::shared_ptr<DragVO> content) {

@@ -2,6 +2,7 @@
 #include "combat/ComState.h"
 #include "combat/events.h"
 #include "combat/StateMap.h"
+#include "script/Offer.h"
 #include "velm/StageObj.h"
 
 namespace {
@@ -53,5 +54,11 @@ struct UserStateInfo : buffUI {
 };
 
 const Registered<UserStateInfo> userStateInfo;
+const OfferAs iconsById("StateControler.states", Told{[] {
+                            auto all = std::make_shared<ScriptMap>();
+                            for (const auto& icon : session<UserStateInfo>().icons)
+                                all->set(std::to_string(icon->stateVO().id), toScript(icon));
+                            return ScriptValue(all);
+                        }});
 
 }  // namespace

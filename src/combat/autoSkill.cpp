@@ -40,20 +40,20 @@ bool hasBuff(int32_t id) {
 }  // namespace
 
 // What he is about to do, unless he fights by himself.
-std::optional<FightControl::Next> FightControl::intent() const {
+std::optional<FightControl::Nextattobj> FightControl::intent() const {
     if (isHook()) return {};
-    if (next_) return next_;
+    if (next) return next;
     bool waits = !std::holds_alternative<std::monostate>(target_);  // for the end of the last blow
     if (!waits && !avatar().isMoving()) return {};
     auto [goal, errand] = waits ? std::pair(target_, Player::ACTION_KILL) : avatar().wish();
     bool isChosen = errand == Player::ACTION_KILL && currSkill_ && !has(SkillConst::FunBasearr, currSkill_->id);
-    return Next{goal, errand, isChosen ? currSkill_->id : 0};
+    return Nextattobj{goal, errand, isChosen ? currSkill_->id : 0};
 }
 
 bool FightControl::autoSkill() {
     auto player = session<ThingSprite>().player();
     // What he has chosen himself is cast first.
-    auto isStriking = [&] { return isFighting() || (!avatar().isMoving() && intent() && intent()->skill); };
+    auto isStriking = [&] { return isFighting() || (!avatar().isMoving() && intent() && intent()->skillid); };
     bool isBusy = !player || ServerConfig::serverErr || !session<MapData>().sceneReady || player->isDied() ||
                   player->stop || avatar().stopAction || isAtWork || myself().mountsid > 0 ||
                   (myself().faction != 1 && isStriking()) || session<Gathering>().isOn();
@@ -69,7 +69,7 @@ bool FightControl::autoSkill() {
         useSkill(id, how);
         auto& route = session<PlayerRoute>();
         if (before && route.isGoing()) route.goOnIn(castTime);
-        else if (before) next_ = before;
+        else if (before) next = before;
         return true;
     };
     if (myself().faction == 1) return !stateId && cast(SkillConst::LIEHUO);

@@ -36,7 +36,7 @@ const Offer<&FightControl::BaseID, &FightControl::stateId, &FightControl::setBas
             &FightControl::canAttTime, &FightControl::autoSkill, &FightControl::produce, &FightControl::isFighting,
             &FightControl::cancelAttack, &FightControl::restSkill, &FightControl::restState, &FightControl::getDistance,
             &FightControl::exeSkillPoint, &FightControl::clearSkillpoint, &FightControl::attover,
-            &FightControl::exeNext, &FightControl::pointSkillid>
+            &FightControl::exeNext, &FightControl::pointSkillid, &FightControl::sendAttack>
     ownFight;
 const Offer<&Fuzhu::isAutoFindBoss, &Fuzhu::getPickbyType, &Fuzhu::setPickValue, &Fuzhu::autoSkillIndex,
             &Fuzhu::addAutoSkill, &Fuzhu::setSound>
@@ -61,6 +61,7 @@ const OfferAs allWishes[] = {
     {"FuzhuDatacontrol.getPickData",
      [] { return std::vector(Fuzhu::arr.begin() + Fuzhu::pickMoney, Fuzhu::arr.begin() + Fuzhu::pickLevel + 1); }},
     {"FuzhuDatacontrol.autoSkill", Told{[] { return Fuzhu::arr[Fuzhu::autoUseSkill]; }}},
+    {"FuzhuDatacontrol.dispose", [] { Fuzhu::arr = Fuzhu::usual; }},
     {"FuZhuPingBi.pingbi", Told{[] { return Fuzhu::xianDuixiang; }}},
     {"FuZhuPingBi.getPingbi", &Fuzhu::isShown},
     {"FuZhuPingBi.setPingbi",
@@ -152,7 +153,15 @@ void useSkill(int32_t id, bool, bool byItself, bool onTarget) {
                               : byItself ? FightControl::ByItself
                                          : FightControl::ByHand);
 }
+const OfferRecord<FightControl::Nextattobj> comesNext("Nextattobj");
 const OfferAs fightCalls[] = {
+    {"FightControl.nextAttobj", Told{[] { return ownFighter().next; }}},
+    {"FightControl.nextAttobj=", [](std::optional<FightControl::Nextattobj> next) { ownFighter().next = next; }},
+    {"FightControl.cleartWait",
+     [] {
+         avatar().attack.clear();
+         ownFighter().restBaseSkill();
+     }},
     {"FightControl.BaseID=", [](int32_t id) { ownFighter().BaseID = id; }},
     {"FightControl.stateId=", [](int32_t id) { ownFighter().stateId = id; }},
     {"FightControl.useSkill", useSkill, false, false, false},
@@ -227,10 +236,11 @@ const OfferAs choices[] = {
     {"HookDataControl.clearTarget", [] { session<HookDataControl>().target = 0; }},
     {"HookDataControl.cleartTarget", [] { session<HookDataControl>().target = 0; }},
     {"HookDataControl.packArrThing", &HookDataControl::pickAll},
-    {"HookDataControl.stopAndauto=",
-     [](bool on) {
-         if (on) session<HookDataControl>().stopAndauto();
-     }},
+    {"HookDataControl.target=",
+     [](const Animal* goal) { session<HookDataControl>().target = goal ? goal->key.id : 0; }},
+    {"HookDataControl.dispose", &HookDataControl::stophook},
+    {"HookDataControl.stopAndauto", Told{&HookDataControl::isEnding}},
+    {"HookDataControl.stopAndauto=", &HookDataControl::stopAndauto},
     {"HookDataControl.setMuitskill",
      [](const Animal* goal) {
          if (goal) session<HookDataControl>().setMuitskill(*goal);
@@ -247,6 +257,7 @@ const OfferAs choices[] = {
      }}},
     {"FightConfig.getLockUser", [] { return recordOf(session<FightConfig>().getLockUser()); }},
     {"FightConfig.getCanAttackUser", [] { return recordOf(session<FightConfig>().getCanAttackUser()); }},
+    {"FightConfig.lastAttackID=", [](int64_t monster) { session<FightConfig>().lastAttackID = monster; }},
     {"FightConfig.lastUserID=", [](int64_t user) { session<FightConfig>().lastUserID = user; }},
     {"FightConfig.isLIne", &FightConfig::isLIne, 2},
     // Adds to the list that it gets.

@@ -165,7 +165,7 @@ const OfferAs blackboard[] = {
          int32_t aimed = session<FightControl>().aimedDir;
          return aimed ? aimed : -1;
      }}},
-    {"GlobalVar.dir=", [](int32_t aimed) { session<FightControl>().aimedDir = std::max(aimed, 0); }},
+    {"GlobalVar.dir=", [](int32_t aimed) { session<FightControl>().aimedDir = std::clamp(aimed, 0, 8); }},
 
     {"GlobalVar.isOpenModule", Told{&UIopenManager::isOpenModule}},
     {"GlobalVar.isJingJian", Told{[] { return session<HudModes>().mode().isJingJian; }}},

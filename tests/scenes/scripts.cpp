@@ -509,6 +509,8 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"WBossList", "WorldDataMange.getListBoss(0, 1)[0]", "lab_name.text", "修罗神殿"},
         {"WorldBossListItem", "WorldDataMange.getBossItemArr(1, 0)[0]", "lab_map.text", "卢德拉神殿一层"},
         {"BossTiaoZhanItem", "BossTiaoZhanMangeS.getShowDic('xiyou')[1][0]", "img_jisha2.visible", "false"},
+        {"Skillitem", "ItemDataManager.getSkillvo(411000005)", "skill_name.text", "直刺"},
+        {"Skill_WuPinItem", "MoreUtil.getVobycid(210200010)", "lab_name.text", "回城卷轴"},
         {"GeRenFuBenItem", "GeRenfuBenGan.listArr[0]", "lab_name.text == GeRenfuBenGan.listArr[0].name", "true"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},

@@ -55,6 +55,8 @@ const Constants constants[] = {
     {"AnimalSonudControl", "", "LoadBody=1 Move=2 Attack=3 HURT=4 DIED=5"},
     {"Hconst", "", "Typenone=0 TypeAdd=1 Typefirend=2 Typefight=3"},
     {"ShenZhuangControl", "", "QilingItemId=250310090"},
+    {"ChiyaoControl", "",
+     "AddHp=blood_magic AddHpBao=blood_gift AddHeroHP=hero_blood_magic AddHeroBao=hero_blood_gift"},
     {"MenuParams",
      "kaifumubiao newactivity chengzhang baoshi lianjin shoucang kaifu wakuang vipwakuang chaojijingyan chaojineigong "
      "zhishengping hero xinhero jineng rongzhuang dayguaji chosehero tuijian dartaward dartshibai pray wallow tigai "

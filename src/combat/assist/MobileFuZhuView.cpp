@@ -97,7 +97,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     void showQuality() {
         for (int i = 0; i < 3; ++i) qualities[i]->selected(DisplaySettings::getPidIndex() == i + 1);
     }
-    void refresh() {
+    void dataSource(const Value&) override {
         read();
         if (int32_t pack = Merchant::getYaoID()) item1.show(pack);
         for (const Share& share : shares) share.show();
@@ -151,7 +151,7 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
         while (!languageList(levels, place).empty() && levelAt(place) != Fuzhu::arr[Fuzhu::pickLevel]) ++place;
         return languageList(levels, place).empty() ? 0 : place;
     }
-    void refresh() {
+    void dataSource(const Value&) override {
         read();
         for (const Kind& kind : kinds) kind.box.selected(Fuzhu::getPickbyType(kind.bit));
         text_level.label(languageList(labels, placeNow()));
@@ -179,7 +179,7 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
         Fuzhu::setSound();
         doFrameOnce(savePause, [] { SendEvent(Events::s_savefuzhudata); });
     }
-    void refresh() {
+    void dataSource(const Value&) override {
         read();
         music.show(), sound.show();
         check_pb12.selected(Fuzhu::arr[Fuzhu::musicOpen] > 0);
@@ -231,7 +231,7 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         session<FightPlay>().isShowSkill = !isHidden;
         SendEvent(Events::s_savefuzhudata);
     }
-    void refresh() {
+    void dataSource(const Value&) override {
         for (const Hidden& one : boxes) one.box.selected(!Fuzhu::isShown(one.what));
         btn_jiaoyi.selected(Setting::deal != 1);
         showWhetherAll();
@@ -256,7 +256,9 @@ struct MobileFuZhuView : fuzhuUI {
         redrawOn(Events::setfuzhudata, &MobileFuZhuView::refresh);
     }
     void opened() override { tabs.setindex(0, true); }
-    void refresh() { fuzhu.refresh(), zhandou.refresh(), xiaoguo.refresh(), qita.refresh(); }
+    void refresh() {
+        for (UIBase3D* page : pages) page->dataSource(Value());
+    }
     void showPage(int32_t index) {
         refresh();
         for (size_t i = 0; i < pages.size(); ++i) pages[i]->visible(static_cast<int32_t>(i) == index);

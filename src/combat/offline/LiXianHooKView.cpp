@@ -29,6 +29,28 @@ const Value& rowFor(int32_t seconds) {
     return rows[found != ids.end() ? *found : ids.empty() ? 0 : ids.back()];
 }
 
+struct LiXianHookControl : BaseControl {
+    LiXianHookControl() {
+        reply(502701, [this](const OfflineHook& away) {
+            std::vector<int32_t> ids = rowIds(table("offline"));
+            const Value& first = table("offline")[ids.empty() ? 0 : ids[0]];
+            if (first.isNull() || away.seconds < first.i("min_sec") || myself().lvl <= first.i("base_level")) return;
+            last = away;
+            offer();
+        });
+        reply(502704, [] { myself().hook = 0; });
+    }
+
+    OfflineHook last{};
+
+private:
+    // Whoever hasn't taken it when the link is lost is told of it again.
+    void offer() {
+        if (UIopenManager::isOpen("offline") || !isTurn(Turn::Offer, then(&LiXianHookControl::offer))) return;
+        UIopenManager::Open({.type = "offline", .action = MenuParams::OPEN});
+    }
+};
+
 // What the player has earned while he was away. He leaves it by taking it.
 struct LiXianHooKView : lixianjingyanUI {
     ShuziGunDong &exp = digitsAt(clip_js), &heroExp = digitsAt(clip_yx), &money = digitsAt(clip_jb);
@@ -50,8 +72,8 @@ struct LiXianHooKView : lixianjingyanUI {
         if (isShownAnew) tell();  // his level has risen
     }
     void tell() {
-        auto* hook = std::any_cast<OfflineHook>(&tag);
-        OfflineHook away = hook ? *hook : OfflineHook{};
+        OfflineHook away = session<LiXianHookControl>().last;
+        if (auto* found = std::any_cast<ScriptValue>(&tag)) away.equips = fromScript<std::vector<int32_t>>(*found);
         const Value& row = rowFor(away.seconds);
         lab_time.text(DateUtil::getPeriodTimes(std::min(away.seconds, longestShown)));
         auto earned = [&](int32_t level) {
@@ -95,33 +117,13 @@ struct LiXianHooKView : lixianjingyanUI {
     }
 };
 
-struct LiXianHookControl : BaseControl {
-    LiXianHookControl() {
-        reply(502701, [this](const OfflineHook& away) {
-            std::vector<int32_t> ids = rowIds(table("offline"));
-            const Value& first = table("offline")[ids.empty() ? 0 : ids[0]];
-            if (first.isNull() || away.seconds < first.i("min_sec") || myself().lvl <= first.i("base_level")) return;
-            last = away;
-            offer();
-        });
-        reply(502704, [] { myself().hook = 0; });
-    }
-
-    OfflineHook last{};
-
-private:
-    // Whoever hasn't taken it when the link is lost is told of it again.
-    void offer() {
-        if (UIopenManager::isOpen("offline") || !isTurn(Turn::Offer, then(&LiXianHookControl::offer))) return;
-        UIopenManager::Open({.type = "offline", .action = MenuParams::OPEN, .tag = last});
-    }
-};
-
 const Registered<LiXianHooKView> offline("offline");
 const GMWord hook(
     "hook", [](const Value&) { UIopenManager::Open({"offline"}); }, GMOrder::OtherEditions);
 const Controller<LiXianHookControl> liXianHookControl;
-const OfferAs onBlackboard("GlobalVar.hookTime", Told{[] { return session<LiXianHookControl>().last.seconds; }});
+const OfferAs onBlackboard[] = {
+    {"GlobalVar.hookTime", Told{[] { return session<LiXianHookControl>().last.seconds; }}},
+    {"GlobalVar.hookTime=", [](int32_t seconds) { session<LiXianHookControl>().last.seconds = seconds; }}};
 const Offer<&LiXianHooKView::getHookAward> hookAward("LiXianHookControl");
 
 }  // namespace

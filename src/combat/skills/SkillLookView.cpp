@@ -61,7 +61,7 @@ private:
 };
 static const Registered<animalUI> figure;
 static const Offer<&animalUI::setType, &animalUI::setData, &animalUI::attack, &SkillLookView::showHero,
-                   &SkillLookView::setData, &SkillLookView::showSkill>
+                   &SkillLookView::setData, &SkillLookView::showSkill, &SkillLookView::clear>
     members;
 
 SkillLookView::SkillLookView() {

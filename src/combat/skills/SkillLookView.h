@@ -12,6 +12,7 @@ public:
     void setData(int32_t skill);
     void showSkill();  // once more
     bool isPlaying() const { return skill_ != 0; }
+    void clear();
 
     void removedFromStage() override;
 
@@ -23,7 +24,6 @@ private:
     void play(const std::string& name, UIPoint place, bool isTurned = false);
     void playClip(const char* category, const char* name, UIPoint place);
     void animate();
-    void clear();
 
     std::vector<animalUI*> figures_;  // the player's own in front
     std::vector<std::shared_ptr<Node3D>> effects_;

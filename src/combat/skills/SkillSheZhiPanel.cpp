@@ -36,7 +36,7 @@ void SkillSheZhiPanel::shezhis() {
 
 // One that has a place already changes it with the one that is here.
 void SkillSheZhiPanel::putSkill(int32_t place) {
-    auto* skill = dynamic_cast<SkillVO*>(chosen_.get());
+    auto* skill = dynamic_cast<const SkillVO*>(chosen_.get());
     if (!skill || skill->isPassive()) return;
     if (skill->lvl <= 0) return AlertCode(notLearnt);
     auto& store = session<SkillStore>();
@@ -49,7 +49,7 @@ void SkillSheZhiPanel::putSkill(int32_t place) {
 }
 
 void SkillSheZhiPanel::putItem(int32_t index) {
-    if (!chosen_ || dynamic_cast<SkillVO*>(chosen_.get())) return;
+    if (!chosen_ || dynamic_cast<const SkillVO*>(chosen_.get())) return;
     auto& store = session<SkillStore>();
     int32_t cid = chosen_->cid, before = store.getProHotKeyIndex(cid);
     if (before > 0) store.setHotkey(before, store.getHotKeyByIndex(index));

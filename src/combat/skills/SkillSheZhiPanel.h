@@ -9,7 +9,7 @@ public:
     SkillSheZhiPanel();
     void shezhis();
     // What the next tap puts on a place; nothing puts nothing.
-    void choose(std::shared_ptr<DragVO> chosen) { chosen_ = std::move(chosen); }
+    void choose(std::shared_ptr<const DragVO> chosen) { chosen_ = std::move(chosen); }
 
 private:
     void show(Box& place, int32_t id);
@@ -17,5 +17,5 @@ private:
     void putItem(int32_t index);
 
     const std::vector<Box*> skills_{&view1, &view2, &view3, &view4}, items_{&view6, &view7};
-    std::shared_ptr<DragVO> chosen_;
+    std::shared_ptr<const DragVO> chosen_;
 };

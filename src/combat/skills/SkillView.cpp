@@ -57,7 +57,7 @@ const OfferAs skillRules[] = {
 };
 
 struct Skillitem : skill_itemUI {
-    Skill shown;
+    Skill shown = std::make_shared<SkillVO>();
     const std::string timeText = skill_time.text();
 
     Skillitem() {
@@ -67,6 +67,7 @@ struct Skillitem : skill_itemUI {
         icon.isSkill = true, icon.showTips = false;
         click(check_kg, [this] { FuzhuDatacontrol::addAutoSkill(shown->id, !check_kg.selected()); });
     }
+    void dataSource(const Value& told) override { dataSource(fromScript<Skill>(fromValue(told))); }
     void dataSource(const Skill& skill) {
         shown = skill;
         bool isLearned = skill->lvl > 0;
@@ -97,7 +98,11 @@ struct Skillitem : skill_itemUI {
 };
 
 struct Skill_WuPinItem : jinengwupong_listUI {
-    void dataSource(const std::shared_ptr<DragVO>& shown) {
+    void dataSource(const Value& told) override {
+        auto shown = fromScript<std::shared_ptr<const DragVO>>(fromValue(told));
+        if (shown) dataSource(shown);
+    }
+    void dataSource(const std::shared_ptr<const DragVO>& shown) {
         auto* skill = dynamic_cast<const SkillVO*>(shown.get());
         auto* item = dynamic_cast<const PropsVO*>(shown.get());
         lab_name.text(skill ? skill->name : item ? item->name : "");
@@ -153,6 +158,7 @@ struct TupoListItem : skill_tupoUI {
         btn_jinengshu.disabled(!isReady());
         showTishi(*this, isReady(), width() - 50);
     }
+    void dataSource(const Value& told) override { dataSource(told.i()); }
     void dataSource(int32_t book) {
         skill = book - SkillConst::secret;
         const Value& cost = table("skill")[skill];
@@ -211,6 +217,11 @@ struct JinengPanelView : jineng_jinengUI {
         list_xz.array<Skillitem>(SkillStore::getTeJieSkill());
         list_xz.keep();
     }
+    void changeTab(int32_t tab) {
+        if (tab == 1) showBooks();
+        else if (tab == 2) showRings();
+        else isshezhi(shezhi.visible());
+    }
     void isshezhi(bool on) {
         showIf(false, list_tupo, tupo);
         showIf(true, btn_peiyan);
@@ -259,9 +270,7 @@ struct SkillView : jinengUI {
         constexpr int32_t combos = 3;
         showIf(tab != combos, panel);
         if (tab == combos) return TabPane::tell(*tabs.getCom(tab), tab);
-        if (tab == 1) panel.showBooks();
-        else if (tab == 2) panel.showRings();
-        else panel.isshezhi(panel.shezhi.visible());
+        panel.changeTab(tab);
     }
     void redraw() {
         if (tabs.index() == 1) panel.showBooks();
@@ -271,12 +280,16 @@ struct SkillView : jinengUI {
 
 const Registered<SkillView> jineng("jineng");
 const Offer<&SkillView::setTabindex, &SkillShuoMingPanel::setdata, &SkillShuoMingPanel::SendSkillLevel,
-            &SkillSheZhiPanel::shezhis, &SkillSetView::setListArr, &JinengPanelView::showJiNengArr>
+            &SkillSheZhiPanel::shezhis, &SkillSetView::setListArr, &JinengPanelView::showJiNengArr,
+            &JinengPanelView::changeTab>
     skillWindow;
 const OfferMember skillWindowToo[] = {
     {"selecetap", [](SkillView& view, int32_t tab) { view.tabs.setindex(tab); }},
     {"isshezhi", [](SkillView& view) { view.panel.isshezhi(!view.panel.shezhi.visible()); }},
-    {"setdata", [](SkillSheZhiPanel& places, std::optional<Skill> skill) { places.choose(skill.value_or(nullptr)); }},
+    {"isshezhi", [](JinengPanelView& panel) { panel.isshezhi(!panel.shezhi.visible()); }},
+    {"setdata", &SkillSheZhiPanel::choose, nullptr},
+    {"setPro", &SkillSheZhiPanel::choose, nullptr},
+    {"shePro", &SkillSheZhiPanel::shezhis},
 };
 const OfferAs shownTab("SkillDataMain.indexType", Told{[] {
                            auto* view = session().find<SkillView>();

@@ -17,6 +17,10 @@ struct Condition {
 };
 
 struct TupoSkillLists : tupolistUI {
+    void dataSource(const Value& told) override {
+        Value condition = SkillDataMain::ofPresentClass(told);
+        dataSource(Condition{condition, session<SkillDataMain>().progress(told.i("cid"), condition.i("child"))});
+    }
     void dataSource(const Condition& condition) {
         bool isDone = condition.progress < 0;
         shuliang.text(condition.row.s("desc"));

@@ -7,6 +7,7 @@ class TupoSkillPanel : public jineng_tupoUI {
 public:
     TupoSkillPanel();
     void show(int32_t book);
+    void dataSource(const Value& book) override { show(book.i()); }  // in a window of a script
 
 private:
     void showConditions();

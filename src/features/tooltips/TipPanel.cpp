@@ -45,7 +45,9 @@ TipPanel::TipPanel() : rows_(pan_sx.addChild<TipRows>()) {
     click(but_toubao, [this] {
         if (Hooks::insure(item_)) close();
     });
-    ::follow(*this, [this] { return levelColor(*item_); }).tell([this](uint32_t color) { lab_dengji.color(color); });
+    ::follow(*this, [this] { return item_ ? levelColor(*item_) : reached; }).tell([this](uint32_t color) {
+        lab_dengji.color(color);
+    });
 }
 
 void TipPanel::setData(const Hooks::Item& item, bool buttons, const std::string& from,

@@ -17,17 +17,22 @@ namespace {
 PlayerRoute& route() { return session<PlayerRoute>(); }
 
 // A thing, or a place.
-Player::Target targetOf(const ScriptValue& given) {
-    auto there = given.object() ? given.object()->behind() : nullptr;
-    if (auto* thing = dynamic_cast<Thing*>(there.get())) return thing->key;
-    return fromScript<Cell>(given);
-}
+const ScriptShape<Player::Target> targets(
+    [](const Player::Target& target) -> ScriptValue {
+        if (auto* cell = std::get_if<Cell>(&target)) return toScript(*cell);
+        auto* key = std::get_if<ThingKey>(&target);
+        return toScript(key ? session<ThingSprite>().getThing(*key) : nullptr);
+    },
+    [](const ScriptValue& given) -> Player::Target {
+        if (given.isNothing()) return {};
+        auto there = given.object() ? given.object()->behind() : nullptr;
+        if (auto* thing = dynamic_cast<Thing*>(there.get())) return thing->key;
+        return fromScript<Cell>(given);
+    });
 constexpr auto gather = [](Player&, int64_t thing) { fight().produce(thing); };
 const OfferMember figure[] = {
     {"moveTo", [](Player& player, Cell goal) { player.moveTo(goal); }},
-    {"moveToObject",
-     [](Player& player, ScriptValue target, Player::Errand errand) { player.moveToObject(targetOf(target), errand); },
-     Player::ACTION_AUTO},
+    {"moveToObject", &Player::moveToObject, Player::ACTION_AUTO},
     {"playerGo", [](Player& player, Cell goal) { player.playerGo(MapUtil::getRealPosition(goal), false); }},
     {"moveBydir",
      [](Player& player, int direction) {
