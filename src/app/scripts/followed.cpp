@@ -70,7 +70,7 @@ const Needless needless[] = {
     {"ScenceLoading", "restClip"},
     {"GlobalVar",
      "exp_ci= exp_vipci= exp_First= nei_ci= nei_vipci= nei_first= zhi_ci= zhi_first= chaojiVo= chaojiNeiGVo= "
-     "zhishengGVo= zhisheTishi= timeDart= isBaoxian= isLvl= istolvekjiangli= isBaozhang= TujianredNum= isMobai= "
+     "zhishengGVo= zhisheTishi= timeDart= isLvl= istolvekjiangli= isBaozhang= TujianredNum= isMobai= "
      "zhanChangObj= caiji="},
     {"GlobalConfig", "restTime"},
     {"ChatUtil", "chatFlaunt"},
@@ -121,7 +121,7 @@ const Needless needless[] = {
     {"AnimalScript", "addBuf delBuf addShenbing showTeamFuben infoUpDate fightUpDate"},
     {"ScriptViewUtil",
      "addMainOther setBoxData TabClick initZidong autoHpAndBack autoAddHpMp autoAddhui clearPlayerAdd"},
-    {"NetInit", "setZhuLingEqVo shenglingDelBody clearBag showTask cheakClearTask"},
+    {"NetInit", "setZhuLingEqVo shenglingDelBody showTask cheakClearTask"},
     {"TeamDataManager", "fightUpdate add userCreat ChangeHp ChangeLvl chageTrange"},
     {"WaShiView", "addAnimal deleteAnimal"},
     {"FlyPrompt", "close"},
