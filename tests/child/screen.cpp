@@ -80,7 +80,8 @@ void collectWindows(const Node3D& sheet, std::vector<Dialog*>& all) {
     constexpr const char* clock = "kuafu_shengyu";  // stands beside the map as long as a battle lasts
     for (const auto& child : sheet.children())
         if (auto* dialog = dynamic_cast<Dialog*>(child.get())) {
-            if (dialog->visible() && dialog->layout() != clock) all.push_back(dialog);
+            bool isSeen = dialog->visible() && dialog->y() + dialog->height() > 0;  // else it waits for room above
+            if (isSeen && dialog->layout() != clock) all.push_back(dialog);
         } else if (dynamic_cast<const Box*>(child.get())) {
             collectWindows(*child, all);
         }

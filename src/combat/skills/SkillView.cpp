@@ -67,7 +67,10 @@ struct Skillitem : skill_itemUI {
         icon.isSkill = true, icon.showTips = false;
         click(check_kg, [this] { FuzhuDatacontrol::addAutoSkill(shown->id, !check_kg.selected()); });
     }
-    void dataSource(const Value& told) override { dataSource(fromScript<Skill>(fromValue(told))); }
+    void dataSource(const Value& told) override {
+        if (told.isNull()) return skill_itemUI::dataSource(told);
+        dataSource(fromScript<Skill>(fromValue(told)));
+    }
     void dataSource(const Skill& skill) {
         shown = skill;
         bool isLearned = skill->lvl > 0;
