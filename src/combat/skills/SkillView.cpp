@@ -26,6 +26,7 @@
 #include "script/Offer.h"
 #include "skill_itemUI.h"
 #include "skill_tupoUI.h"
+#include "velm/OfferRow.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
@@ -67,10 +68,6 @@ struct Skillitem : skill_itemUI {
         icon.isSkill = true, icon.showTips = false;
         click(check_kg, [this] { FuzhuDatacontrol::addAutoSkill(shown->id, !check_kg.selected()); });
     }
-    void dataSource(const Value& told) override {
-        if (told.isNull()) return skill_itemUI::dataSource(told);
-        dataSource(fromScript<Skill>(fromValue(told)));
-    }
     void dataSource(const Skill& skill) {
         shown = skill;
         bool isLearned = skill->lvl > 0;
@@ -99,6 +96,8 @@ struct Skillitem : skill_itemUI {
         return std::max(0, GlobalConfig::daojishi(static_cast<int64_t>(until)));
     }
 };
+
+const OfferRow<Skillitem, Skill> skillRow;
 
 struct Skill_WuPinItem : jinengwupong_listUI {
     void dataSource(const Value& told) override {

@@ -3,18 +3,17 @@
 #include "gamedata/ColorUtil.h"
 #include "gamedata/ZhuLingData.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "zhuling_ctUI.h"
 
 namespace {
 
 struct CiTiaoItem : zhuling_ctUI {
     void dataSource(const Washed& entry) { lab_time2.text(ZhuLingData::textOf(entry, "#00ff00")); }
-    void dataSource(const Value& entry) override {  // a script's list
-        dataSource(Washed{entry.i("part"), entry.i("value")});
-    }
 };
 
 const Registered<CiTiaoTips> ciTiaoTips;
+const OfferRow<CiTiaoItem, Washed> entryRow;
 
 }  // namespace
 

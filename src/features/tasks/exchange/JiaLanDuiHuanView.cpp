@@ -8,6 +8,7 @@
 #include "npc_jialanduihuanUI.h"
 #include "screens/panels/NpcPage.h"
 #include "screens/widgets/Needed.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -26,10 +27,6 @@ struct DuihuanItem : npc_jialanduihuan_listUI {
     DuihuanItem() {
         var_item.itemFrom = var_item1.itemFrom = "duihuan";
         click(btn_exchange, [this] { exchange(row.npcid, row.item2); });
-    }
-    void dataSource(const Value& told) override {
-        npc_jialanduihuan_listUI::dataSource(told);
-        dataSource(Exchange{told.i("npcid"), told.i("item1"), told.i("num1"), told.i("item2"), told.i("num2")});
     }
     void dataSource(const Exchange& shown) {
         row = shown;
@@ -79,5 +76,6 @@ private:
 void exchange(int32_t npc, int32_t item) { session<JiaLanDuiHuanView>().exchange(npc, item); }
 
 const NpcPage<JiaLanDuiHuanView> barterer(422);
+const OfferRow<DuihuanItem, Exchange> exchangeRow;
 
 }  // namespace
