@@ -10,6 +10,7 @@
 #include "velm/ScrollBar.h"
 #include "velm/Slider.h"
 #include "velm/Tab.h"
+#include "velm/UIButton.h"
 #include "velm/UIClipText.h"
 #include "velm/UILoader.h"
 #include "velm/UIMouseMgr.h"

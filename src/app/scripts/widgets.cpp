@@ -4,6 +4,7 @@
 #include "engine/sprites/Arc.h"
 #include "engine/sprites/Image3D.h"
 #include "gamedata/ColorUtil.h"
+#include "platform/Window.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ClipText.h"

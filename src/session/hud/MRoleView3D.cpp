@@ -11,6 +11,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ClipText.h"
+#include "script/Offer.h"
 #include "script/Screen.h"
 #include "script/ScriptEvents.h"
 #include "session/hud/events.h"

@@ -3,6 +3,7 @@
 #include "combat/attackRules.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/Battlefield.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"

@@ -7,6 +7,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "shaluUI.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/map/MapUtil.h"

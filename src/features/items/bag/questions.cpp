@@ -6,6 +6,7 @@
 #include "features/items/bag/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/isFor.h"
 #include "gamedata/ItemConst.h"
