@@ -153,8 +153,13 @@ TEST_F(Social, LettersAreReadAndEmptied) {
     waitFor("zhukong/but_youjian");
     seconds(.5);
     EXPECT_TRUE(isShown("zhukong/but_youjian")) << "nothing lies in it, but he hasn't read it";
+    hero.get<demo::Mailbox>().send({.title = "再见"});
     open("youjian");
-    waitFor("youjian/list_weizhi1/item0"), seconds(.5);
+    waitFor("youjian/list_weizhi1/item1"), seconds(.5);
+    tap("youjian/btn_xx");
+    waitForEnd("youjian/list_weizhi1/item1");
+    tapAtOnce("youjian/btn_xx"), seconds(.5);
+    EXPECT_TRUE(isShown("youjian/list_weizhi1/item0")) << "a second tap was for the letter before";
     tap("youjian/btn_xx");
     waitFor("youjian/zanwu");
 

@@ -11,6 +11,7 @@
 #include "velm/Label.h"
 #include "velm/OfferRow.h"
 #include "velm/Panel.h"
+#include "velm/taps.h"
 #include "youjian_itemUI.h"
 #include "youjianUI.h"
 
@@ -131,7 +132,7 @@ public:
     }
     void deleteEmail(const std::vector<int32_t>& ids) {
         std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
-        selected_ = 0;
+        selected_ = 0, appeared(btn_xx);  // it is for the next one now
         showList();
         readOn();
     }
