@@ -131,6 +131,7 @@ const OfferAs particles[] = {
          if (effect) effect->setPosition(x, y, z), layer->add(effect);
          return effect;
      }},
+    {"EffectUtil.addEff", &EffectUtil::addEff},
 };
 const OfferMember whatTheyDo[] = {
     {"isInView", [](Thing& thing) { return ThingSprite::isInview(thing.pathPosition, thing.getRemoveDis()); }},
