@@ -691,6 +691,7 @@ const std::map<std::string_view, std::vector<const char*>> taken = {
     {"Clip", {"skin", "clipX", "clipY"}},
     {"Label", {"text"}},
     {"TextField", {"text", "font", "fontSize", "color"}},
+    {"TextLine", {"text"}},
     {"TextInput", {"text"}},
     {"TextArea", {"text"}},
     {"LinkButton", {"label"}},

@@ -24,12 +24,12 @@ static const Properties<Node3D> nodeProperties{
     {"r", &Node3D::r, &Node3D::r},
     {"g", &Node3D::g, &Node3D::g},
     {"b", &Node3D::b, &Node3D::b},
-    {"a", &Node3D::a, &Node3D::a},
     {"name", &Node3D::name},
     {"mouseEnabled", &Node3D::mouseEnabled},
     {"mouseChildren", &Node3D::mouseChildren},
 };
-static const Properties<GameObject3D> object3DProperties{{"alpha", &GameObject3D::alpha, &GameObject3D::alpha}};
+static const Properties<GameObject3D> object3DProperties{{"alpha", &GameObject3D::alpha, &GameObject3D::alpha},
+                                                         {"a", &GameObject3D::alpha, &GameObject3D::alpha}};
 static const Properties<UIBase3D> base3DProperties{
     {"left", &UIBase3D::left, &UIBase3D::left},
     {"top", &UIBase3D::top, &UIBase3D::top},

@@ -511,6 +511,10 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"BossTiaoZhanItem", "BossTiaoZhanMangeS.getShowDic('xiyou')[1][0]", "img_jisha2.visible", "false"},
         {"Skillitem", "ItemDataManager.getSkillvo(411000005)", "skill_name.text", "直刺"},
         {"Skill_WuPinItem", "MoreUtil.getVobycid(210200010)", "lab_name.text", "回城卷轴"},
+        {"YuanShenGuaiListItem", "{part: 402}", "lab_1.text + row.ishave", "沙蚁元神false"},
+        {"ChengJiuRightView",
+         "{id: 1, child_id: '1_1', desc: '云', amount: 3, item: [], item_num: [], state: 0, progress: 1}",
+         "lab_chengjiuname.text + row.lab_num.text", "云1/3"},
         {"GeRenFuBenItem", "GeRenfuBenGan.listArr[0]", "lab_name.text == GeRenfuBenGan.listArr[0].name", "true"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},
@@ -823,6 +827,8 @@ TEST_F(Scripted, ThingsAreRecords) {
         var ask = new SimpleCmd(100301); ask.writeInt(20000); con.Send(ask);
         var potion = new PropsVO(); potion.cid = 210200001; potion.counts = 9; MoreUtil.props(potion);
         var sum = [1, 2]; MoreUtil.addPro(sum, [0, 5, 7]);
+        var fire = new SkillVO(421000001); fire.lvl = 3;
+        var task = new TaskTrackItemVO(); task.tID = 100000002; task.tState = 3;
         var me = UserData.data;)");
     until("the bag has come", [] { return Script::eval("bag.length").number() > 2; });
     struct Case {
@@ -834,6 +840,7 @@ TEST_F(Scripted, ThingsAreRecords) {
              {"potion.name + potion.counts + potion.yuanshenExp", "金创药90"},
              {"sum + ''", "1,7,7"},
              {"new SkillVO(411000001).isnear + '' + new UsData().familyState", "true4"},
+             {"fire.desc + (task.trackText == Definitions.getTask(100000002).track.exec)", "造成220%的魔法伤害true"},
              {"new TaskTrackItemVO(100000001, 1).taskname + TaskDataManager.getTruckTask().typeindex", "初到青溪1"},
              {"ItemDataManager.EQarr[0].name + ItemDataManager.getVobyseq(10001).uselvl + me.equips[1]",
               "木剑1101000001"},

@@ -239,11 +239,12 @@ const OfferAs platform[] = {
 
 // The game's files by their paths, as in AIRUtils.readString("assets/notes.txt").
 const Offer<&AIRUtils::isTest, &AIRUtils::domain, &AIRUtils::swf> folders;
+std::optional<std::string> whereItIs(std::string path) {
+    return AIRUtils::appStoOrDirResolvePath(path).empty() ? std::nullopt : std::optional(path);
+}
 const OfferAs ownFiles[] = {
-    {"AIRUtils.appStoOrDirResolvePath",
-     [](std::string path) {
-         return AIRUtils::appStoOrDirResolvePath(path).empty() ? std::nullopt : std::optional(path);
-     }},
+    {"AIRUtils.appStoOrDirResolvePath", whereItIs},
+    {"AIRUtils.appDirResolvePath", whereItIs},
     {"AIRUtils.readString",
      [](std::string path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }},
 };

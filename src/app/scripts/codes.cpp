@@ -65,8 +65,11 @@ const OfferAs purses[] = {
     {"MoneyUtil.MoneyShowStr", &MoneyUtil::getMoneyShowStr, 1000000},
 };
 
-const Offer<&GameStatic::sendes, &GameStatic::mcid, &GameStatic::tejieLvl, &GameStatic::currTTT, &GameStatic::Listrr>
-    ownProgress;
+const Offer<&GameStatic::sendes, &GameStatic::mcid, &GameStatic::tejieLvl, &GameStatic::currTTT> ownProgress;
+template <auto number> void keep(int32_t told) { session<GameStatic>().*number = told; }
+const OfferAs toldProgress[] = {{"GameStatic.mcid=", keep<&GameStatic::mcid>},
+                                {"GameStatic.tejieLvl=", keep<&GameStatic::tejieLvl>},
+                                {"GameStatic.currTTT=", keep<&GameStatic::currTTT>}};
 
 const OfferRecord<FriendVO> friendRecord;
 const OfferRecord<StateVO> stateRecord;

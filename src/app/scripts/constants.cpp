@@ -174,7 +174,8 @@ const Constants constants[] = {
      "431000105,431000111"},
     {"DateUtil", "",
      "GONGCHENG_SORT=19 JIZHANBOSS_SORT=999 SANG_SI=26 KFJIDOU=27 JIALAN=28 HEJIDOU=29 KUAFUYUANZ=31 PMARBAOZANG=35 "
-     "RongLong=58"},
+     "RongLong=58 arrM=31,28,31,30,31,30,31,31,30,31,30,31"},
+    {"ItemUtil", "", "AnimalSkill=491 ItemHpMpType=2"},
     {"GameStatic", "",
      "tejie_jichu=105000101 DaoJiShi=1 DU=2 ShuGuai=3 OVER=4 DIYI=5 DIED=6 TOLVEK_VIEW=1 RULE_VIEW=2 "
      "shangChengMaxye=4 ZhiShen=14 kuafuId=31300 KuaMinId=17500 bossteShu=4 partArr=16,17,18,19,20,21,22,23 "

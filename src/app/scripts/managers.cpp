@@ -189,15 +189,19 @@ const OfferMember ticks[] = {
 // A clock of their own, that tells "timer": new GameTimer(1000, 3).
 struct GameTimer : Owner {
     int delay = 0, repeatCount = 0, fired = 0;
+    bool running = false;
     Callback timer;
 
     void start() {
-        if (delay > 0) doLoop(delay, &GameTimer::fire);
+        if (delay > 0) running = true, doLoop(delay, &GameTimer::fire);
     }
-    void stop() { clearTimer(&GameTimer::fire); }
-    void reset() { fired = 0; }
+    void stop() { running = false, clearTimer(&GameTimer::fire); }
+    void restart() {
+        if (running) start();
+    }
+    void reset() { fired = 0, restart(); }
     void fire() {
-        if (++fired == repeatCount) stop();
+        if (++fired >= repeatCount && repeatCount > 0) stop();
         timer();
     }
 };
@@ -209,9 +213,14 @@ const OfferAs clockOfTheirOwn(
         return clock;
     },
     0);
-const OfferProperty delayOfClock("delay", &GameTimer::delay);
+const OfferProperty ofClocks[] = {
+    {"delay", [](GameTimer& clock) { return clock.delay; },
+     [](GameTimer& clock, int delay) { clock.delay = delay, clock.restart(); }},
+    {"running", [](GameTimer& clock) { return clock.running; }},
+};
 const OfferMember clockMembers[] = {
     {"addEventListener", [](GameTimer& clock, std::string, Callback f) { clock.timer = f; }},
+    {"removeEventListener", [](GameTimer& clock, std::string, Callback) { clock.timer = {}; }},
     {"start", &GameTimer::start},
     {"stop", &GameTimer::stop},
     {"reset", &GameTimer::reset},

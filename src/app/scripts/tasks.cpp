@@ -42,11 +42,21 @@ void tell(ScriptObject& record, const Task& task) {
     facts.add("xuanshangID", [&] { return task.row()["execute"]["kill"][0].i("monster"); });
     for (const std::string& name : facts.keys()) record.set(name, facts.get(name));
 }
+// When a script moves it on, or makes another task of it, it says what belongs to that.
+struct TaskRecord : ScriptMap {
+    void set(const std::string& name, const ScriptValue& value) override {
+        bool isChange = has(name) && (name == "tID" || name == "tState");
+        ScriptMap::set(name, value);
+        if (isChange) tell(*this, fromScript<Task>(shared_from_this()));
+    }
+};
 ScriptValue taskRecord(const Task* task) {
     if (!task) return nullptr;
-    ScriptValue record = toScript(*task);
-    tell(*record.object(), *task);
-    return record;
+    auto record = std::make_shared<TaskRecord>();
+    ScriptValue plain = toScript(*task);
+    for (const std::string& name : plain.object()->keys()) record->set(name, plain.get(name));
+    tell(*record, *task);
+    return ScriptValue(std::move(record));
 }
 std::vector<ScriptValue> recordsOf(const std::vector<Task>& tasks) {
     std::vector<ScriptValue> all;

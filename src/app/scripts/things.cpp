@@ -54,9 +54,15 @@ struct Wearer : ScriptObject {
     const std::weak_ptr<UsData> player;
 };
 
+std::shared_ptr<const DragVO> shownThing(const ScriptValue& given);
+// What scripts have of a thing. What follows from its level does so when they write that.
+struct ThingRecord : Fields {
+    ScriptValue get(const std::string& name) override;
+    void set(const std::string& name, const ScriptValue& value) override;
+};
 ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
     if (!thing) return nullptr;
-    auto record = std::make_shared<Fields>();
+    auto record = std::make_shared<ThingRecord>();
     record->of<&DragVO::id, &DragVO::cid, &DragVO::counts, &DragVO::bind, &DragVO::icon, &DragVO::url, &DragVO::tipstr,
                &DragVO::property>(*thing);
     if (auto* item = dynamic_cast<const PropsVO*>(thing.get())) addItem(*record, *item);
@@ -79,6 +85,36 @@ ScriptValue recordOf(const std::shared_ptr<const DragVO>& thing) {
                    &SkillVO::xinchen>(*skill);
     }
     return ScriptValue(std::move(record));
+}
+
+ScriptValue ThingRecord::get(const std::string& name) {
+    ScriptValue self(shared_from_this());
+    if (name == "clone")  // all that has a slot of its own doesn't come along
+        return scriptFunction([self](const ScriptValue&, ScriptArgs&) {
+            ScriptArgs args;
+            for (const char* field : {"id", "cid", "counts", "url", "tipstr"}) args.push_back(self.get(field));
+            return Script::getDef("DragVO").object()->construct(args);
+        });
+    if (name == "toString")
+        return scriptFunction([self](const ScriptValue&, ScriptArgs&) -> ScriptValue {
+            auto item = std::dynamic_pointer_cast<const PropsVO>(shownThing(self));
+            return item ? item->toString() : "";
+        });
+    return Fields::get(name);
+}
+void ThingRecord::set(const std::string& name, const ScriptValue& value) {
+    bool isChange = has(name) && !Fields::get(name).looselyEquals(value);
+    Fields::set(name, value);
+    if (!isChange || (name != "lvl" && name != "reglvl")) return;
+    auto thing = MoreUtil::getVobycid(fromScript<int32_t>(get("cid")));
+    if (auto* skill = dynamic_cast<SkillVO*>(thing.get())) {
+        skill->lvl = value.whole();
+        Fields::set("maxexp", skill->maxexp()), Fields::set("desc", skill->desc());
+    }
+    if (auto* forged = dynamic_cast<ForgedVO*>(thing.get())) {
+        forged->reglvl = value.whole();
+        Fields::set("regproperty", toScript(forged->regproperty()));
+    }
 }
 
 // One of the player's things: by the number of its slot, or by the record that a script has got of it. If something
@@ -286,11 +322,30 @@ ScriptValue livingOne(const AnData* one, std::string_view only) {
                    &DartData::dartColor, &DartData::sceneId>(*cart);
     return ScriptValue(std::move(record));
 }
-// The player's own, as he is whenever a script looks.
+template <auto... fields> bool write(PlayerData& own, const std::string& name, const ScriptValue& value) {
+    auto take = [&](auto& field) { field = fromScript<std::remove_reference_t<decltype(field)>>(value); };
+    return ((name == nameOf<fields>() && (take(own.*fields), true)) || ...);
+}
+// The player's own, as he is whenever a script looks. Controllers of a package keep up to date what the game's do.
 struct Myself : ScriptObject {
     ScriptValue get(const std::string& name) override {
         if (name == "getLongChengIndex") return Script::getDef("UserData").get(name);
         return livingOne(&myself(), name).get(name);
+    }
+    void set(const std::string& name, const ScriptValue& value) override {
+        if (!write<&PlayerData::hook, &PlayerData::resvenum, &PlayerData::baonum, &PlayerData::ChoujiangJifen,
+                   &PlayerData::tanbaoState, &PlayerData::chuanhui, &PlayerData::vipLeftTime, &PlayerData::vip,
+                   &PlayerData::tequanLvl, &PlayerData::ZhenYing, &PlayerData::teamname, &PlayerData::hlvl,
+                   &PlayerData::nhlvl, &PlayerData::familyState, &PlayerData::familyLvl, &PlayerData::gongxunzhi,
+                   &PlayerData::DrinkerNum, &PlayerData::eqJifen, &PlayerData::weiMing, &PlayerData::weiMingLvl,
+                   &PlayerData::tf, &PlayerData::lunlvl, &PlayerData::lunexp, &PlayerData::lunpoin,
+                   &PlayerData::trangeXW, &PlayerData::currTranXW, &PlayerData::tranNum, &PlayerData::NeiGongLvl,
+                   &PlayerData::NeiGongExp, &PlayerData::hrwinid, &PlayerData::hrwinlvl, &PlayerData::hrwinexp,
+                   &PlayerData::hrzhNum, &PlayerData::hrgjmoshi, &PlayerData::loginNum, &PlayerData::jmexp,
+                   &PlayerData::zhandou, &PlayerData::chenghao, &PlayerData::fightState, &PlayerData::isDart,
+                   &PlayerData::dartState, &PlayerData::exp, &PlayerData::yb, &PlayerData::bdyuanbao,
+                   &PlayerData::money, &PlayerData::gift>(myself(), name, value))
+            ScriptObject::set(name, value);
     }
     std::vector<std::string> keys() override { return livingOne(&myself()).object()->keys(); }
 };
@@ -299,6 +354,7 @@ template <class T> ScriptValue nobody() {
     return livingOne(&one);
 }
 const OfferAs livingOnes[] = {
+    {"ThingData.new", [] { return ScriptValue(thingOnGround({})); }},
     {"AnData.new", nobody<AnData>},
     {"UsData.new", nobody<UsData>},
     {"PlayerData.new", nobody<PlayerData>},
@@ -318,7 +374,8 @@ const Offer<PlayerData::REVIVE_TOWN, PlayerData::REVIVE_LOCAL, PlayerData::REVIV
             PlayerData::REVIVE_ROM_ONE, PlayerData::REVIVE_ROM_TWO, PlayerData::REVIVE_LOCAL_NONE,
             PetData::Type_zhaohuan, PetData::Type_zhanshen>
     revivals;
-const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { return livingOne(one); },
+ScriptValue whoever(const AnData* one) { return one == &myself() ? std::make_shared<Myself>() : livingOne(one); }
+const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { return whoever(one); },
                                             [](const ScriptValue& given) -> const AnData* {
                                                 if (given.isNothing()) return nullptr;
                                                 auto id = fromScript<int64_t>(given.get("id"));
@@ -327,7 +384,7 @@ const ScriptShape<const AnData*> chosenOnes([](const AnData* const& one) { retur
                                             });
 const ScriptShape<const ThingData*> anyOnes([](const ThingData* const& one) -> ScriptValue {
     auto* living = dynamic_cast<const AnData*>(one);
-    return living || !one ? livingOne(living) : thingOnGround(*one);
+    return living || !one ? whoever(living) : thingOnGround(*one);
 });
 const ScriptShape<std::shared_ptr<PetData>> heroes([](const std::shared_ptr<PetData>& hero) {
     return livingOne(hero.get());

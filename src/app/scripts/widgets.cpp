@@ -177,6 +177,11 @@ const OfferAs arcs[] = {
     {"MaskNode.new", [](ScriptValue shape) { return shape; }},
 };
 const OfferProperty ofArcs[] = {
+    {"arcWidth", &Arc::arcWidth},
+    {"arcHeight", &Arc::arcHeight},
+    {"color0", &Arc::color0},
+    {"color1", &Arc::color1},
+    {"color2", &Arc::color2},
     {"arcRange", &Arc::arcRange},
     {"arcRotation", &Arc::arcRotation},
     {"mask", [](Node3D&) { return nullptr; },

@@ -123,8 +123,16 @@ constexpr auto playClip = [](MulitBody& body, std::string name, bool once, bool 
     return &body.addEffdat(name, once, behind, direction, frameTime);
 };
 // avatar.addeffect(EffectUtil.getEffect("levelup"))
-const OfferAs particles("EffectUtil.getEffect",
-                        [](std::string name) -> std::shared_ptr<Owner> { return EffectUtil::getEffect(name); });
+const OfferAs particles[] = {
+    {"EffectUtil.getEffect", [](std::string name) -> std::shared_ptr<Owner> { return EffectUtil::getEffect(name); }},
+    {"EffectUtil.addEffect",
+     [](Node3D* layer, std::string name, double x, double y, double z) -> std::shared_ptr<Owner> {
+         auto effect = layer ? EffectUtil::getEffect(name) : nullptr;
+         if (effect) effect->setPosition(x, y, z), layer->add(effect);
+         return effect;
+     }},
+    {"EffectUtil.addEff", &EffectUtil::addEff},
+};
 const OfferMember whatTheyDo[] = {
     {"isInView", [](Thing& thing) { return ThingSprite::isInview(thing.pathPosition, thing.getRemoveDis()); }},
     {"setPathPosition",

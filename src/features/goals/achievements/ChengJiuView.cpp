@@ -1,4 +1,5 @@
 #include "base/number.h"
+#include "chengjiu_item1UI.h"
 #include "chengjiu_xiaoneibanUI.h"
 #include "chengjiuUI.h"
 #include "features/goals/achievements/ChengJiuControl.h"
@@ -11,7 +12,9 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -26,9 +29,23 @@ const Value& anyGroup(int32_t category) {
 
 BaseBoxpanel& gridAt(UIBase3D& view, Image& place, int slots) { return view.addOver<BaseBoxpanel>(place, slots, 1); }
 
+// What a package's lists have of them.
+struct ListedCategory {
+    int32_t id;
+};
+struct ListedEntry {
+    int32_t id;            // of the category
+    std::string child_id;  // "3_12": the entry 12 of the group 3
+    std::string desc;
+    Value amount, item, item_num;
+    int64_t progress;
+    int32_t state;
+};
+
 struct ChengjiuListItem : fuli_anniuUI {
     ChengjiuListItem() { xuanzhong.name = "selectBox"; }
     int32_t category = 0;
+    void dataSource(const ListedCategory& listed) { dataSource(listed.id); }
     void dataSource(int32_t shown) {
         lab_name.text(anyGroup(category = shown).s("name"));
         followTishi(*this, width() - 24, 0, [this] { return session<ChengJiuControl>().isWaiting(category); });
@@ -59,39 +76,37 @@ struct ChengJiuRightView : chengjiu_xiaoneibanUI {
         setAwaditem(items, entry.row["award_item"], entry.row["award_num"]);
         showReward(entry.state.state, but_lq, img_lq, lab_num);
     }
+    void dataSource(const ListedEntry& listed) {
+        size_t between = listed.child_id.find('_') + 1;
+        Value row = Value::object({{"desc", listed.desc}, {"amount", listed.amount}});
+        row.set("award_item", listed.item), row.set("award_num", listed.item_num);
+        dataSource(Entry{listed.id,
+                         Value(listed.child_id.substr(0, between)).i(),
+                         row,
+                         {Value(listed.child_id.substr(between)).i(), listed.progress, listed.state}});
+    }
 };
 
 // Achievements by their kinds. What can be taken stands first, beginning with the hardest, what was taken last.
-struct ChengJiuView : chengjiuUI {
+struct ChengJiupanelView : chengjiu_item1UI {
     ChengJiuControl& control = session<ChengJiuControl>();
-    BaseBoxpanel& items = gridAt(page, item1, 5);
+    BaseBoxpanel& items = gridAt(*this, item1, 5);
     std::vector<int32_t> categories;
     bool wasWaiting = false;  // something could be taken in the chosen one
-    TabPane& tabs = add<TabPane>(then(&ChengJiuView::showTab));
 
-    ChengJiuView() {
-        tabs.setPosition(24, 72);
-        tabs.additem(btn_1), tabs.additem(btn_2, "GongXunView");
+    ChengJiupanelView() {
         for (const Value::Field& field : table("chengjiu").fields())
             categories.push_back(toInt(toNumber(field.name())));
         std::ranges::sort(categories);
         list_boss.clickRest = true;
-        list_boss.selectHandler(then(&ChengJiuView::setSelectIndex));
+        list_boss.selectHandler(then(&ChengJiupanelView::setSelectIndex));
         click(but_lq, [this] { control.getChengjiuAward(chosen(), 0, 0); });
-        redrawOn(Events::r_chengjiudata, &ChengJiuView::upDateChengjiu);
-        follow(*this, [this] { return control.all.points; }).tell([this](int32_t points) {
-            lab_jifen.text("成就点 " + std::to_string(points));
-        });
+        redrawOn(Events::r_chengjiudata, &ChengJiupanelView::upDateChengjiu);
     }
     void startOver() override { list_boss.selectedIndex(std::max(0, firstWaiting())); }
-    void opened() override {
+    void dataSource(const Value&) override {
         control.getData();
         upDateChengjiu();
-        tabs.setindex(index, true);
-    }
-    void showTab(int tab) {
-        showIf(tab == 0, page);
-        if (UIBase3D* medal = tabs.getSelectComponent()) TabPane::tell(*medal, tab);
     }
     int32_t chosen() const {
         auto* category = list_boss.selectedItem<int32_t>();
@@ -133,6 +148,23 @@ struct ChengJiuView : chengjiuUI {
     }
 };
 
+struct ChengJiuView : chengjiuUI {
+    TabPane& tabs = add<TabPane>();
+
+    ChengJiuView() {
+        tabs.setPosition(24, 72);
+        tabs.additem(btn_1, "ChengJiupanelView"), tabs.additem(btn_2, "GongXunView");
+        follow(*this, [] { return session<ChengJiuControl>().all.points; }).tell([this](int32_t points) {
+            lab_jifen.text("成就点 " + std::to_string(points));
+        });
+    }
+    void opened() override { tabs.setindex(index, true); }
+};
+
 const Registered<ChengJiuView> chengjiu("chengjiu");
+const Registered<ChengJiupanelView> page;
+const Offer<&ChengJiupanelView::upDateChengjiu> refreshes;
+const OfferRow<ChengjiuListItem, ListedCategory> categoryCard;
+const OfferRow<ChengJiuRightView, ListedEntry> entryCard;
 
 }  // namespace

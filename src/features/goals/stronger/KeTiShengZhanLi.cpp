@@ -61,7 +61,19 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     }
 };
 const Registered<KeTiShengZhanLi> keTiShengZhanLi;
+struct Suggestion {
+    int32_t type;
+    std::string exts;
+};
 const OfferAs growsBy[] = {
+    {"GameStatic.Listrr", Told{[] {
+         std::vector<Suggestion> all;
+         for (int32_t type : session<GameStatic>().Listrr) {
+             Way way = wayOf(type);
+             all.push_back({type, way[0] + "," + way[1] + "," + way[2]});
+         }
+         return all;
+     }}},
     {"KeTiShengZhanLi.addItems", [](int32_t way, bool on) { SendEvent(Events::upzhukong_singered, way, on); }},
     {"KeTiShengZhanLi.Shows", [] { session<KeTiShengZhanLi>().show(); }}};
 // Who misses it by little doesn't walk away from it.

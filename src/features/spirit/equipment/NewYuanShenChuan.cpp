@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
+#include "script/Offer.h"
 #include "yuansheng_chuanchengUI.h"
 
 namespace {
@@ -22,9 +23,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         addEvent(Events::change_shengxing_sj_sx_cc,
                  [this](int32_t wanted, const SpiritChoice& choice, std::optional<bool> begins) {
                      constexpr int32_t inherit = 3;
-                     auto piece = choice.ev.value_or(nullptr);
-                     if (wanted != inherit || !begins.value_or(false)) return;
-                     if (piece && NewYuanShenGan::isGrown(*piece)) place(choice);
+                     if (wanted == inherit && begins.value_or(false)) chuanChengDate(choice);
                  });
         addEvent(Events::return_chuancheng_yuanshen, &NewYuanShenChuan::cleartData);
         redrawOn({Events::r_yuanbagdata, Events::r_yuanshengtujian}, &NewYuanShenChuan::refresh);
@@ -34,6 +33,10 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
     void cleartData() {
         rules.chuanArr = {};
         refresh();
+    }
+    void chuanChengDate(SpiritChoice choice) {
+        auto piece = choice.ev.value_or(nullptr);
+        if (piece && NewYuanShenGan::isGrown(*piece)) place(choice);
     }
     void place(const SpiritChoice& choice) {
         if (auto piece = choice.ev.value_or(nullptr); piece && rules.isChuanChen(piece, true)) refresh();
@@ -78,5 +81,6 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
 };
 
 const Registered<NewYuanShenChuan> newYuanShenChuan;
+const Offer<&NewYuanShenChuan::cleartData, &NewYuanShenChuan::chuanChengDate> inheritance;
 
 }  // namespace

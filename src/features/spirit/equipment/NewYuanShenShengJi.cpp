@@ -6,6 +6,7 @@
 #include "screens/whyDear.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "velm/Tween.h"
 #include "yuanshen_shengji_geziUI.h"
 #include "yuanshen_shengji_weiUI.h"
@@ -180,5 +181,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
 struct NewYuanShenShengJi : SpiritPage<yuanshen_shengjiUI, NewYuanShenBag::SHENG_JI> {};
 
 const Registered<NewYuanShenShengJi, ShengJiOne, ShengJiTwo> newYuanShenShengJi;
+const OfferMember risesOnPage[] = {{"setBossData", setSpirit<NewYuanShenShengJi>},
+                                   {"setBossData", setSpirit<ShengJiTwo>}};
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/Regxing.h"
+#include "script/Offer.h"
 #include "yuanshen_shengxing_weiUI.h"
 #include "yuanshen_shengxing_youUI.h"
 #include "yuanshen_shengxingUI.h"
@@ -41,8 +42,9 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
             {Events::r_yuanbagdata, Events::upyuanshen_xing, Events::return_shengxing_yuanshen, Events::eqdata_update},
             &ShengXingTwo::refresh);
     }
-    void dataSource(const Value& chosen) override {
-        part = chosen.i();
+    void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
+    void setBossData(int32_t chosen) {
+        part = chosen;
         refresh();
     }
 
@@ -79,5 +81,7 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
 struct NewYuanShenShengXing : SpiritPage<yuanshen_shengxingUI, NewYuanShenBag::SHENG_XING> {};
 
 const Registered<NewYuanShenShengXing, ShengXingOne, ShengXingTwo> newYuanShenShengXing;
+const OfferMember starsOnPage[] = {{"setBossData", setSpirit<NewYuanShenShengXing>},
+                                   {"setBossData", setSpirit<ShengXingTwo>}};
 
 }  // namespace

@@ -10,32 +10,13 @@ namespace {
 
 // The window of spirit equipment: the codex, and a page for each way in which spirits grow.
 struct NewYuanShengView : yuanshendiUI {
-    BaseControl server_;
     TabPane& tabs = add<TabPane>();
 
     NewYuanShengView() {
         tabs.setPosition(24, 106);
         tabs.additem(but_ys, "YuanShengPanel"), tabs.additem(but_sj, "NewYuanShenShengJi");
         tabs.additem(btn_sx, "NewYuanShenShengXing"), tabs.additem(btn_cc, "NewYuanShenChuan");
-        server_.reply(501133, *this, [](int32_t outcome) {
-            Alert(outcome == 1 ? "升星成功" : "升星失败");
-            SendEvent(Events::return_shengxing_yuanshen);
-        });
-        server_.reply(501134, *this, [] { Alert("升级成功"), SendEvent(Events::return_shengji_yuanshen); });
-        server_.reply(501135, *this, [] {
-            Alert("传承成功");
-            SendEvent(Events::return_chuancheng_yuanshen);
-            SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanBag});
-        });
-        server_.unknown(501135, [] { SendEvent(Events::return_chuancheng_yuanshen); });
-        server_.request(Events::s_expnum_yuanshen, 101132);
-        server_.addEvent(Events::send_yuanshen_qianghua, [this](int32_t part, std::optional<int32_t> more) {
-            server_.con.Send(101133, part, more.value_or(0));
-        });
         addEvent(Events::changeyuanshentap, &NewYuanShengView::ChangePanel);
-        server_.request(Events::send_yuanshen_shengji, 101134);
-        server_.request(Events::send_yuanshen_chuang, 101135);
-        server_.reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
     }
     void ChangePanel(int32_t tab) { tabs.setindex(tab, true); }
     void opened() override {
@@ -52,10 +33,28 @@ struct NewYuanShengView : yuanshendiUI {
     }
 };
 
-// For scripts, which may have more to do with it.
+// Scripts may show its pages in a window of their own.
 struct NewYuanShenDataCotrol : BaseControl {
     NewYuanShenDataCotrol() {
-        addEvent(Events::send_yuanshen_data, [] {});
+        request(Events::s_expnum_yuanshen, 101132);
+        addEvent(Events::send_yuanshen_qianghua, [this](int32_t part, std::optional<int32_t> more) {
+            con.Send(101133, part, more.value_or(0));
+        });
+        request(Events::send_yuanshen_shengji, 101134);
+        request(Events::send_yuanshen_chuang, 101135);
+        reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
+        reply(501133, [](int32_t outcome) {
+            Alert(outcome == 1 ? "升星成功" : "升星失败");
+            SendEvent(Events::return_shengxing_yuanshen);
+        });
+        reply(501134, [] { Alert("升级成功"), SendEvent(Events::return_shengji_yuanshen); });
+        reply(501135, [] {
+            Alert("传承成功");
+            SendEvent(Events::return_chuancheng_yuanshen);
+            SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanBag});
+        });
+        unknown(501135, [] { SendEvent(Events::return_chuancheng_yuanshen); });
+        addEvent(Events::send_yuanshen_data, [] {});  // they may have more to do with it
     }
 };
 

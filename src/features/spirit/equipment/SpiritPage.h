@@ -15,6 +15,10 @@ template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPage : Layout {
         if (part) this->view_2.dataSource(Value(part));
     }
 };
+// The same by scripts.
+template <class Page> void setSpirit(Page& page, std::optional<SpiritChoice> spirit) {
+    page.setBossData(spirit ? spirit->part : 0);
+}
 
 // That plus: the bag shows what can be chosen.
 template <class Layout, NewYuanShenBag::Mode mode> struct SpiritPlus : Layout {

@@ -2,6 +2,8 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/UrlManager.h"
+#include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "velm/UILoader.h"
 
 YuanShenGuaiListItem::YuanShenGuaiListItem() : head_(addOver<UILoader>(img_head)) {
@@ -31,3 +33,5 @@ void YuanShenGuaiListItem::show(int32_t cid, int32_t level, int32_t stars) {
 }
 
 static const Registered<YuanShenGuaiListItem> yuanShenGuaiListItem;
+static const OfferRow<YuanShenGuaiListItem, SpiritChoice> spiritCard;
+static const OfferProperty isFilled("ishave", [](YuanShenGuaiListItem& card) { return card.piece != nullptr; });

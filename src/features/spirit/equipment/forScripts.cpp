@@ -59,6 +59,12 @@ const OfferAs moreRules[] = {
     {"NewYuanShenGan.isChuanChen",
      [](int32_t, Piece piece, bool toast) { return piece && spirits().isChuanChen(piece, toast); }},
     {"NewYuanShenGan.chuanArr", Told{[] { return std::vector(spirits().chuanArr.begin(), spirits().chuanArr.end()); }}},
+    {"NewYuanShenGan.chuanArr=",
+     [](std::vector<std::optional<Piece>> pair) {
+         pair.resize(2);
+         spirits().chuanArr = {pair[0].value_or(nullptr), pair[1].value_or(nullptr)};
+     }},
+    {"GlobalVar.arrYuanData=", [](std::vector<Piece> pieces) { spirits().arrYuanData = pieces; }},
     {"NewYuanShenShuXing.getAllProArr",
      [] {
          Value all = Spirits::ofPieces(spirits().wornSpirits(), myself().faction);
