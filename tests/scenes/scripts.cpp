@@ -512,6 +512,10 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"Skillitem", "ItemDataManager.getSkillvo(411000005)", "skill_name.text", "直刺"},
         {"Skill_WuPinItem", "MoreUtil.getVobycid(210200010)", "lab_name.text", "回城卷轴"},
         {"GeRenFuBenItem", "GeRenfuBenGan.listArr[0]", "lab_name.text == GeRenfuBenGan.listArr[0].name", "true"},
+        {"ShijiebossListItem", "{index: 2, name: '云', jifen: 5}", "lab_paiming.text + row.lab_name.text", "3云"},
+        {"TaskGuideBenyuanItem", "{id: 800000001, name: '', lvl: 60, time: 0}", "lab_time1.text", "60级"},
+        {"PhItem", "{index: 4, id: 1200345, name: '云', jifen: 5, job: 1}", "lab_pm.text + row.lab_qf.text", "412"},
+        {"SaiJiShopItem", "ItemDataManager.getShopVo(210200010)", "number_2.text", "回城卷轴"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},
     };
@@ -1045,7 +1049,7 @@ struct Offered : Scripted {
         for (int32_t money : {1, 2, 4}) role().get<demo::Bag>().give(money, 100000);
         seconds(2);
         mayLog("nobody answers"), mayLog("没有被处理");  // commands of old, and answers for windows that are closed
-        mayLog("no picture"), mayLog("loadererror");     // files that there aren't
+        mayLog("no picture"), mayLog("loadererror"), mayLog("there is no text");  // what there isn't
     }
     static auto held() {
         const auto& bag = session<ItemDataManager>();
@@ -1077,7 +1081,7 @@ TEST_F(Offered, EventsWork) {
 }
 
 TEST_F(Offered, WhatClassesHaveWorks) {
-    for (const char* said : {"[warn]", "[error]", "[write]", "no class is called", "there is no text"}) expectLog(said);
+    for (const char* said : {"[warn]", "[error]", "[write]", "no class is called"}) expectLog(said);
     for (const auto& [ofClass, statics] : ScriptOffers::statics())
         for (const auto& [name, one] : statics)
             if (std::string whole = ofClass + "." + name; !has(ends, whole)) tries(whole, one.call);

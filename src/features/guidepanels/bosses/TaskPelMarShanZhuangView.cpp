@@ -36,12 +36,20 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
             if (boss && boss->mstate == Coming) route->thingId = 0;
             SendEvent(Events::player_automove, *route);
         });
+        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { showTime(); });
+    }
+    void dataSource(const Value& told) override {  // a script's list
+        renwuyindao_pelmar_listUI::dataSource(told);
+        dataSource(told.i("id"));
     }
     void dataSource(const int32_t& boss) {
-        constexpr int32_t killed = 215462, comesIn = 215471;
-        constexpr uint32_t colours[] = {Color::GREEN, Color::YELLOW, Color::RED};
         id = boss;
         lab_name.text(table("robot")[id].s("name"));
+        showTime();
+    }
+    void showTime() {
+        constexpr int32_t killed = 215462, comesIn = 215471;
+        constexpr uint32_t colours[] = {Color::GREEN, Color::YELLOW, Color::RED};
         auto* known = find(id);
         if (!known) return;
         lab_time1.color(colours[std::clamp<int32_t>(known->mstate, Here, Killed)]);
@@ -56,7 +64,6 @@ struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
         follow(*this, bossesHere).tell([this](const std::vector<int32_t>& bosses) {
             list_boss.array<TaskPelmarListItem>(bosses);
         });
-        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { list_boss.refresh(); });
     }
     static std::vector<int32_t> bossesHere() {
         std::vector<int32_t> bosses;
