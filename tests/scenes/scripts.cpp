@@ -723,13 +723,20 @@ TEST_F(Scripted, APackageRewardsALevel) {
     picture("script_reward");
 }
 
-// By its tag, whoever has made the window and the page.
+// By its tag, whoever has made the window and the page; and what guides through a place by the scene.
 TEST_F(Scripted, APageHearsThatItIsChosen) {
     writeFile(package + "/assets/script/EquipView.as", R"(class EquipView extends EquipView {
         static var told = "";
         function set tag(tab) { told += tab; }
     })");
+    writeFile(package + "/assets/script/TaskGuideXingchen.as", R"(class TaskGuideXingchen extends TaskGuideXingchen {
+        static var told = "";
+        function set dataSource(scene) { told += scene + lab_ydsh.text; }
+        function removeSelf() { told += " gone"; }
+    })");
     enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("SendEvent('minmapChangeid', 12900); SendEvent('minmapChangeid', 10100);");
+    EXPECT_EQ(Script::eval("TaskGuideXingchen.told").text(), "12900本次累计声望 0 gone");
     Script::execute("var talents = new NewTianFuView(); talents.tag = 4; var window = new Dialog(); window.tag = 5;");
     EXPECT_EQ(Script::eval("talents.lab_ji.text + talents.tag + window.tag").text(), "0级45");
     open("juese");

@@ -6,6 +6,7 @@
 #include "gamedata/Scenes.h"
 #include "screens/panels/events.h"
 #include "screens/panels/Here.h"
+#include "script/Extension.h"
 #include "script/Offer.h"
 #include "script/Screen.h"
 #include "velm/Box.h"
@@ -101,17 +102,25 @@ private:
         visible(isShown);
     }
     void showTaskView(int32_t scene) {
+        if (!children().empty()) Extension::goOn(*children().front(), "removeSelf");
         removeAllChild();
         int32_t key = getkeyByMapId(scene);
-        for (const auto& row : panels) {
-            if (row.scene != key) continue;
-            addChild(row.panel.shared());
-            row.panel.shared().dataSource(Value(scene));
-        }
+        for (const auto& row : panels)
+            if (row.scene == key) showPanel(row.panel.shared(), scene);
         showOrHide();
         bool isInstead = !children().empty() && !MapUtil::isActivityMap(scene);
         if (std::exchange(isInstead_, isInstead) || isInstead)
             SendEvent(Events::upnpchdview_visible, !isInstead || *makesWay_);
+    }
+
+    // A script that goes on from a panel of the game hears of the scene behind that.
+    void showPanel(UIBase3D& panel, int32_t scene) {
+        addChild(panel);
+        {
+            Extension::Running both(Extension::of(panel), "dataSource");
+            panel.dataSource(Value(scene));
+        }
+        Extension::goOn(panel, "dataSource", {scene});
     }
 
     bool isInstead_ = false;  // in the place of the tasks
