@@ -200,5 +200,6 @@ private:
     void leave() override { Prompts::chuansong(102, 0); }
 };
 const Registered<TaskGuideLudra, TaskGuideBenyuan, TaskGuideXiuluo, NpcJiDouBossTaskView> taskGuideLudra;
+const OfferMember stopsByItself("cleartTimer", [](TaskGuideBenyuanItem&) {});
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "renwuyindao_pelmarshanzhuang1UI.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "session/MainControl.h"
 #include "world/map/MapUtil.h"
 
@@ -73,5 +74,7 @@ struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
 };
 
 const Registered<TaskPelMarShanZhuangView> taskPelMarShanZhuangView;
+const OfferMember countByThemselves[] = {{"cleartTimer", [](TaskPelmarListItem&) {}},
+                                         {"addTimers", [](TaskPelmarListItem&) {}}};
 
 }  // namespace
