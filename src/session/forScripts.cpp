@@ -116,7 +116,7 @@ const bool areOffered = [] {
     offerBoth<&GlobalVar::returnRole>(), offerBoth<&GlobalVar::returnXuanFu>();
     offerBoth<&SceneEffect::isSeteff>(), offerBoth<&ThingSprite::thingSpvis>(), offerBoth<&FightPlay::isShowSkill>();
     offerBoth<&HookDataControl::shenweiBoss>(), offerBoth<&FightControl::shouweiBoss>();
-    offerBoth<&GameStatic::hongbaoIndex>();
+    offerBoth<&GameStatic::hongbaoIndex>(), offerBoth<&GameStatic::Hangjieshu>();
     return true;
 }();
 
@@ -217,7 +217,7 @@ const OfferAs blackboard[] = {
 };
 const Offer<&GlobalVar::severObj, &MapData::sceneReady, &ThingSprite::showRange, &ThingSprite::disposeRange,
             &ServerConfig::connetNum, &MainControl::JingYingMoster, &Battlefield::shaluIntegral,
-            &GameStatic::chongzhiNum, &GameStatic::Hangjieshu>
+            &GameStatic::chongzhiNum>
     others("GlobalVar");
 
 // The main screen, as in GlobalVar.mainSprite.newYouShan.

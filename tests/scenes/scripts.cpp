@@ -516,6 +516,10 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
          "{id: 1, child_id: '1_1', desc: '云', amount: 3, item: [], item_num: [], state: 0, progress: 1}",
          "lab_chengjiuname.text + row.lab_num.text", "云1/3"},
         {"GeRenFuBenItem", "GeRenfuBenGan.listArr[0]", "lab_name.text == GeRenfuBenGan.listArr[0].name", "true"},
+        {"ShijiebossListItem", "{index: 2, name: '云', jifen: 5}", "lab_paiming.text + row.lab_name.text", "3云"},
+        {"TaskGuideBenyuanItem", "{id: 800000001, name: '', lvl: 60, time: 0}", "lab_time1.text", "60级"},
+        {"PhItem", "{index: 4, id: 1200345, name: '云', jifen: 5, job: 1}", "lab_pm.text + row.lab_qf.text", "412"},
+        {"SaiJiShopItem", "ItemDataManager.getShopVo(210200010)", "number_2.text", "回城卷轴"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},
     };
@@ -723,13 +727,20 @@ TEST_F(Scripted, APackageRewardsALevel) {
     picture("script_reward");
 }
 
-// By its tag, whoever has made the window and the page.
+// By its tag, whoever has made the window and the page; and what guides through a place by the scene.
 TEST_F(Scripted, APageHearsThatItIsChosen) {
     writeFile(package + "/assets/script/EquipView.as", R"(class EquipView extends EquipView {
         static var told = "";
         function set tag(tab) { told += tab; }
     })");
+    writeFile(package + "/assets/script/TaskGuideXingchen.as", R"(class TaskGuideXingchen extends TaskGuideXingchen {
+        static var told = "";
+        function set dataSource(scene) { told += scene + lab_ydsh.text; }
+        function removeSelf() { told += " gone"; }
+    })");
     enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("SendEvent('minmapChangeid', 12900); SendEvent('minmapChangeid', 10100);");
+    EXPECT_EQ(Script::eval("TaskGuideXingchen.told").text(), "12900本次累计声望 0 gone");
     Script::execute("var talents = new NewTianFuView(); talents.tag = 4; var window = new Dialog(); window.tag = 5;");
     EXPECT_EQ(Script::eval("talents.lab_ji.text + talents.tag + window.tag").text(), "0级45");
     open("juese");
@@ -1052,7 +1063,7 @@ struct Offered : Scripted {
         for (int32_t money : {1, 2, 4}) role().get<demo::Bag>().give(money, 100000);
         seconds(2);
         mayLog("nobody answers"), mayLog("没有被处理");  // commands of old, and answers for windows that are closed
-        mayLog("no picture"), mayLog("loadererror");     // files that there aren't
+        mayLog("no picture"), mayLog("loadererror"), mayLog("there is no text");  // what there isn't
     }
     static auto held() {
         const auto& bag = session<ItemDataManager>();
@@ -1084,7 +1095,7 @@ TEST_F(Offered, EventsWork) {
 }
 
 TEST_F(Offered, WhatClassesHaveWorks) {
-    for (const char* said : {"[warn]", "[error]", "[write]", "no class is called", "there is no text"}) expectLog(said);
+    for (const char* said : {"[warn]", "[error]", "[write]", "no class is called"}) expectLog(said);
     for (const auto& [ofClass, statics] : ScriptOffers::statics())
         for (const auto& [name, one] : statics)
             if (std::string whole = ofClass + "." + name; !has(ends, whole)) tries(whole, one.call);

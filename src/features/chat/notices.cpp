@@ -175,7 +175,7 @@ void tellOthers(int32_t id) {
 
 // Some notices name things that are not for their text. The castle's winner has one of its own.
 std::string readBefore(std::string text, Reader& values, Announced& told) {
-    if (told.notice == signUp) values.get<int32_t>();  // until when
+    if (told.notice == signUp) SendEvent(Events::mayApply, values.get<int32_t>());
     if (told.notice == escort) told.guild = values.get<int64_t>();
     if (told.notice == newHero) {
         told.pname = values.get<std::string>(), told.scene = values.get<int32_t>();

@@ -16,7 +16,7 @@ struct ScoreRow {
 inline ScoreRow scoreRowOf(const Value& told) {
     std::string name = told.s("name");
     if (!told["id"].isNull()) name = MapUtil::getKfName(static_cast<int64_t>(told.d("id")), name);
-    return {told.i("num"), name, static_cast<int64_t>(told.d("jifen"))};
+    return {told.i("num", told.i("index")), name, static_cast<int64_t>(told.d("jifen"))};
 }
 struct TaskGuidePlayerIntegralItem : renwuyindao_gongchenglistUI {
     void dataSource(const Value& told) override {

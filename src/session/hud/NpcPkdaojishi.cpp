@@ -96,11 +96,10 @@ const OfferAs invincibility[] = {
     {"SkillDaojiShi.removeThis", [] { session<SkillDaojiShi>().close(); }}};
 
 // For scripts.
-const Offer<&NpcPkdaojishi::updatetime> itself;
+void countDown(int32_t seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); }
 const OfferAs largeClock[] = {
-    {"MainSprite.pkdaojishiisShow",
-     [](int32_t seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); },
-     NpcPkdaojishi::BeforeFight},
+    {"NpcPkdaojishi.updatetime", countDown, NpcPkdaojishi::BeforeFight},
+    {"MainSprite.pkdaojishiisShow", countDown, NpcPkdaojishi::BeforeFight},
     {"MainSprite.pkdaojishiisClose", [] { session<NpcPkdaojishi>().close(); }},
 };
 

@@ -23,14 +23,16 @@ namespace {
 // At the right edge during a battle: how long it lasts, how many are left, and who leads.
 class KuaFuSurplusView : public kuafu_shengyuUI {
 public:
+    BattlegroundEntry battle;
+
     KuaFuSurplusView() {
         closeOther = false;
         popupCenter(false);
         UILayout::layout(*this, {Anchor::Far, Anchor::Near, 214, 94});  // beside the map, below the frame of a boss
         left_.overHandler(then(&KuaFuSurplusView::over));
     }
-    void data(const BattlegroundEntry& battle) {
-        battle_ = battle.id;
+    void data(const BattlegroundEntry& entered) {
+        battle = entered;
         begins_ = GlobalConfig::secondsAfter(battle.reday_time);
         ends_ = GlobalConfig::secondsAfter(int64_t{battle.reday_time} + battle.start_time);
         showLeader(false);
@@ -63,7 +65,7 @@ private:
     }
     void over() {
         if (GlobalConfig::daojishi(ends_) > 0) showPhase();
-        else SendEvent(Events::MobileKuaFuExitBattleground, battle_);
+        else SendEvent(Events::MobileKuaFuExitBattleground, battle.id);
     }
     void showLeader(bool on) {
         constexpr double high = 100, low = 68;
@@ -71,37 +73,38 @@ private:
         img_di.height(on ? high : low);
     }
 
-    int32_t battle_ = 0, begins_ = 0, ends_ = 0;  // in seconds of the server
+    int32_t begins_ = 0, ends_ = 0;  // in seconds of the server
     Countdown left_{time_num, DateUtil::getPeriodTimes4};
 };
 
 // How a battle of teams ended. It leads out, and back into the next one for whoever wants that.
 class KuaFu3V3EndView : public LeadsOut<kuafu_3v3_chenggongUI> {
 public:
+    TeamBattleResult result;
+
     KuaFu3V3EndView() {
         constexpr int32_t waitsAgain = 20089;
         award_.setPosition(0, 146);
         award_.targetObj(0, width());
         click(putong_01, [this] {
             alertLanguage(waitsAgain);
-            session<KuaFuDataControl>().continueMateBattID = result_.id;
-            SendEvent(Events::S_MobileKuaFuContinueMate, result_.id, result_.teamNumber);
+            session<KuaFuDataControl>().continueMateBattID = result.id;
+            SendEvent(Events::S_MobileKuaFuContinueMate, result.id, result.teamNumber);
         });
-        click(putong_02, [this] { session<KuaFuDataControl>().continueMateBattID = result_.id, close(); });
+        click(putong_02, [this] { session<KuaFuDataControl>().continueMateBattID = result.id, close(); });
     }
-    void data(const TeamBattleResult& result) {
+    void data(const TeamBattleResult& told) {
         constexpr int toRead = 10;
-        result_ = result;
+        result = told;
         name1.fillIn(result.jifen);
         const Value& battle = table("battle")[Map_SangShi];
         setBoundAward(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1]);
         session<KuaFuSurplusView>().close("type");
-        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, result_.id}, &time_text);
+        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, result.id}, &time_text);
     }
 
 private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(5, 1);
-    TeamBattleResult result_{};
 };
 
 // Hears of battles of teams, and of the time that they have.
@@ -126,5 +129,19 @@ struct TeamBattleControl : BaseControl {
 };
 const Controller<TeamBattleControl> teamBattleControl;
 const Offer<&KuaFuSurplusView::surplusPeople, &KuaFuSurplusView::shaRenMaxUserNma> forScripts;
+struct Survival {
+    int32_t battid, reday_time, start_time;
+};
+const OfferProperty battlesForScripts[] = {
+    {"data",
+     [](KuaFuSurplusView& view) {
+         return Survival{view.battle.id, view.battle.reday_time, view.battle.start_time};
+     },
+     [](KuaFuSurplusView& view, Survival told) {
+         view.data({told.battid, told.reday_time, told.start_time});
+     }},
+    {"data", [](KuaFu3V3EndView& view) { return view.result; },
+     [](KuaFu3V3EndView& view, TeamBattleResult told) { view.data(told); }},
+};
 
 }  // namespace

@@ -90,6 +90,10 @@ void open(KuaFuTiShiView::Prompt prompt) {
 const Offer<setBattlegroundID, &KuaFuTiShiView::close> prompts("KuaFuTiShiView");
 const OfferAs showPrompt(
     "KuaFuTiShiView.show", [](bool, ScriptValue, KuaFuTiShiView::Prompt prompt) { open(prompt); }, true, nullptr, 0);
+const OfferAs isPrompted("KuaFuTiShiView.isPopup", Told{[] {
+                             return session<HintOne>().isPopup() || session<HintTwo>().isPopup() ||
+                                    session<HintThree>().isPopup();
+                         }});
 
 }  // namespace
 

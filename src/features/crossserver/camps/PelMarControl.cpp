@@ -100,11 +100,11 @@ public:
             SendEvent(Events::player_automove, *route);
         });
     }
-    void setData(int32_t winner, int32_t place) {
+    void setData(bool isWon, int32_t winner, int32_t place) {
         enum Frame { Won = 0, Lost = 2 };
         const Value& awards = campTerms()["rank_award"];
         int row = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
-        isWon_ = winner == session<WarVar>().myCamp;
+        isWon_ = isWon;
         clip_jiesuan.index(isWon_ ? Won : Lost), clip_suoyouquan.index(isWon_ ? Won : Lost);
         clip_sl.index(winner - 1);
         place_.text(std::to_string(place));
@@ -129,7 +129,8 @@ struct PelMarControl : BaseControl {
             if (result.id != MAP_PELMAR_WAR || std::exchange(*isTold_, true)) return;
             int32_t place = session<KuaFuDataControl>().sangShiData->index;
             session<PelMarTishiScript>().close();
-            session<PMOverAlertView>().setData(result.first, place ? place : notRanked);
+            session<PMOverAlertView>().setData(result.first == session<WarVar>().myCamp, result.first,
+                                               place ? place : notRanked);
         });
         addEvent(Events::minmapChangeid, [this](int32_t scene) {
             start();
@@ -168,7 +169,7 @@ const OfferAs forScripts[] = {
     {"PelMarTishiScript.showView", showCamp},
     {"PelMarTishiScript.remove2", hideCamp},
     {"PMOverAlertView.setData",
-     [](int32_t, int32_t camp, int32_t place) { session<PMOverAlertView>().setData(camp + 1, place); }},
+     [](int32_t frame, int32_t camp, int32_t place) { session<PMOverAlertView>().setData(!frame, camp + 1, place); }},
 };
 const NpcService stone(398, occupy, MAP_PELMAR_WAR);
 // Only the winners may open it.

@@ -41,10 +41,17 @@ const Offer<&GuoZhanControl::s_tolvekBazhu, &GuoZhanControl::send_exitTolVeK, &G
             &GuoZhanControl::send_GuoZhanJiFen, &GuoZhanControl::send_ShengWangData, &GuoZhanControl::openTime,
             &GuoZhanControl::lianFuTime, &GuoZhanControl::servers, &GuoZhanControl::tolvekvo>
     rows;
-const OfferAs itsMaps("GuoZhanControl.GuoZhanMapId", Told{[] {
-                          std::vector<int32_t> maps;
-                          for (int32_t map = MAP_GUOZHAN_MIN; map <= MAP_GUOZHAN_MAX; ++map) maps.push_back(map);
-                          return maps;
-                      }});
+const OfferAs moreOfLeague[] = {
+    {"GuoZhanControl.GuoZhanMapId", Told{[] {
+         std::vector<int32_t> maps;
+         for (int32_t map = MAP_GUOZHAN_MIN; map <= MAP_GUOZHAN_MAX; ++map) maps.push_back(map);
+         return maps;
+     }}},
+    // There is no such war as yet.
+    {"GuoZhanControl.isTvkOpen", [] { return false; }},
+    {"GuoZhanControl.getTvkOpenTime", [] { return 0; }},
+    {"GuoZhanControl.getEnterScid", [] { return -1; }},
+    {"GuoZhanControl.getHefuispIndex", [] { return -1; }},
+};
 
 }  // namespace

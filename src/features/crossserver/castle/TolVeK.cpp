@@ -42,6 +42,7 @@ TolVeK::TolVeK() {
         SendEvent(Events::TOLVEK_RANK, now.rows, now.place, now.jifen);
     });
     addEvent(Events::up_tolveka, &TolVeK::lookother);
+    addEvent(Events::mayApply, [this](int32_t until) { applyTimer = until; });
     addEvent(Events::castleWon, [this] { requestTolvekinfo(); });  // there is a reward for holding it
 }
 
@@ -52,7 +53,7 @@ void TolVeK::sendLookOther(int64_t officer) {
 }
 
 void TolVeK::onTolvekinfo(const CastleRecord& record) {
-    owner = record.owner, isReceive = record.isReceive;
+    owner = record.owner, isReceive = record.isReceive, applyTimer = record.applyTimer;
     if (!owner.gonghuiName.empty()) UpTolvekUserFamlyName();
 }
 
@@ -67,6 +68,8 @@ void TolVeK::lookother(std::shared_ptr<UsData> seen) {
 }
 
 WangchengGan::WangchengGan() {
+    request(Events::RECEIVE_WANGZUO_AWARD, 101820);
+    reply(501820, [this] { start(); });
     reply(501821, [this](const ThroneRecord& throne) {
         ganType = any(throne.grades, [](const ThroneGrade& grade) {
             return grade.state == ThroneGrade::Claimable && !table("league_battle_award")[grade.num].isNull();

@@ -22,6 +22,7 @@ public:
 
     GuoZhanTVKVO owner;
     bool isReceive = false;  // the player has had his reward for holding it
+    int32_t applyTimer = 0;  // until when a guild may apply for a siege
     bool isOwn() const;      // his guild holds it
 
     std::map<int64_t, std::shared_ptr<UsData>> usDatas;  // officers of the owner, as they look

@@ -1,6 +1,7 @@
 #include "animations/GameClip2D.h"
 #include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/messages.h"
+#include "features/crossserver/castle/TolVeK.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -20,6 +21,10 @@ class WangzuozhengbaItemView : public tolchengwangzuo_listUI {
 public:
     WangzuozhengbaItemView() {
         click(btn_yici, [this] { SendEvent(Events::RECEIVE_WANGZUO_AWARD, num_); });
+    }
+    void dataSource(const Value& told) override {  // a script's list, which counts from 0
+        tolchengwangzuo_listUI::dataSource(told);
+        dataSource(Numbered<ThroneGrade>{told.i("index") + 1, {told.i("num"), told.i("state")}});
     }
     void dataSource(const Numbered<ThroneGrade>& grade) {
         const Value& terms = grades()[num_ = grade.row.num];
@@ -46,15 +51,10 @@ private:
 // What the leader of a guild gets for holding the castle again and again.
 class WangzuozhengbaView : public tolchengwangzuoUI {
 public:
-    WangzuozhengbaView() {
-        server_.request(Events::RECEIVE_WANGZUO_AWARD, 101820);
-        server_.reply(501821, *this, &WangzuozhengbaView::setListData);
-        server_.reply(501820, [this] { ask(); });
-    }
-    void dataSource(const Value&) override { ask(); }
+    WangzuozhengbaView() { server_.reply(501821, *this, &WangzuozhengbaView::setListData); }
+    void dataSource(const Value&) override { session<WangchengGan>().start(); }
 
 private:
-    void ask() { server_.con.Send(101821); }
     // A guild that has won nothing yet sees all that there is to win.
     void setListData(const ThroneRecord& throne) {
         count_.text(std::to_string(throne.count));

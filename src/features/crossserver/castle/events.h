@@ -12,6 +12,7 @@ struct UsData;
 namespace Events {
 
 inline constexpr EventOf<> applytolvekgongcheng{"applytolvekgongcheng"};
+inline constexpr EventOf<int32_t> mayApply{"mayApply"};  // for a siege, until when
 inline constexpr EventOf<int32_t> RECEIVE_WANGZUO_AWARD{"RECEIVE_WANGZUO_AWARD"};
 inline constexpr EventOf<std::string, std::string> castleWon{"castleWon"};  // leader, guild
 inline constexpr EventOf<> return_tolvekname{"return_tolvekname"};

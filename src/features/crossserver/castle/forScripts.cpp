@@ -7,7 +7,8 @@
 namespace {
 
 const Offer<&TolVeK::requestTolvekinfo, &TolVeK::sendReceive, &TolVeK::sendLookOther, &TolVeK::isReceive,
-            &WangchengGan::tolvekGanBoo, &WangchengGan::wangzuoGanBoo, &WangchengGan::youshangGanBoo>
+            &TolVeK::applyTimer, &WangchengGan::tolvekGanBoo, &WangchengGan::wangzuoGanBoo,
+            &WangchengGan::youshangGanBoo>
     castleForScripts;
 template <auto field> auto ofOwner() {
     return Told{[] { return session<TolVeK>().owner.*field; }};
@@ -18,6 +19,7 @@ const OfferAs siegeForScripts[] = {
          return ends ? Value::object({{"timer", std::max(GlobalConfig::daojishi(ends), 0)}}) : Value();
      }}},
     {"MapUtil.isTolvek", Told{[] { return *session<TolVeK>().isTolvek; }}},
+    {"TolVeK.applyTimer=", [](int32_t until) { session<TolVeK>().applyTimer = until; }},
     {"TolVeK.gonghuiID", ofOwner<&GuoZhanTVKVO::gonghuiID>()},
     {"TolVeK.gonghuiName", ofOwner<&GuoZhanTVKVO::gonghuiName>()},
     {"TolVeK.huizhangID", ofOwner<&GuoZhanTVKVO::huizhangID>()},

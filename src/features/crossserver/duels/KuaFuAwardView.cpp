@@ -13,6 +13,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -46,25 +47,23 @@ private:
     }
 };
 
-struct Award {
-    int32_t index;  // the grade, or the row of the places
-    Value items, counts;
-    int32_t first = 0, last = 0, title = 0;  // places
-};
-
 // What a win, a draw and a defeat bring in a grade.
+struct GradeAward {
+    int32_t index;
+    Value award, award_num;
+};
 struct Pk1v1AllItem : kuafurongyao_1v1_ph_dclistUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 39, .showsEmpty = true});
-    void dataSource(const Award& row) {
+    BaseBoxpanel& slots = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 39, .showsEmpty = true});
+    void dataSource(const GradeAward& row) {
         clip_dw.index(row.index);
         lab_dw.text(DuelControl::getStrByIndex(row.index));
-        setAwaditem(award, row.items, row.counts);
+        setAwaditem(slots, row.award, row.award_num);
     }
 };
 class Pk1V1AllAwardView : public kuafurongyao_1v1_ph_dcUI {
 public:
     Pk1V1AllAwardView() {
-        std::vector<Award> all;
+        std::vector<GradeAward> all;
         for (const Value& grade : DuelControl::terms()["award"].items()) {
             std::vector<Value> items, counts;
             for (int i = 0; i < 3; ++i)
@@ -77,35 +76,54 @@ public:
 };
 
 // What a season brings in the end: by the grade, or by the place with a title for the best.
+struct FinalAward {
+    enum Type : int32_t { Grade = 1, Place };
+    int32_t index;
+    Type type;
+    Value award, award_num;
+    std::optional<std::string> desc;  // of the places
+    std::optional<bool> showClip;     // it is a single one
+    std::optional<int32_t> title;
+};
 struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 8});
+    BaseBoxpanel& slots = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 8});
     GameClip2D& badge = add<GameClip2D>();
 
     Pk1v1Item() { badge.setPosition(760, 45); }
-    void dataSource(const Award& row) {
-        bool isPlace = row.first > 0, isSingle = isPlace && row.first == row.last;
-        setAwaditem(award, row.items, row.counts);
+    void dataSource(const FinalAward& row) {
+        bool isPlace = row.type == FinalAward::Place, isSingle = isPlace && row.showClip.value_or(false);
+        int32_t title = row.title.value_or(0);
+        setAwaditem(slots, row.award, row.award_num);
         showIf(!isPlace, clip_dw, lab_dw);
         if (!isPlace) lab_dw.text(DuelControl::getStrByIndex(row.index));
         showIf(isSingle, clip_hg, clip_qianwu);
         showIf(isPlace && !isSingle, lab_pm);
         (isPlace ? clip_qianwu : clip_dw).index(row.index);
         if (isSingle) clip_hg.index(row.index);
-        lab_pm.text("第" + std::to_string(row.first) + " - " + std::to_string(row.last) + "名");
-        badge.visible(row.title);
-        if (row.title) badge.setSourcedata("neiguan", std::to_string(row.title), true);
+        lab_pm.text(row.desc.value_or(""));
+        badge.visible(title);
+        if (title) badge.setSourcedata("neiguan", std::to_string(title), true);
     }
 };
 class Pk1V1AwardView : public kuafurongyao_1v1_ph_jlUI {
 public:
     Pk1V1AwardView() {
-        std::vector<Award> grades, places;
+        std::vector<FinalAward> grades, places;
         for (const Value& grade : DuelControl::terms()["award"].items())
-            grades.push_back({static_cast<int32_t>(grades.size()), grade["last_item"], grade["last_num"]});
+            grades.push_back({static_cast<int32_t>(grades.size()),
+                              FinalAward::Grade,
+                              grade["last_item"],
+                              grade["last_num"],
+                              {},
+                              {},
+                              {}});
         const Value& last = DuelControl::terms()["last_award"];
-        for (int32_t i = 0; i < static_cast<int32_t>(last["rank"].size()); ++i)
-            places.push_back({i, last["award_item"][i], last["award_num"][i], last["rank"][i][0].i(),
-                              last["rank"][i][1].i(), DuelControl::terms()["showchenghao"][i].i()});
+        for (int32_t i = 0; i < static_cast<int32_t>(last["rank"].size()); ++i) {
+            const Value& rank = last["rank"][i];
+            places.push_back({i, FinalAward::Place, last["award_item"][i], last["award_num"][i],
+                              "第" + rank[0].s() + " - " + rank[1].s() + "名", rank[0] == rank[1],
+                              DuelControl::terms()["showchenghao"][i].i()});
+        }
         list_cz.array<Pk1v1Item>(grades);
         list_pm.array<Pk1v1Item>(places);
     }
@@ -127,5 +145,8 @@ private:
 };
 
 const Registered<KuaFuAwardView> kuaFuAwardView;
+const OfferRow<PhItem, Numbered<BattleRanked>> placeRow;
+const OfferRow<Pk1v1AllItem, GradeAward> gradeRow;
+const OfferRow<Pk1v1Item, FinalAward> finalRow;
 
 }  // namespace

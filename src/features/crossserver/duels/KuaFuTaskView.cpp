@@ -16,6 +16,10 @@ struct dayTaskItem : kuafurongyao_1v1_rongyao_listUI {
     dayTaskItem() {
         click(but_qiandao, [this] { SendEvent(Events::S_lvlAward, id); });
     }
+    void dataSource(const Value& told) override {  // a script's list
+        kuafurongyao_1v1_rongyao_listUI::dataSource(told);
+        dataSource(DuelControl::Task{told.i("task_id"), &told, told.i("overnum"), told.i("state")});
+    }
     void dataSource(const DuelControl::Task& task) {
         id = task.id;
         setAwaditem(award, (*task.row)["award_item"], (*task.row)["award_num"]);

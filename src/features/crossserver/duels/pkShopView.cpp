@@ -7,6 +7,7 @@
 #include "screens/texts.h"
 #include "shangcheng_item2UI.h"
 #include "shoucang_anniuUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -15,8 +16,9 @@ struct pkListItem : shoucang_anniuUI {
 };
 
 struct Ware {
-    const Value* row;
-    int32_t grade;  // that one must have reached
+    int32_t cid;
+    double money;
+    int32_t index;  // of the grade that one must have reached
 };
 struct pkShopItem : shangcheng_item2UI {
     Ware ware{};
@@ -24,22 +26,20 @@ struct pkShopItem : shangcheng_item2UI {
     pkShopItem() { click(btn_sd, &pkShopItem::buy); }
     void dataSource(const Ware& shown) {
         ware = shown;
-        item1.show(ware.row->i("item_id"));
-        lab_name.text(nameOf(*ware.row));
-        lab_yb.text(MoneyUtil::getMoneyShowStr(ware.row->d("sub_num")));
+        item1.show(ware.cid);
+        lab_name.text(nameOf(ware.cid));
+        lab_yb.text(MoneyUtil::getMoneyShowStr(ware.money));
     }
-    static std::string nameOf(const Value& ware) { return table("item")[ware.s("item_id")].s("name"); }
+    static std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
     void buy() {
         constexpr int32_t tooLow = 215339, onceForAll = 999;
         const auto& duels = session<DuelControl>();
-        if (DuelControl::getIndexByJifen(duels.getMaxJIFEN()) < ware.grade) return alertLanguage(tooLow);
-        auto buying = [](const Value& ware) -> Asking {
-            Price price{ware.d("sub_num"), MoneyUtil::RONGYAOBI};
-            return {language(Texts::askToBuy, price.text(), 1, nameOf(ware)),
-                    {Events::S_1V1BuyShop, ware.i("item_id")},
-                    price};
+        if (DuelControl::getIndexByJifen(duels.getMaxJIFEN()) < ware.index) return alertLanguage(tooLow);
+        auto buying = [](int32_t cid, double money) -> Asking {
+            Price price{money, MoneyUtil::RONGYAOBI};
+            return {language(Texts::askToBuy, price.text(), 1, nameOf(cid)), {Events::S_1V1BuyShop, cid}, price};
         };
-        MessageAlert({buying, Value(*ware.row)}, {.cancel = true, .id = onceForAll});
+        MessageAlert({buying, ware.cid, ware.money}, {.cancel = true, .id = onceForAll});
     }
 };
 
@@ -69,12 +69,14 @@ private:
         if (grade < 0) return;
         std::vector<Ware> wares;
         for (const Value& row : table("kf_config")["shop"][grade + 1].items())
-            if (isFor(table("item")[row.s("item_id")])) wares.push_back({&row, grade});
+            if (isFor(table("item")[row.s("item_id")])) wares.push_back({row.i("item_id"), row.d("sub_num"), grade});
         list_shang.array<pkShopItem>(wares);
     }
     void showCoins() { lab_bangding.text(std::to_string(session<DuelControl>().money)); }
 };
 
 const Registered<pkShopView> pkShopViewRow;
+const OfferRow<pkListItem, std::string> tabRow;
+const OfferRow<pkShopItem, Ware> wareRow;
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "saiji_xiazhujiluUI.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -112,7 +113,7 @@ private:
         auto chosen = static_cast<size_t>(std::max(division, 0));
         for (size_t i = 0; i < var_.size(); ++i) {
             bool isThere = chosen < all_.size() && i < all_[chosen].size();
-            if (isThere) var_[i]->show(all_[chosen][i]);
+            if (isThere) var_[i]->dataSource(all_[chosen][i]);
             var_[i]->visible(isThere);
         }
     }
@@ -137,5 +138,6 @@ private:
 };
 
 const Registered<SaiJiDuiZhenMaxView, DuiZhenItemView> saiJiDuiZhenMaxView;
+const OfferRow<SijiJiLuItem, SeasonBetRecord> betRow;
 
 }  // namespace

@@ -7,21 +7,22 @@
 #include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
 struct SeasonAward {
-    int32_t index, first, last;
-    Value items, counts;
+    int32_t index;
+    std::string showStr;  // the places
+    Value award, numArr;
 };
 struct SaijiAwardList : saiji_jiangli_listUI {
-    BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 12});
+    BaseBoxpanel& slots = addOver<BaseBoxpanel>(img_wp1, 6, 1, SlotLook{.offx = 12});
     void dataSource(const SeasonAward& row) {
         showIf(row.index < 3, clip_pm), showIf(row.index >= 3, lab_paiming);
         clip_pm.index(std::min(row.index, 2));
-        lab_paiming.text(std::to_string(row.first) + (row.last > row.first ? " - " + std::to_string(row.last) : "") +
-                         "名");
-        setAwaditem(award, row.items, row.counts);
+        lab_paiming.text(row.showStr);
+        setAwaditem(slots, row.award, row.numArr);
     }
 };
 
@@ -42,9 +43,12 @@ private:
                 items.push_back(item), counts.push_back(1);
             for (const Value& item : awards["award_item"][i].items()) items.push_back(item);
             for (const Value& count : awards["award_num"][i].items()) counts.push_back(count);
-            all.push_back({i, awards["rank"][i][0].i(), awards["rank"][i][1].i(), items, counts});
+            all.push_back({i, places(awards["rank"][i][0].i(), awards["rank"][i][1].i()), items, counts});
         }
         list_cz.array<SaijiAwardList>(all);
+    }
+    static std::string places(int32_t first, int32_t last) {
+        return std::to_string(first) + (last > first ? " - " + std::to_string(last) : "") + "名";
     }
     TabPane& tabs_ = add<TabPane>(then(&SaiJiAwardShow::select), false);
 };
@@ -72,5 +76,6 @@ private:
 };
 
 const Registered<SaiJiAwardShow, SaiJiGuiZeView> saiJiAwardShow;
+const OfferRow<SaijiAwardList, SeasonAward> awardRow;
 
 }  // namespace

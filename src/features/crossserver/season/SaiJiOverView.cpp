@@ -96,7 +96,7 @@ public:
     SiJiTishiAlert() {
         closeOther = false;
         left_.overHandler(then(&SiJiTishiAlert::over));
-        for (UIButton* button : {&but_queding, &but_guanbi, &but_goumai}) click(*button, [this] { close(byHand); });
+        for (UIButton* button : {&but_queding, &but_guanbi, &but_goumai}) click(*button, &SiJiTishiAlert::closeThis);
         click(but_shiyong, [] { session<SaiJiControl>().s_enterMap(); });
     }
     void showData() {
@@ -111,8 +111,9 @@ public:
     void closeAll() {
         left_.stop();
         SendEvent(Events::guanzhutishi, prompt);
-        close(byHand);
+        closeThis();
     }
+    void closeThis() { close(byHand); }
     // Nothing else that he does puts it away.
     void close(const std::string& type = {}) override {
         if (type == byHand) saiji_querenUI::close(type);
@@ -165,7 +166,8 @@ struct SeasonMatches : BaseControl {
 };
 const Controller<SeasonMatches> seasonMatches;
 const Registered<SiJiTishiAlert> prompt("saijitishi");
-const Offer<&SaiJiOverView::setData, &SiJiTishiAlert::showData, &SiJiTishiAlert::closeAll> windowsOfMatches;
+const Offer<&SaiJiOverView::setData, &SiJiTishiAlert::showData, &SiJiTishiAlert::closeThis, &SiJiTishiAlert::closeAll>
+    windowsOfMatches;
 const OfferAs moreOfMatches[] = {
     {"SiJiTishiAlert.open", [] { session<SiJiTishiAlert>().show(); }},
     {"SiJiTishiAlert.showOther",

@@ -8,6 +8,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/turnSheet.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -74,5 +75,6 @@ private:
 };
 
 const Registered<SaiJiPaiHang> saiJiPaiHang;
+const OfferRow<SaiJiPListItem, Numbered<BattleRanked>> placeRow;
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "saiji_shangchengUI.h"
 #include "screens/hooks.h"
 #include "screens/widgets/events.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -55,5 +56,6 @@ private:
 };
 
 const Registered<SaiJiShop> saiJiShop;
+const OfferRow<SaiJiShopItem, ShopVo> wareRow;
 
 }  // namespace

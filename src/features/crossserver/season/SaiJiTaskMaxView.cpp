@@ -10,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
+#include "velm/OfferRow.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -119,5 +120,6 @@ private:
 };
 
 const Registered<SaiJiTaskMaxView> saiJiTaskMaxView;
+const OfferRow<SaiJiTaskItem, Numbered<SeasonTask>> matchRow;
 
 }  // namespace

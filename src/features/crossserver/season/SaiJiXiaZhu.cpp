@@ -8,6 +8,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UrlManager.h"
+#include "velm/OfferRow.h"
 #include "velm/UILoader.h"
 
 SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(jineng2)) {
@@ -24,7 +25,7 @@ SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(jineng2)) {
     });
 }
 
-void SaiJiXiaZhu::show(const PlayerCard& finalist) {
+void SaiJiXiaZhu::dataSource(const PlayerCard& finalist) {
     if (finalist.id != finalist_.id) flowers_.setNum(1), bet_.setNum(bet_.stepSize);
     finalist_ = finalist;
     UsData player = playerOf(finalist.chengzhusex, finalist.chengzhufun, finalist.worn);
@@ -61,3 +62,4 @@ void SaiJiXiaZhu::bet() {
 }
 
 static const Registered<SaiJiXiaZhu> saiJiXiaZhu;
+static const OfferRow<SaiJiXiaZhu, PlayerCard> finalistRow;

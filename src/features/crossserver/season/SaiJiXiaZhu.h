@@ -9,7 +9,8 @@ class UILoader;
 class SaiJiXiaZhu : public saiji_xiazhuUI {
 public:
     SaiJiXiaZhu();
-    void show(const PlayerCard& finalist);
+    using saiji_xiazhuUI::dataSource;
+    void dataSource(const PlayerCard& finalist);
     void removedFromStage() override { finalist_ = {}; }
 
 private:

@@ -28,6 +28,23 @@ struct MoBaiTiShiView : mobai_tishiUI {
     }
 };
 
+struct WorshipControl : BaseControl {
+    WorshipControl() {
+        request(Events::S_moBaiChengZhu, 100636);
+        addEvent(Events::S_moBaiRefreshAward, [this] { con.Send(100637, 0); });
+        addEvent(Events::S_moBaiShiBei, [this] { con.Send(100637, 1); });
+        reply(500636, [this] { con.Send(100638); });
+        reply(500638, [](const WorshipRecord& record) {
+            session<PaoDianTishiView>().beishu = Worship::rate(record.biShiRenShu + record.moBaiRenShu);
+        });
+        reply(500637, [](int32_t level) {
+            constexpr int32_t isRaised = 18015;
+            constexpr const char* rates[] = {"", "3", "6", "10"};
+            if (level > 0) Alert(language(isRaised, level < 4 ? rates[level] : ""));
+        });
+    }
+};
+
 // Players worship the lord of the city for experience. The more of them take part, the more each one gets.
 class Npc_MoBaiChengZhu : public mobaichengzhuUI {
 public:
@@ -42,20 +59,11 @@ public:
             if (lord->id == record_->chengZhuID) renwu.setRobed(*lord, lord->gender == 1 ? 103000001 : 103000002);
         });
         addEvent(Events::s_tequansuccess, &Npc_MoBaiChengZhu::showHours);
-        server_.request(Events::S_moBaiChengZhu, 100636);
-        server_.addEvent(Events::S_moBaiRefreshAward, [this] { server_.con.Send(100637, 0); });
-        server_.addEvent(Events::S_moBaiShiBei, [this] { server_.con.Send(100637, 1); });
-        server_.reply(500637, [](int32_t level) {
-            constexpr int32_t isRaised = 18015;
-            constexpr const char* rates[] = {"", "3", "6", "10"};
-            if (level > 0) Alert(language(isRaised, level < 4 ? rates[level] : ""));
-        });
         server_.addEvent(Events::updateMoBaiRenShu, [this](int32_t worships) {
             ++(worships > 0 ? record_->moBaiRenShu : record_->biShiRenShu);
             showRecord();
         });
         server_.reply(500638, *this, &Npc_MoBaiChengZhu::recordCame);
-        server_.reply(500636, [this] { server_.con.Send(100638); });
     }
     void close(const std::string& type = {}) override {
         if (auto* question = session().find<MoBaiTiShiView>()) question->removeSelf();
@@ -90,7 +98,6 @@ private:
     void showRecord() {
         constexpr double fills = .5;
         record_->beishu = Worship::rate(participants());
-        session<PaoDianTishiView>().beishu = record_->beishu;
         double share = std::min(1., participants() / countNum_);
         lab_num.text(std::to_string(std::max(Worship::mostADay - record_->allNum, 0)) + "/" +
                      std::to_string(Worship::mostADay));
@@ -107,6 +114,7 @@ private:
     BaseControl server_;
 };
 
+const Controller<WorshipControl> worshipControl;
 const Registered<Npc_MoBaiChengZhu, MoBaiTiShiView> npc_MoBaiChengZhu("mobaichengzhu");
 
 // For scripts.

@@ -15,6 +15,7 @@
 #include "screens/panels/RankedPlace.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -43,6 +44,7 @@ public:
             lab_jf.text(std::to_string(own.jifen));
         });
     }
+    void dataSource(const Value&) override { session<KuaFuDataControl>().s_SangshiList(); }
 };
 
 // Leads into a siege of the dead.
@@ -53,7 +55,7 @@ public:
         lab_pipei.visible(false);
         ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
         click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, Map_SangShi, battle().state ? 0 : 1); });
-        click(btn_pipei, [this] { session<KuaFuDataControl>().s_SangshiList(), addChild(ranking_); });
+        click(btn_pipei, [this] { addChild(ranking_), ranking_->dataSource(Value()); });
         redrawOn(Events::MobileKuaFuMateState, &SangShiView::refresh);
     }
     void dataSource(const Value&) override {
@@ -82,5 +84,6 @@ private:
 };
 
 const Registered<SangShiView> sangShiView;
+const OfferRow<SangshiItem, Numbered<BattleRanked>> defenderRow;
 
 }  // namespace

@@ -48,5 +48,6 @@ private:
 };
 
 const Registered<NpcDuoBaoTaskView> npcDuoBaoTaskView;
+const ScriptRecord carrier({"CHIBAOREN_INFO"}, {"id", "nickname"});
 
 }  // namespace

@@ -83,6 +83,7 @@ private:
 };
 
 const Registered<TaskGuideShalu> taskGuideShalu;
-const Offer<&NewShaLuAlertView::ShowB> result;
+const OfferAs result(
+    "NewShaLuAlertView.ShowB", [](int32_t rank) { session<NewShaLuAlertView>().ShowB(rank); }, 0);
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -71,6 +72,7 @@ struct TaskBirNaMiJingView : renwuyindao_birnalbossUI {
 
 const Registered<TaskBirNaMiJingView> taskBirNaMiJingView;
 const RedDot bosses("birnalmijing", [] { return any(getListArr(), livingBehind); });
+const OfferRow<TaskBirNalBossListItem, Door> doorRow;
 const OfferAs realm[] = {
     {"BirNalMiJing.getListArr",
      [] {

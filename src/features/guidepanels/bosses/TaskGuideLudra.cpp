@@ -48,25 +48,38 @@ BossHere bossHere(const EliteMonster& elite, int32_t lvl) {
     return {elite.mid, lvl, wait > 0 ? GlobalConfig::secondsAfter(wait) : 0, isLost};
 }
 
-struct TaskGuideBenyuanItem : renwuyindao_benyuanshendian_listUI {
-    int32_t id = 0;
+class TaskGuideBenyuanItem : public renwuyindao_benyuanshendian_listUI {
+public:
     TaskGuideBenyuanItem() {
         click(btn_name, [this] {
-            if (auto route = RouteTarget{.scene = MapUtil::here(), .thing = id}.route())
+            if (auto route = RouteTarget{.scene = MapUtil::here(), .thing = boss_.id}.route())
                 SendEvent(Events::player_automove, *route);
         });
+        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { showTime(); });
+    }
+    void dataSource(const Value& told) override {  // a script's list
+        renwuyindao_benyuanshendian_listUI::dataSource(told);
+        const auto* known = findIn(session<MainControl>().JingYingMoster, told.i("id"), &EliteMonster::mid);
+        dataSource(bossHere(known ? *known : EliteMonster{told.i("id")}, told.i("lvl")));
     }
     void dataSource(const BossHere& boss) {
-        id = boss.id;
-        int32_t left = boss.back ? GlobalConfig::daojishi(boss.back) : 0;
-        lab_name.text(table("robot")[id].s("name"));
-        lab_time1.text(!boss.back    ? zhuanHuan(boss.lvl)
-                       : boss.isLost ? language(Texts::isKilled)
-                       : left > 0    ? DateUtil::getPeriodTimes(left)
-                                     : language(Texts::isThere));
-        bool isAway = boss.back && (boss.isLost || left > 0);
+        boss_ = boss;
+        lab_name.text(table("robot")[boss.id].s("name"));
+        showTime();
+    }
+
+private:
+    void showTime() {
+        int32_t left = boss_.back ? GlobalConfig::daojishi(boss_.back) : 0;
+        lab_time1.text(!boss_.back    ? zhuanHuan(boss_.lvl)
+                       : boss_.isLost ? language(Texts::isKilled)
+                       : left > 0     ? DateUtil::getPeriodTimes(left)
+                                      : language(Texts::isThere));
+        bool isAway = boss_.back && (boss_.isLost || left > 0);
         for (Label* label : {&lab_name, &lab_time1}) label->color(isAway ? Color::PALE_RED : Color::ALIVE);
     }
+
+    BossHere boss_{};
 };
 
 // Every few seconds it chooses a boss for the player who fights by himself and has none yet. The game leaves it at
@@ -110,7 +123,6 @@ public:
     BossGuide() {
         click(but_tuichu, [this] { leave(); });
         addEvent(Events::player_jymonster, [this](const std::vector<EliteMonster>&) { showBosses(); });
-        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { list_boss.refresh(); });
         addEvent(Events::BENYUNANTIME_UPDATE, &BossGuide::readTime);
         left_.overHandler(then([this] {
             if (timeLeft()) SendEvent(s_ext_maptime);  // else nothing had been told
@@ -188,5 +200,6 @@ private:
     void leave() override { Prompts::chuansong(102, 0); }
 };
 const Registered<TaskGuideLudra, TaskGuideBenyuan, TaskGuideXiuluo, NpcJiDouBossTaskView> taskGuideLudra;
+const OfferMember stopsByItself("cleartTimer", [](TaskGuideBenyuanItem&) {});
 
 }  // namespace

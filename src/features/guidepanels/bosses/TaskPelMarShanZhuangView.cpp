@@ -8,6 +8,7 @@
 #include "renwuyindao_pelmarshanzhuang1UI.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "session/MainControl.h"
 #include "world/map/MapUtil.h"
 
@@ -36,12 +37,20 @@ struct TaskPelmarListItem : renwuyindao_pelmar_listUI {
             if (boss && boss->mstate == Coming) route->thingId = 0;
             SendEvent(Events::player_automove, *route);
         });
+        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { showTime(); });
+    }
+    void dataSource(const Value& told) override {  // a script's list
+        renwuyindao_pelmar_listUI::dataSource(told);
+        dataSource(told.i("id"));
     }
     void dataSource(const int32_t& boss) {
-        constexpr int32_t killed = 215462, comesIn = 215471;
-        constexpr uint32_t colours[] = {Color::GREEN, Color::YELLOW, Color::RED};
         id = boss;
         lab_name.text(table("robot")[id].s("name"));
+        showTime();
+    }
+    void showTime() {
+        constexpr int32_t killed = 215462, comesIn = 215471;
+        constexpr uint32_t colours[] = {Color::GREEN, Color::YELLOW, Color::RED};
         auto* known = find(id);
         if (!known) return;
         lab_time1.color(colours[std::clamp<int32_t>(known->mstate, Here, Killed)]);
@@ -56,7 +65,6 @@ struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
         follow(*this, bossesHere).tell([this](const std::vector<int32_t>& bosses) {
             list_boss.array<TaskPelmarListItem>(bosses);
         });
-        follow(*this, GlobalConfig::serverSeconds).tell([this](int32_t) { list_boss.refresh(); });
     }
     static std::vector<int32_t> bossesHere() {
         std::vector<int32_t> bosses;
@@ -66,5 +74,7 @@ struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
 };
 
 const Registered<TaskPelMarShanZhuangView> taskPelMarShanZhuangView;
+const OfferMember countByThemselves[] = {{"cleartTimer", [](TaskPelmarListItem&) {}},
+                                         {"addTimers", [](TaskPelmarListItem&) {}}};
 
 }  // namespace

@@ -1,10 +1,12 @@
 #include "base/lists.h"
-#include "base/maps.h"
+#include "features/dungeons/FubenDataControl.h"
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/Battlefield.h"
 #include "gamedata/Scenes.h"
 #include "screens/panels/events.h"
 #include "screens/panels/Here.h"
+#include "script/Extension.h"
 #include "script/Offer.h"
 #include "script/Screen.h"
 #include "velm/Box.h"
@@ -100,17 +102,25 @@ private:
         visible(isShown);
     }
     void showTaskView(int32_t scene) {
+        if (!children().empty()) Extension::goOn(*children().front(), "removeSelf");
         removeAllChild();
         int32_t key = getkeyByMapId(scene);
-        for (const auto& row : panels) {
-            if (row.scene != key) continue;
-            addChild(row.panel.shared());
-            row.panel.shared().dataSource(Value(scene));
-        }
+        for (const auto& row : panels)
+            if (row.scene == key) showPanel(row.panel.shared(), scene);
         showOrHide();
         bool isInstead = !children().empty() && !MapUtil::isActivityMap(scene);
         if (std::exchange(isInstead_, isInstead) || isInstead)
             SendEvent(Events::upnpchdview_visible, !isInstead || *makesWay_);
+    }
+
+    // A script that goes on from a panel of the game hears of the scene behind that.
+    void showPanel(UIBase3D& panel, int32_t scene) {
+        addChild(panel);
+        {
+            Extension::Running both(Extension::of(panel), "dataSource");
+            panel.dataSource(Value(scene));
+        }
+        Extension::goOn(panel, "dataSource", {scene});
     }
 
     bool isInstead_ = false;  // in the place of the tasks
@@ -119,9 +129,24 @@ private:
 };
 
 const Registered<NpcYouDi> npcYouDi;
-// What scripts keep for a scene, and the panel that is shown there.
+// What scripts keep for a scene, and the panel that is shown there. Of the waves that come to some the server's word
+// stands there as well.
 struct SceneNotes : Owner {
     std::map<int32_t, ScriptValue> all;
+
+    ScriptValue& of(int32_t scene) {
+        const auto& waves = session<Battlefield>().waves;
+        const auto& guildWave = *session<FubenDataControl>().guildWave;
+        if (scene == Map_QUNMO && waves.time) add(scene, toScript(waves));
+        if (scene == MAP_SHOUWEI && guildWave.curr) add(scene, toScript(guildWave));
+        return all[scene];
+    }
+
+private:
+    void add(int32_t scene, const ScriptValue& told) {
+        if (!all[scene].object()) all[scene] = std::make_shared<ScriptMap>();
+        for (const std::string& field : told.object()->keys()) all[scene].object()->set(field, told.get(field));
+    }
 };
 const OfferAs panelTable[] = {
     {"FuBenTaskControl.getkeyByMapId", getkeyByMapId},
@@ -132,13 +157,12 @@ const OfferAs panelTable[] = {
      }},
     {"FuBenTaskControl.getMapObj",
      [](int32_t scene) {
-         ScriptValue& note = session<SceneNotes>().all[scene];
+         ScriptValue& note = session<SceneNotes>().of(scene);
          if (!note.truthy()) note = std::make_shared<ScriptMap>();
          return note;
      }},
     {"FuBenTaskControl.setMapObj", [](int32_t scene, ScriptValue note) { session<SceneNotes>().all[scene] = note; }},
-    {"FuBenTaskControl.hasMapObj",
-     [](int32_t scene) { return !valueIn(session<SceneNotes>().all, scene).isNothing(); }},
+    {"FuBenTaskControl.hasMapObj", [](int32_t scene) { return session<SceneNotes>().of(scene).truthy(); }},
 };
 
 }  // namespace

@@ -1,11 +1,13 @@
 #include "base/text.h"
+#include "gamedata/GameStatic.h"
 #include "huodong_wanchengUI.h"
 #include "screens/panels/room.h"
+#include "script/session.h"
 
 namespace {
 
-// Tells those who fought that it is over, and goes by itself. The tag is the number that the server has told, if it has
-// one.
+// Tells those who fought that it is over, and goes by itself. The tag is the number that the server has told; whoever
+// opens it without one means the last.
 struct Finished : huodong_wanchengUI {
     const std::string text;
 
@@ -15,7 +17,7 @@ struct Finished : huodong_wanchengUI {
     void show() override {
         constexpr int toRead = 8000;
         auto* number = std::any_cast<int32_t>(&tag);
-        label_1.text(fillIn(text, {std::to_string(number ? *number : 0)}));
+        label_1.text(fillIn(text, {std::to_string(number ? *number : session<GameStatic>().Hangjieshu)}));
         closeOther = false;  // whatever the player is looking at
         if (!isTurn(Turn::Result, then(&Finished::show), this)) return;
         huodong_wanchengUI::show();

@@ -18,8 +18,7 @@ class NpcHDjiesuan : public hd_jiesuanUI {
 public:
     NpcHDjiesuan() {
         closeOther = false;  // it comes by itself
-        click(tolvek.but_que, [this] { close(); });
-        for (UIBase3D* ok : {&shuiyu1.but_que, &suiyu2.but_que}) click(*ok, [] { session<WayOut>().take(); });
+        for (UIBase3D* ok : {&tolvek.but_que, &shuiyu1.but_que, &suiyu2.but_que}) click(*ok, &NpcHDjiesuan::butClick);
         left_.overHandler(then([this] { close(); }));
         for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2}) prize->show(Value(prize->name).i());
         tolvek.item2.show(Value(tolvek.item2.name).i(), Value(tolvek.shuliang.text()).d());
@@ -35,12 +34,13 @@ public:
         tolvek.lab_4.fillIn(leader);
         tellCastle();
     }
-    void showDefeat() { open(&suiyu2, false); }
-    void showWinner(const std::string& winner) {
+    void showDefeat(bool stays = false) { open(&suiyu2, stays); }
+    void showVictory(const std::string& winner, bool stays = false) {
         shuiyu1.lab_1.text(winner);
-        open(winner == myself().nickname ? static_cast<UIBase3D*>(&shuiyu1) : &suiyu2, false);
+        open(&shuiyu1, stays);
     }
-    void showRanking() { open(nullptr, false); }
+    void showRanking(bool stays = false) { open(nullptr, stays); }
+    void butClick() { stays_ ? close() : session<WayOut>().take(); }
 
 private:
     // Everybody hears of it, wherever he is.
@@ -57,10 +57,12 @@ private:
                               static_cast<UIBase3D*>(&shuiyu1), static_cast<UIBase3D*>(&suiyu2)})
             one->visible(one == section);
         show();
+        stays_ = stays;
         if (stays) left_.start(untilLedOut);
         else session<WayOut>().open(*this, toRead, Events::zhenying_exit, &lab_time);
     }
 
+    bool stays_ = true;
     Countdown left_{lab_time};
 };
 
@@ -77,17 +79,23 @@ struct EventResults : BaseControl {
             Reader body(message.body);
             auto kind = body.get<int32_t>();
             if (kind == Ranking) session<NpcHDjiesuan>().showRanking();
-            if (kind == Contest) session<NpcHDjiesuan>().showWinner(body.get<std::string>());
+            if (kind != Contest) return;
+            auto winner = body.get<std::string>();
+            if (winner == myself().nickname) session<NpcHDjiesuan>().showVictory(winner);
+            else session<NpcHDjiesuan>().showDefeat();
         });
     }
 };
 const Controller<EventResults> eventResults;
 // The second number is 0 for who has won.
-const OfferAs results("NpcHDjiesuan.updataReadyTimer", [](int32_t kind, int32_t variant, Value data) {
-    constexpr int32_t ofBattle = 2, ofCastle = 3;
+void showResult(int32_t kind, int32_t variant, const Value& data, bool stays) {
+    enum Kind { Ranking = 1, Contest, Castle };
     auto& view = session<NpcHDjiesuan>();
-    if (kind == ofCastle) view.showCastle(data.s("HuiZname"), data.s("name"));
-    else if (kind == ofBattle) variant ? view.showDefeat() : view.showWinner(data.s("name"));
-});
+    if (kind == Ranking) view.showRanking(stays);
+    if (kind == Contest) variant ? view.showDefeat(stays) : view.showVictory(data.s("name"), stays);
+    if (kind == Castle) view.showCastle(data.s("HuiZname"), data.s("name"));
+}
+const OfferAs results("NpcHDjiesuan.updataReadyTimer", showResult, false);
+const Offer<&NpcHDjiesuan::butClick> closing;
 
 }  // namespace
