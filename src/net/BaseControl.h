@@ -10,14 +10,6 @@ class BaseControl : public Owner {
 public:
     explicit BaseControl(Connection& con = ConnectionManager::getConnection()) : con(con) {}
 
-    // What the event carries is the command's body.
-    template <class... Body> void request(EventOf<Body...> event, int32_t command) {
-        addEvent(event, Request<Body...>{&con, command});
-    }
-    template <class... Body> void request(EventOf<Body...> event, Command<Body...> command) {
-        request(event, command.id);
-    }
-
     // What the function takes is the answer's body, and behind it what was asked: Asked<int32_t>.
     // A window that is named hears only what was asked while it was shown.
     template <class F> void reply(int32_t id, F f) { reply(id, *this, f); }
@@ -47,6 +39,15 @@ public:
     }
 
     Connection& con;
+
+protected:
+    // What the event carries is the command's body. It is for features: whoever raises it needs no window for that.
+    template <class... Body> void request(EventOf<Body...> event, int32_t command) {
+        addEvent(event, Request<Body...>{&con, command});
+    }
+    template <class... Body> void request(EventOf<Body...> event, Command<Body...> command) {
+        request(event, command.id);
+    }
 
 private:
     template <int outcomes, class F> void hear(int32_t id, Owner& who, F f) {

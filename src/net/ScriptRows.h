@@ -11,6 +11,7 @@
 class ScriptRows : public BaseControl {
 public:
     using Row = std::function<void(ScriptRows& control)>;
+    using BaseControl::request;
 
     // Made last when a session starts: what scripts hear of a message, everybody else has heard already.
     ScriptRows() {

@@ -43,7 +43,6 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
                 SendEvent(Events::s_xuanzejiangli, ChosenReward{box, chosen->index, number.getNum()});
         });
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
-        server_.request(Events::s_xuanzejiangli, 103203);
         server_.reply(503203, [this] { close("ok"); });
         server_.unknown(503203, [this] { close("ok"); });
     }
@@ -84,6 +83,14 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
     BaseControl server_;
 };
 
+struct ChoiceControl : BaseControl {
+    ChoiceControl() {
+        request(Events::s_xuanzejiangli, 103203);
+        reply(503203, [] {});
+    }
+};
+
+const Controller<ChoiceControl> choiceControl;
 const Registered<XuanZeJiangLiView> xuanZeJiangLiView("xuanzejiangli");
 
 const ScriptRecord chosen({"s_xuanzejiangli"}, {"bid", "index", "num"});
