@@ -937,6 +937,27 @@ TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
           [] { return !Script::eval("boss.anData").truthy() || Script::eval("boss.isDied").truthy(); });
 }
 
+// Rules of a package go before the game's own, which they may ask in turn.
+TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
+    writeFile(package + "/assets/script/AnimalScript.as", R"(class AnimalScript {
+        public var fallen = 0;
+        public function canAttack(target, skill, safety, prompt) { return FightControl.canAttack(target) ? -1 : 0; }
+        public function fightUpDate(id, kind, values) { return kind == 7 && values[0] == 5; }
+        public function AnimalDied(who) { fallen++; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    auto& figure = role().get<demo::Player>();
+    demo::Monster& wolf = figure.scene->spawn(500910003, {figure.px + 3, figure.py});
+    until(
+        "it is seen", [&] { return ThingUtil::getThingById(wolf.id); }, 2);
+    Script::execute("var wolf = ThingUtil.getMonsterByCid(500910003);");
+    EXPECT_EQ(Script::eval("FightControl.canAttack(wolf)").text(), "false");
+    for (int32_t crime : {3, 5}) role().send(800309, myself().id, 7, crime);
+    killAll(role());
+    until("it falls", [] { return Script::eval("ScriptApp.getInstanceScript('AnimalScript').fallen").number() > 0; });
+    EXPECT_EQ(myself().crime, 3) << "the other one was for the package";
+}
+
 // Their own button in the auction house looks for something; wares of their own are sold by the game's dialog, and who
 // doesn't answer them in time has said no.
 TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {

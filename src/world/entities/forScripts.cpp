@@ -13,6 +13,7 @@
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/entities/Pet.h"
+#include "world/entities/SmallMaps.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -22,7 +23,6 @@
 
 namespace {
 
-constexpr auto textOfKey = [](Thing& thing) { return std::to_string(thing.key.type) + "_" + idText(thing.key.id); };
 // Of "1_5k" only what stands behind the line is its number.
 ThingKey keyOf(const std::string& id) {
     return {static_cast<AnKind::Type>(toInt(toNumber(id))), idFromText(std::string_view(id).substr(id.find('_') + 1))};
@@ -53,6 +53,11 @@ const OfferMember overHead[] = {
      [](OverHead& head) {
          if (auto thing = head.thing.lock()) thing->showMarks();
      }},
+    {"showZhenYingEff",
+     [](OverHead& head, std::string name, bool on, double x, double y) {
+         if (auto thing = head.thing.lock()) thing->body->addeffBuyName("zhenying", on ? name : "", false, x, y);
+     },
+     0, 0},
 };
 
 constexpr auto turn = [](Animal& animal) { return animal.Dir(); };
@@ -60,7 +65,7 @@ constexpr auto action = [](Animal& animal) { return animal.Action(); };
 template <MulitBody::Slot slot> constexpr auto clip = [](Thing& thing) { return thing.body->getPart(slot); };
 
 const OfferProperty whatTheyAre[] = {
-    {"id", textOfKey},
+    {"id", [](Thing& thing) { return SmallMaps::idOf(thing.key); }},
     {"otherId", [](Thing& thing) { return thing.key.id; }},
     {"data", [](Thing& thing) -> const ThingData* { return &thing.data(); }},
     {"body", [](Thing& thing) { return thing.body.get(); }},
@@ -201,7 +206,12 @@ const OfferMember bodies[] = {
 constexpr auto addClientAnimal = [](ThingSprite& things, int32_t cid, Cell cell, AnKind::Kind kind,
                                     int32_t faction) -> Animal* {
     auto& pets = session<ClientPets>();
-    if (kind == AnKind::C_PET) return pets.addClientAnimal(cid), nullptr;
+    if (kind == AnKind::C_PET) {
+        pets.addClientAnimal(cid);
+        auto all = ThingUtil::getThingsByKind(kind);
+        auto last = std::ranges::max_element(all, {}, [](const Thing* pet) { return pet->key.id; });
+        return last == all.end() ? nullptr : static_cast<Animal*>(*last);
+    }
     auto data = pets.record(cid, cell, kind);
     data->faction = faction;
     return &things.addAnimal(data);
@@ -215,9 +225,26 @@ const OfferProperty inTheScene[] = {
     {"exits", all<AnKind::EXIT>},
     {"shibeiArr", all<AnKind::SHIBEI>},
     {"player", [](ThingSprite& things) -> Thing* { return things.player(); }},
+    // Where the map begins on the screen.
+    {"x", [](ThingSprite&) { return session<MapSprite>().mapMove.view().x; }},
+    {"y", [](ThingSprite&) { return session<MapSprite>().mapMove.view().y; }},
 };
+// Texts and pictures that lie on the map, and go with it.
+struct CellCanvas : Box {
+    void start() override {
+        mouseEnabled = mouseChildren = false;
+        BasicEngine3D::current->newui.add(std::static_pointer_cast<GameObject3D>(self()));
+        session<MapSprite>().mapMove.lay(self());
+    }
+};
+constexpr auto layOnMap = [](ThingSprite&, Part view) {
+    if (view) session<CellCanvas>().addChild(*view);
+};
+const OfferAs canvas("MapSprite.cellCanvas", Told{[]() -> Owner* { return &session<CellCanvas>(); }});
 using Effect3D = std::optional<std::shared_ptr<GameObject3D>>;
 const OfferMember sceneOfThings[] = {
+    {"addTexteff", layOnMap},
+    {"addChild2D", layOnMap},
     {"getThing",
      [](ThingSprite& things, AnKind::Type type, int64_t id) {
          return things.getThing({type, id});
@@ -249,6 +276,10 @@ const OfferMember sceneOfThings[] = {
          return &things.addEffdat(name, {x, y}, once, isUnder, direction);
      },
      false, false, -1},
+    {"addUI",
+     [](ThingSprite&, Effect3D effect) {
+         if (effect) BasicEngine3D::current->ui.add(*effect);
+     }},
     {"addClientAnimal", addClientAnimal, 0},
     {"removeClientAnimal", [](ThingSprite&) { session<ClientPets>().removeClientAnimal(); }},
 };
@@ -275,6 +306,7 @@ const OfferAs layers[] = {
     {"BasicEngine3D.top3d", Told{sheet<&BasicEngine3D::top3d>}},
     {"BasicEngine3D.newui", Told{sheet<&BasicEngine3D::newui>}},
     {"BasicEngine3D.newui2", Told{sheet<&BasicEngine3D::newui2>}},
+    {"ThingSprite.root3d", Told{sheet<&BasicEngine3D::root3d>}},
     {"GlobalVar.engine", Told{[] { return Script::getDef("BasicEngine3D"); }}},
 };
 
@@ -312,6 +344,7 @@ const OfferAs lookups[] = {
          return thing && thing->hoverTest(session<MapSprite>().getClickPoint(UIMouseMgr::place(UIMouseMgr::last)));
      }},
     {"Thing.STEPS", &MapUtil::STEPS},
+    {"ClinetAnimal.AnimalArr", Told{[] { return ThingUtil::getThingsByKind(AnKind::C_PET); }}},
     {"ThingUtil.getExitById", [](int64_t id) { return getThing(AnKind::T_EXIT, id); }},
     {"ThingUtil.getAnDataById",
      [](int64_t id) -> const AnData* {
