@@ -4,6 +4,7 @@
 #include "base/number.h"
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
 #include "script/Script.h"
@@ -217,6 +218,26 @@ constexpr auto addClientAnimal = [](ThingSprite& things, int32_t cid, Cell cell,
     return &things.addAnimal(data);
 };
 
+// Somebody by a record of theirs, such as new NpcData(). What that leaves empty is as his row says.
+template <auto... fields, class T> void take(const ScriptValue& record, T& data) {
+    auto one = [&record](std::string_view name, auto& field) {
+        ScriptValue given = record.get(std::string(name));
+        if (given.truthy()) field = fromScript<std::remove_reference_t<decltype(field)>>(given);
+    };
+    (one(::nameOf<fields>(), data.*fields), ...);
+}
+template <class T> std::shared_ptr<T> madeBy(const ScriptValue& record) {
+    if (!record.object()) shapes::wrong(record, "a record");
+    auto data = std::make_shared<T>();
+    take<&AnData::cid>(record, *data);
+    MoreUtil::robot(*data, false);
+    take<&AnData::id, &AnData::kind, &AnData::nickname, &AnData::gender, &AnData::faction, &AnData::px, &AnData::py,
+         &AnData::dir, &AnData::lvl, &AnData::hp, &AnData::maxhp, &AnData::spd>(record, *data);
+    data->maxhp = std::max({data->hp, data->maxhp, int64_t{1}});
+    if (!data->hp) data->hp = data->maxhp;
+    return data;
+}
+
 // Those of one kind, wherever they stand.
 template <AnKind::Kind kind> constexpr auto all = [](ThingSprite&) { return ThingUtil::getThingsByKind(kind); };
 const OfferProperty inTheScene[] = {
@@ -281,6 +302,20 @@ const OfferMember sceneOfThings[] = {
          if (effect) BasicEngine3D::current->ui.add(*effect);
      }},
     {"addClientAnimal", addClientAnimal, 0},
+    {"addAnimal",
+     [](ThingSprite& things, ScriptValue record) {
+         auto data = madeBy<AnData>(record);
+         if (data->kind != AnKind::NPC) data->kind = AnKind::MONSTER;
+         things.addAnimal(data);
+         return ThingUtil::getThingById(data->id);  // nobody takes the player's own place
+     }},
+    {"addUser",
+     [](ThingSprite& things, ScriptValue record) {
+         auto data = madeBy<UsData>(record);
+         take<&UsData::familyName, &UsData::vip, &UsData::fightState>(record, *data);
+         things.addUser(data);
+         return ThingUtil::getThingById(data->id);
+     }},
     {"removeClientAnimal", [](ThingSprite&) { session<ClientPets>().removeClientAnimal(); }},
 };
 

@@ -226,6 +226,7 @@ const Offer<&Grid::cellWidth, &Grid::cellHeight, Grid::FLAG_WALK, Grid::FLAG_CLO
 const Offer<&MapData::isWalkData, &MapData::isWalk, &MapData::isAlpha, &MapData::getWalkRandom, &MapData::currSceneId,
             &MapData::currPoint>
     places;
+const OfferRecord<Cell> pathCell("Node");
 const Offer<isShowLight, getDUPExitPoint, heroReacLvl, gotoBoo, MoveToAuto> others("MapUtil");
 const Offer<getMonstersId, getMonstersName> monsters("ThingUtil");
 
