@@ -148,6 +148,11 @@ static const OfferProperty clips[] = {
     {"loadBaseType", &GameClip3D::loadBaseType},
     {"cid", &GameClip3D::cid},
     {"nextdir", &GameClip3D::dir},
+    {"dir", &GameClip3D::dir, &GameClip3D::setDir},
+    {"action", &GameClip3D::action, [](GameClip3D& clip, int action) { clip.SetAction(action); }},
+    {"isEndframe", [](GameClip3D& clip) { return clip.isEndframe(); }},
+    {"isPlaying", [](GameClip3D& clip) { return clip.isPlaying; }},
+    {"Currframe", [](GameClip3D& clip) { return clip.Currframe; }},
 };
 static const OfferMember ofClips[] = {
     {"setSourcedata", &GameClip3D::setSourcedata, false},

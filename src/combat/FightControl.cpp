@@ -20,6 +20,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
+#include "script/PackageRule.h"
 #include "script/ScriptEvents.h"
 #include "world/entities/events.h"
 #include "world/entities/FightPlay.h"
@@ -47,8 +48,11 @@ Thing* chosenToFight() {
     return isFoe ? chosen : nullptr;
 }
 
+const PackageRule tellsIt("AnimalScript", "isTongMengAtt");
+
 // It may be the mode that he has chosen. Before a duel begins both know it.
 void tellWhyNot(const Thing& target) {
+    if (tellsIt(&target, 0, false, true).truthy()) return;
     SendEvent(Events::showpktishi);
     if (MapUtil::here() != Map_1v1) alertLanguage(whyNot(target));
 }

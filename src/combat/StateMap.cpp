@@ -14,6 +14,8 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/PackageRule.h"
+#include "script/ScriptEvents.h"
 #include "world/entities/events.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
@@ -35,6 +37,9 @@ enum State : int32_t {
 constexpr int expiryPause = 5;  // seconds
 constexpr size_t mostStates = 50;
 constexpr double ranOut = 5;  // seconds that may be left of what wasn't taken back
+
+const ScriptRecord carrier({"CHIBAOREN_INFO"}, {"id", "nickname"});
+const PackageRule begun("AnimalScript", "addBuf"), ending("AnimalScript", "delBuf");
 
 // The strongest one gives the colour.
 struct Tint {
@@ -118,6 +123,7 @@ void StateMap::addSelf(const StateVO& state) {
     bool isNew = own_.insert_or_assign(state.id, state).second, isTrial = state.id == StateVO::VIP_EXPE;
     if (isTrial ? isNew : StateVO::isVip(state.id)) lendVip(static_cast<int32_t>(state.value2));
     if (isTrial && isNew) UIopenManager::Open({.type = "viptiyan", .action = MenuParams::OPEN, .isCloseOther = false});
+    if (isNew) begun(state);
     SendEvent(Events::addbuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
@@ -127,6 +133,7 @@ void StateMap::removeSelf(int32_t state) {
         return SendEvent(Events::player1attackbuf, 0, state);
     auto ended = own_.extract(state);
     if (!ended) return;
+    ending(state);
     bool isTrial = state == StateVO::VIP_EXPE;
     if (isTrial) UIopenManager::closeDialog("viptiyan");
     if (isTrial || StateVO::isVip(state)) lendVip(0);

@@ -12,6 +12,7 @@
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
+#include "script/PackageRule.h"
 #include "world/entities/Pet.h"
 #include "world/entities/User.h"
 #include "world/map/MapData.h"
@@ -106,6 +107,8 @@ bool isSafe(const Thing& other) {
     return MapUtil::issafety(session<MapData>().currPoint) || MapUtil::issafety(other.pathPosition);
 }
 
+const PackageRule mayStrike("AnimalScript", "canAttack");  // 1 when one may, 0 when it leaves that to the game
+
 const Offer<PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu> modes("PkUtil");
 const OfferAs isMeant("PkUtil.Canattack", [](const Thing* other) {
     const UsData* user = other ? playerOf(*other) : nullptr;
@@ -121,6 +124,7 @@ std::optional<int32_t> imposedMode() {
 }
 
 bool canAttack(const Thing* target, int32_t skill, bool safety) {
+    if (ScriptValue says = mayStrike(target, skill, safety, false); says.truthy()) return says.number() == 1;
     auto* animal = dynamic_cast<const Animal*>(target);
     if (!animal || animal->isDied()) return false;
     int32_t mask = SkillUtil::getType(skill ? skill : session<FightControl>().BaseID);

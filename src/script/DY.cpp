@@ -28,12 +28,6 @@ struct BoundMethod : ScriptObject {
     const std::string name;
 };
 
-// Keeps a script that has no compiled object.
-struct Lone : Owner {
-    explicit Lone(std::shared_ptr<ScriptObject> script) : script(std::move(script)) {}
-    std::shared_ptr<ScriptObject> script;
-};
-
 std::string lastPart(const std::string& name) { return name.substr(name.rfind('.') + 1); }
 
 }  // namespace

@@ -1,5 +1,12 @@
 #pragma once
+#include "base/owner.h"
 #include "script/GenTree.h"
+
+// Keeps a script that has no compiled object, for whoever asked for one by name.
+struct Lone : Owner {
+    explicit Lone(std::shared_ptr<ScriptObject> script) : script(std::move(script)) {}
+    const std::shared_ptr<ScriptObject> script;
+};
 
 // An instance of a script's class. It runs the class's methods by walking their trees. What the class doesn't define
 // is looked for in its base object, which is compiled or an instance of another script.

@@ -255,6 +255,13 @@ bool isPage(const Owner& object) {
     while (around && !dynamic_cast<const List*>(around)) around = around->parent();
     return !around;
 }
+// A window that a package has put into one of its own is a page as well.
+bool isInAnother(const Dialog& window) {
+    const Node3D* around = window.parent();
+    while (around && !dynamic_cast<const View*>(around) && !dynamic_cast<const DialogManager*>(around))
+        around = around->parent();
+    return window.parent() && !dynamic_cast<const DialogManager*>(around);
+}
 ScriptValue choosePage(Owner& page, const ScriptArgs& args) {
     dynamic_cast<View&>(page).dataSource(fromScript<Value>(args[0]));
     return {};
@@ -304,7 +311,11 @@ const Members writable = {
      })},
     {"startIndex", each([](List& list, int index) { list.startIndex(index); })},
     {"tag",
-     {ScriptOffers::onEach([](Dialog& window, std::any tag) { window.tag = std::move(tag); }), {isPage, choosePage}}},
+     {ScriptOffers::onEach([](Dialog& window, std::any tag) {
+          window.tag = std::move(tag);
+          if (isInAnother(window)) window.opened();
+      }),
+      {isPage, choosePage}}},
     {"page", each([](List& list, int page) { list.page(page); })},
     {"defaultTipHandler",
      each([](TipManager& tip, ScriptValue f) { tip.defaultTipHandler = hear(tip, "defaultTipHandler", f); })},
@@ -816,6 +827,7 @@ const bool isShown = (Script::compiled = CompiledClass::find, true);
 // Who goes on from an object by a script is that script to others.
 ScriptValue scripted(Owner& object) {
     if (Extension::isByScript(object)) return Extension::of(object).script;
+    if (auto* lone = dynamic_cast<Lone*>(&object)) return lone->script;
     return wrap(object.shared_from_this());
 }
 

@@ -247,7 +247,7 @@ TEST_F(Meeting, TheyTrade) {
     Owner hears;
     bool isToldOfHim = false;
     hears.addEvent(Events::S_DueCancel_Trading, [told = &isToldOfHim] { *told = true; });
-    SendEvent(SmallMaps::minmapdelthing, std::to_string(id));
+    SendEvent(SmallMaps::minmapdelthing, SmallMaps::idOf({AnKind::T_THING, id}));
     EXPECT_FALSE(isToldOfHim) << "he may go: the trade is over";
 
     second->gate->Send(100408, myself().id);

@@ -15,7 +15,9 @@
 #include "platform/Application.h"
 #include "Play.h"
 #include "Scene.h"
+#include "screens/hooks.h"
 #include "screens/panels/NpcService.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "script/Script.h"
@@ -953,6 +955,36 @@ TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
     killAll(role());
     until("nothing is left of him",
           [] { return !Script::eval("boss.anData").truthy() || Script::eval("boss.isDied").truthy(); });
+}
+
+// Rules of a package go before the game's own, which they may ask in turn.
+TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
+    writeFile(package + "/assets/script/AnimalScript.as", R"(class AnimalScript {
+        public var fallen = 0;
+        public function canAttack(target, skill, safety, prompt) { return FightControl.canAttack(target) ? -1 : 0; }
+        public function fightUpDate(id, kind, values) { return kind == 7 && values[0] == 5; }
+        public function AnimalDied(who) { fallen++; }
+    })");
+    writeFile(package + "/assets/script/ScriptViewUtil.as", R"(class ScriptViewUtil {
+        public var met = 0;
+        public function checkNpc(type, isTask, npc) { met = npc; return true; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    auto& figure = role().get<demo::Player>();
+    demo::Monster& wolf = figure.scene->spawn(500910003, {figure.px + 3, figure.py});
+    until(
+        "it is seen", [&] { return ThingUtil::getThingById(wolf.id); }, 2);
+    Script::execute("var wolf = ThingUtil.getMonsterByCid(500910003);");
+    EXPECT_EQ(Script::eval("FightControl.canAttack(wolf)").text(), "false");
+    for (int32_t crime : {3, 5}) role().send(800309, myself().id, 7, crime);
+    killAll(role());
+    until("it falls", [] { return Script::eval("ScriptApp.getInstanceScript('AnimalScript').fallen").number() > 0; });
+    EXPECT_EQ(myself().crime, 3) << "the other one was for the package";
+    constexpr int32_t elder = 800500001;
+    size_t before = openWindows().size();
+    Hooks::checkNpc(elder);
+    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').met").number(), elder);
+    EXPECT_EQ(openWindows().size(), before) << "the package has served him";
 }
 
 // Their own button in the auction house looks for something; wares of their own are sold by the game's dialog, and who

@@ -116,6 +116,8 @@ const Constants constants[] = {
     {"Player", "",
      "ACTION_AUTO=0 ACTION_VIEW=1 ACTION_KILL=2 ACTION_FOLLOW=3 ACTION_LOOK=4 ACTION_PICK=5 ACTION_PRODUCE=8 "
      "ACTION_Hook=9 ACTION_DRAT=10 ACTION_PICKHERO=11 ACTION_ENDHOOK=12"},
+    {"Thing", "", "DIS_DEFAULT=0 DIS_SERVER=1 DIS_CLIENT=2"},
+    {"MulitBody", "", "YING=0 BODY=1 WUQI=2 CHIB=3 ZUOJI=4 TOU=5 DUNPAI=6 DOULI=7"},
     {"ZiDongZhanDou3DView", "", "xunlu=zidongxunlu zhandou=zidongzhandou"},
     {"ItemConst", "",
      "EQUIP=1 PROPS=2 GEM=3 SKILL=4 MONSTER=5 MOUNTS=6 PET=7 NPC=8 DIAOXIANG=9 YUANS=15 Produce=509 AnimalSkill=491 "

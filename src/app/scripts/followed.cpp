@@ -118,9 +118,11 @@ const Needless needless[] = {
     {"MapUtil", "init"},
     {"MapChange", "change"},
     {"GamePidView", "restPos"},
+    {"MinMap3d", "changeID"},
+    {"StateMap", "updateState clearStateeff clearState"},
     {"TaskdescView", "dispose"},
     {"ThingSprite",
-     "addTexteff genrateEffect upDateNpcDiyi upDateTolVekEff upDataSangShieff clearSangshieff addLongChengEff"},
+     "showAnimalLight hasmoveThing genrateEffect upDateNpcDiyi upDateTolVekEff upDataSangShieff clearSangshieff addLongChengEff"},
     {"AnimalScript", "addBuf delBuf addShenbing showTeamFuben infoUpDate fightUpDate"},
     {"ScriptViewUtil",
      "addMainOther setBoxData TabClick initZidong autoHpAndBack autoAddHpMp autoAddhui clearPlayerAdd"},
@@ -155,7 +157,25 @@ const Needless needless[] = {
     {"ShenZhuangShouCang", "upDateList"},
     {"EqShouCangView", "r_Data"},
     {"PetDataManager", "dispose"},
-    {"NewHanghuiTishi", "genxinArr"},
+    {"NewHanghuiTishi", "setDate genxinArr"},
+    {"HanghuiViewNew",
+     "setCreat returnUserList showHongbao gegnxinHongbao showHbGantan butXianshi isAwardPai showKeji showKeji1"},
+    {"HinfoNew", "setData setData1 setInfo upDataMoney returndesc isruhuis cleartData"},
+    {"Hlist", "setData setListData"},
+    {"Hcreat", "setData setListData creatReturn"},
+    {"Hanghuituijian", "setListData creatReturn"},
+    {"HanghuiChengyuan", "setData listsetData returnlistData cleartData"},
+    {"Hsjoin", "setData returnData returnClear setInfo"},
+    {"HTongMengList", "updateView"},
+    {"HCangku", "setData setInfo ReturnData addItem deleteItem cheakBag upDataMoney buySuccess sellSuccess cuihuiclear"},
+    {"HCangkuSheZhi", "setDate"},
+    {"H_jiluView", "setData returnjilu"},
+    {"HangHuiJianZhuNew", "setData setArr setInfo upDataMoney setUplvl"},
+    {"Hhanghuihongbao", "setData returnjilu gengxin honbaoJilu returnAward isHide yaoyiyaoGan"},
+    {"HanghuiYaoView", "setData isAwardPai times isHide"},
+    {"LongChengQuanXian", "restList"},
+    {"LongChengView", "setBody"},
+    {"LongChengHuWei", "updateTask"},
     {"TaskGuideTuanDuiFuBenView", "upDataLists"},
     {"BossTiaoZhanMangeS", "BossTiXingCan setBossMosters changeTishiBoss"},
     {"fightingBossView", "isChange UpXiuLuoState"},
@@ -184,7 +204,7 @@ const Needless needless[] = {
 constexpr std::string_view ofFigures =
     "isDieds revive Died lvlup funChange onEnterScene onReachTarget upDateDratPos produceing sendWashiBase changeVIP "
     "addWashiNum fightStateChange restTejie isShowDouLi showQuillo chaneLcState changeOtherState updateTeamState "
-    "UpTolvekUserFamlyName";
+    "UpTolvekUserFamlyName openBox changeOverAction";
 
 ScriptValue nothing(const ScriptArgs&) { return {}; }
 const bool areOffered = [] {

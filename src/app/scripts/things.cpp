@@ -259,6 +259,7 @@ std::shared_ptr<Fields> thingOnGround(const ThingData& one, std::string_view onl
     record->of<&ThingData::id, &ThingData::kind, &ThingData::cid, &ThingData::nickname, &ThingData::gender,
                &ThingData::faction, &ThingData::px, &ThingData::py, &ThingData::dir, &ThingData::index,
                &ThingData::actiontype, &ThingData::pickID, &ThingData::time>(one);
+    if (!one.model.empty()) record->add("cid", [&] { return one.model; });
     return record;
 }
 

@@ -47,6 +47,7 @@ HanghuiNewControl::HanghuiNewControl() {
     listenForItself();
     listenForMembers();
     listenForPackets();
+    listenForStore();
 }
 
 void HanghuiNewControl::start() {
@@ -176,6 +177,7 @@ void HanghuiNewControl::listenForMembers() {
     request(Events::s_zhuangrang, 100563);
     request(Events::s_hjulu, 100594);
     addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) { con.Send(100430, int32_t{!isOpen}, level); });
+    for (int32_t list : {500566, 500594}) reply(list, [] {});  // a script may ask when no window is open
     reply(500564, [](const std::vector<GuildApplicant>& all) {
         if (all.empty()) SendEvent(Events::guanzhutishi, applicantsPrompt);
     });
@@ -211,6 +213,31 @@ void HanghuiNewControl::listenForPackets() {
     refused(500630, [] { SendEvent(Events::s_getHongbaojilu); });  // others were faster
     reply(503504, *this, &HanghuiNewControl::onlineTimeCame);
     reply(500751, *this, &HanghuiNewControl::shakesCame);
+}
+
+// What the members share.
+void HanghuiNewControl::listenForStore() {
+    request(Events::s_juanxian, 100590);
+    request(Events::s_tiqucangku, 100587);
+    addEvent(Events::s_chaicangku, [](const std::shared_ptr<PropsVO>& item, int32_t type) {
+        auto count = static_cast<int32_t>(item->counts);
+        if (type == 1) return SendEvent(Events::s_juanxian, *item, count);
+        constexpr int32_t tooLittleGiven = -2638;
+        int64_t price = table("item")[item->cid].i("buy_exp") * item->counts;
+        if (session<UserData>().hcData.gongxian < price) return AlertCode(tooLittleGiven);
+        SendEvent(Events::s_tiqucangku, *item, count);
+    });
+    // Pairs of slots and counts, or of levels and 1.
+    addEvent(Events::s_cuihuicangku,
+             [this](int32_t seq, int32_t count, const std::optional<std::vector<int32_t>>& levels) {
+                 std::vector<std::array<int32_t, 2>> all;
+                 for (int32_t level : levels.value_or(std::vector<int32_t>())) all.push_back({level, 1});
+                 if (!levels) all.push_back({seq, count});
+                 con.Send(100589, all);
+             });
+    for (int32_t answer : {500587, 500589, 500590}) reply(answer, [] {});
+    reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
+    reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
 }
 
 void HanghuiNewControl::recordCame(const GuildRecord& record) {
@@ -299,8 +326,8 @@ int32_t HanghuiNewControl::levelOf(int32_t building) const {
     return fieldOf(buildings, building, &GuildBuilding::id, &GuildBuilding::lvl);
 }
 
-bool HanghuiNewControl::canRaise(int32_t building) const {
-    const Value& next = table("league_build")[building][levelOf(building)];
+bool HanghuiNewControl::canRaise(const GuildBuilding& building) const {
+    const Value& next = table("league_build")[building.id][building.lvl];
     const Hhvo& guild = session<UserData>().hcData;
     return !next.isNull() && guild.lvl >= next.i("level") && guild.gongxian >= next.i("gongxian");
 }
@@ -347,7 +374,7 @@ const OfferAs hints[] = {
     {"HanghuiTishi.keji", canRaiseAny},
     {"HanghuiTishi.kejiBoo", canRaiseAny},
     {"HanghuiTishi.singleBoo",
-     [](GuildBuilding building) { return session<HanghuiNewControl>().canRaise(building.id); }},
+     [](GuildBuilding building) { return session<HanghuiNewControl>().canRaise(building); }},
 };
 template <int32_t text> std::vector<std::string> names() {
     std::string all = language(text);
@@ -359,6 +386,11 @@ const OfferAs ofPosts("Hconst.StateName", Told{names<10146>}), ofRelations("Hcon
 const ScriptDetails places({"r_getYaoList"}, [](const ScriptArgs& values) {
     ScriptDetails::each(values[2], [](ScriptObject& shaker, int place) { shaker.set("type", place + 1); });
 });
+const OfferRecord<GuildMember> memberRecord("HcUservo");
+const OfferRecord<GuildApplicant> applicantRecord("HcSqvo");
+const OfferRecord<GuildLine> lineRecord("HcJiluvo");
+const OfferRecord<ShopVo> wareRecord("HcshopVo");
+const ScriptNews<std::vector<GuildLine>> packetLines("r_lingquhongbaojilu", {500592});
 const ScriptNews<> guildChanged("r_h_tuteng1", {500554, 800224, 800225, 501105});
 const Offer<&HanghuiSeccess::setHuiname> setHuiname;
 const OfferAs packets("NewHanghuiTishi.getDateArr", [] { return session<HanghuiNewControl>().packets; });

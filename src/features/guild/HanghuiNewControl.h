@@ -20,7 +20,8 @@ public:
     static const Value& hanghuishuju(Terms id);
 
     int32_t levelOf(int32_t building) const;
-    bool canRaise(int32_t building) const;
+    bool canRaise(int32_t building) const { return canRaise({building, levelOf(building)}); }
+    bool canRaise(const GuildBuilding& building) const;
     bool canRaiseAny() const;  // a dot on the guild's button tells of it
 
     // Shakes that are left, and the seconds until there are more.
@@ -39,6 +40,7 @@ private:
     void recommend();
     void listenForMembers();
     void listenForPackets();
+    void listenForStore();
 
     void askAll();
     void tellChange();

@@ -11,6 +11,7 @@
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 
 #include <set>
 
@@ -190,5 +191,6 @@ const OfferAs known[] = {
 const Answer allies(Sides::isLeague, isRelated<GuildRelations::Allied>);
 const Answer enemies(Sides::isAttack, isRelated<GuildRelations::War>);
 const Registered<HTongMengList> requests("tongmeng");
+const OfferRow<TongMengListItem, GuildRelations::Relation> askingRow;
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "screens/widgets/ChoiceMenu.h"
 
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "velm/taps.h"
 
 namespace {
@@ -25,6 +26,7 @@ void ChoiceMenu::fillFrom(int32_t language) {
 }
 
 static const Registered<ChoiceMenu> choiceMenu;
+static const OfferRow<HCangKuListItem, std::string> choiceRow;
 static const OfferMember menuForScripts[] = {
     {"setBtnList", &ChoiceMenu::fill},
     {"setSelectHand", &ChoiceMenu::choose},

@@ -49,6 +49,9 @@ struct DengjiLianSheng : lianshengUI {
 };
 
 const Controller<DengjiLianSheng> dengjiLianSheng;
-const Offer<&DengjiLianSheng::showPane> levelsForScripts;
+const OfferAs levelsForScripts("DengjiLianSheng.showPane", [](int32_t levels) {
+    auto& pane = session<DengjiLianSheng>();
+    pane.gained = levels, pane.tell();
+});
 
 }  // namespace

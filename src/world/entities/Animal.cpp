@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/ClipText.h"
 #include "script/Offer.h"
+#include "script/PackageRule.h"
 #include "script/session.h"
 #include "velm/Image.h"
 #include "world/entities/AnimalSonudControl.h"
@@ -25,6 +26,8 @@ namespace {
 constexpr int npcRange = 10;
 constexpr double besideName = -65;  // from where titles begin
 constexpr int32_t slowed = 62, frozen = 43;
+
+const PackageRule dressed("AnimalScript", "AnimalLoadbody"), isGone("AnimalScript", "AnimalRemoved");
 
 }  // namespace
 
@@ -88,6 +91,7 @@ void Animal::LoadBody() {
     else show(MulitBody::BODY, AnCategory::NPC, changeId.empty() ? data().look() : changeId);
     show(MulitBody::WUQI, AnCategory::USER, isDressed ? AnCategory::getUserEQ(worn[1], data().gender) : "");
     show(MulitBody::CHIB, AnCategory::USER, isDressed ? AnCategory::getjid(worn[2]) : "");
+    dressed(this);
     changeLaodAction();
 }
 
@@ -146,7 +150,10 @@ bool Animal::isWanted() const {
            FuzhuDatacontrol::isShown(FuzhuDatacontrol::monsters);
 }
 
-void Animal::removed() { fade(0, then(&Animal::removebody)); }
+void Animal::removed() {
+    fade(0, then(&Animal::removebody));
+    isGone(this);
+}
 
 void Animal::update() {
     subFrameScript();

@@ -3,6 +3,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "script/PackageRule.h"
 #include "tansuoUI.h"
 #include "washi_biaotouUI.h"
 #include "world/entities/Animal.h"
@@ -15,12 +16,15 @@ namespace {
 constexpr int lyingTime = 1000;   // milliseconds
 constexpr double vanishTime = 2;  // seconds
 
+const PackageRule died("AnimalScript", "AnimalDied");
+
 }  // namespace
 
 void Animal::Died() {
     animalMove.dispose();
     anData().attacking = nullptr;
     onTargetDead.send("death of a leader", key.id);
+    died(this);
     setAction(AnConst::DIE);
     sprite.upDateName();
     AnimalSonudControl::play(data().cid, AnimalSonudControl::DIED);

@@ -2,6 +2,7 @@
 
 #include "base/listeners.h"
 #include "base/lists.h"
+#include "base/number.h"
 #include "script/ScriptEvents.h"
 #include "world/entities/Thing.h"
 
@@ -12,7 +13,6 @@ bool isOnMaps(const Thing& thing) {
                                     AnKind::PLAYER, AnKind::EXIT, AnKind::SHIBEI};
     return has(all, thing.data().kind);
 }
-std::string idOf(const Thing& thing) { return std::to_string(thing.key.id); }
 
 const bool areEntered = [] {
     ScriptEvents::enter(SmallMaps::minaddthing), ScriptEvents::enter(SmallMaps::minmapthingmove);
@@ -22,13 +22,15 @@ const bool areEntered = [] {
 
 }  // namespace
 
+std::string SmallMaps::idOf(ThingKey key) { return std::to_string(key.type) + "_" + idText(key.id); }
+
 void SmallMaps::came(const Thing& thing) {
-    if (isOnMaps(thing)) SendEvent(minaddthing, idOf(thing), thing.x(), thing.y(), thing.data().kind);
+    if (isOnMaps(thing)) SendEvent(minaddthing, idOf(thing.key), thing.x(), thing.y(), thing.data().kind);
 }
 // Everybody's steps are many.
 void SmallMaps::moved(const Thing& thing) {
-    if (isHeard(minmapthingmove) && isOnMaps(thing)) SendEvent(minmapthingmove, idOf(thing), thing.x(), thing.y());
+    if (isHeard(minmapthingmove) && isOnMaps(thing)) SendEvent(minmapthingmove, idOf(thing.key), thing.x(), thing.y());
 }
 void SmallMaps::went(const Thing& thing) {
-    if (isOnMaps(thing)) SendEvent(minmapdelthing, idOf(thing));
+    if (isOnMaps(thing)) SendEvent(minmapdelthing, idOf(thing.key));
 }

@@ -1,6 +1,7 @@
 #include "world/entities/ThingName.h"
 
 #include "engine/text/Text.h"
+#include "script/PackageRule.h"
 #include "script/session.h"
 #include "world/entities/Thing.h"
 #include "world/entities/ThingSprite.h"
@@ -8,6 +9,8 @@
 namespace {
 
 constexpr int nameHeight = 17, overItem = 17;
+
+const PackageRule namesToo("AnimalScript", "setThingName");  // what else it shows there
 
 }  // namespace
 
@@ -20,6 +23,7 @@ void ThingName::showName(bool on) {
 
 void ThingName::upDateName() {
     if (!isShown_) return;
+    namesToo(&thing_);
     std::vector<NameRow> rows = nameRows(thing_);
     for (; rows_.size() > rows.size(); rows_.pop_back()) rows_.back()->removeSelf();
     while (rows_.size() < rows.size()) session<ThingSprite>().textLayer().addText(rows_.emplace_back(make<TextLine>()));

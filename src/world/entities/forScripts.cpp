@@ -4,6 +4,7 @@
 #include "base/number.h"
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
 #include "script/Script.h"
@@ -13,6 +14,7 @@
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ClinetAnimal.h"
 #include "world/entities/Pet.h"
+#include "world/entities/SmallMaps.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -22,7 +24,6 @@
 
 namespace {
 
-constexpr auto textOfKey = [](Thing& thing) { return std::to_string(thing.key.type) + "_" + idText(thing.key.id); };
 // Of "1_5k" only what stands behind the line is its number.
 ThingKey keyOf(const std::string& id) {
     return {static_cast<AnKind::Type>(toInt(toNumber(id))), idFromText(std::string_view(id).substr(id.find('_') + 1))};
@@ -53,6 +54,11 @@ const OfferMember overHead[] = {
      [](OverHead& head) {
          if (auto thing = head.thing.lock()) thing->showMarks();
      }},
+    {"showZhenYingEff",
+     [](OverHead& head, std::string name, bool on, double x, double y) {
+         if (auto thing = head.thing.lock()) thing->body->addeffBuyName("zhenying", on ? name : "", false, x, y);
+     },
+     0, 0},
 };
 
 constexpr auto turn = [](Animal& animal) { return animal.Dir(); };
@@ -60,7 +66,7 @@ constexpr auto action = [](Animal& animal) { return animal.Action(); };
 template <MulitBody::Slot slot> constexpr auto clip = [](Thing& thing) { return thing.body->getPart(slot); };
 
 const OfferProperty whatTheyAre[] = {
-    {"id", textOfKey},
+    {"id", [](Thing& thing) { return SmallMaps::idOf(thing.key); }},
     {"otherId", [](Thing& thing) { return thing.key.id; }},
     {"data", [](Thing& thing) -> const ThingData* { return &thing.data(); }},
     {"body", [](Thing& thing) { return thing.body.get(); }},
@@ -209,11 +215,36 @@ const OfferMember bodies[] = {
 constexpr auto addClientAnimal = [](ThingSprite& things, int32_t cid, Cell cell, AnKind::Kind kind,
                                     int32_t faction) -> Animal* {
     auto& pets = session<ClientPets>();
-    if (kind == AnKind::C_PET) return pets.addClientAnimal(cid), nullptr;
+    if (kind == AnKind::C_PET) {
+        pets.addClientAnimal(cid);
+        auto all = ThingUtil::getThingsByKind(kind);
+        auto last = std::ranges::max_element(all, {}, [](const Thing* pet) { return pet->key.id; });
+        return last == all.end() ? nullptr : static_cast<Animal*>(*last);
+    }
     auto data = pets.record(cid, cell, kind);
     data->faction = faction;
     return &things.addAnimal(data);
 };
+
+// Somebody by a record of theirs, such as new NpcData(). What that leaves empty is as his row says.
+template <auto... fields, class T> void take(const ScriptValue& record, T& data) {
+    auto one = [&record](std::string_view name, auto& field) {
+        ScriptValue given = record.get(std::string(name));
+        if (given.truthy()) field = fromScript<std::remove_reference_t<decltype(field)>>(given);
+    };
+    (one(::nameOf<fields>(), data.*fields), ...);
+}
+template <class T> std::shared_ptr<T> madeBy(const ScriptValue& record) {
+    if (!record.object()) shapes::wrong(record, "a record");
+    auto data = std::make_shared<T>();
+    take<&AnData::cid>(record, *data);
+    MoreUtil::robot(*data, false);
+    take<&AnData::id, &AnData::kind, &AnData::nickname, &AnData::gender, &AnData::faction, &AnData::px, &AnData::py,
+         &AnData::dir, &AnData::lvl, &AnData::hp, &AnData::maxhp, &AnData::spd>(record, *data);
+    data->maxhp = std::max({data->hp, data->maxhp, int64_t{1}});
+    if (!data->hp) data->hp = data->maxhp;
+    return data;
+}
 
 // Those of one kind, wherever they stand.
 template <AnKind::Kind kind> constexpr auto all = [](ThingSprite&) { return ThingUtil::getThingsByKind(kind); };
@@ -223,9 +254,26 @@ const OfferProperty inTheScene[] = {
     {"exits", all<AnKind::EXIT>},
     {"shibeiArr", all<AnKind::SHIBEI>},
     {"player", [](ThingSprite& things) -> Thing* { return things.player(); }},
+    // Where the map begins on the screen.
+    {"x", [](ThingSprite&) { return session<MapSprite>().mapMove.view().x; }},
+    {"y", [](ThingSprite&) { return session<MapSprite>().mapMove.view().y; }},
 };
+// Texts and pictures that lie on the map, and go with it.
+struct CellCanvas : Box {
+    void start() override {
+        mouseEnabled = mouseChildren = false;
+        BasicEngine3D::current->newui.add(std::static_pointer_cast<GameObject3D>(self()));
+        session<MapSprite>().mapMove.lay(self());
+    }
+};
+constexpr auto layOnMap = [](ThingSprite&, Part view) {
+    if (view) session<CellCanvas>().addChild(*view);
+};
+const OfferAs canvas("MapSprite.cellCanvas", Told{[]() -> Owner* { return &session<CellCanvas>(); }});
 using Effect3D = std::optional<std::shared_ptr<GameObject3D>>;
 const OfferMember sceneOfThings[] = {
+    {"addTexteff", layOnMap},
+    {"addChild2D", layOnMap},
     {"getThing",
      [](ThingSprite& things, AnKind::Type type, int64_t id) {
          return things.getThing({type, id});
@@ -257,7 +305,25 @@ const OfferMember sceneOfThings[] = {
          return &things.addEffdat(name, {x, y}, once, isUnder, direction);
      },
      false, false, -1},
+    {"addUI",
+     [](ThingSprite&, Effect3D effect) {
+         if (effect) BasicEngine3D::current->ui.add(*effect);
+     }},
     {"addClientAnimal", addClientAnimal, 0},
+    {"addAnimal",
+     [](ThingSprite& things, ScriptValue record) {
+         auto data = madeBy<AnData>(record);
+         if (data->kind != AnKind::NPC) data->kind = AnKind::MONSTER;
+         things.addAnimal(data);
+         return ThingUtil::getThingById(data->id);  // nobody takes the player's own place
+     }},
+    {"addUser",
+     [](ThingSprite& things, ScriptValue record) {
+         auto data = madeBy<UsData>(record);
+         take<&UsData::familyName, &UsData::vip, &UsData::fightState>(record, *data);
+         things.addUser(data);
+         return ThingUtil::getThingById(data->id);
+     }},
     {"removeClientAnimal", [](ThingSprite&) { session<ClientPets>().removeClientAnimal(); }},
 };
 
@@ -283,6 +349,7 @@ const OfferAs layers[] = {
     {"BasicEngine3D.top3d", Told{sheet<&BasicEngine3D::top3d>}},
     {"BasicEngine3D.newui", Told{sheet<&BasicEngine3D::newui>}},
     {"BasicEngine3D.newui2", Told{sheet<&BasicEngine3D::newui2>}},
+    {"ThingSprite.root3d", Told{sheet<&BasicEngine3D::root3d>}},
     {"GlobalVar.engine", Told{[] { return Script::getDef("BasicEngine3D"); }}},
 };
 
@@ -320,6 +387,7 @@ const OfferAs lookups[] = {
          return thing && thing->hoverTest(session<MapSprite>().getClickPoint(UIMouseMgr::place(UIMouseMgr::last)));
      }},
     {"Thing.STEPS", &MapUtil::STEPS},
+    {"ClinetAnimal.AnimalArr", Told{[] { return ThingUtil::getThingsByKind(AnKind::C_PET); }}},
     {"ThingUtil.getExitById", [](int64_t id) { return getThing(AnKind::T_EXIT, id); }},
     {"ThingUtil.getAnDataById",
      [](int64_t id) -> const AnData* {

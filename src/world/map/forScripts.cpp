@@ -13,6 +13,7 @@
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/StageObj.h"
+#include "velm/UIMouseMgr.h"
 #include "world/entities/Thing.h"
 #include "world/map/Grid.h"
 #include "world/map/MapData.h"
@@ -201,7 +202,14 @@ const OfferAs grounds[] = {
     {"MapData.findPath", [](Cell to, Cell from, int maxStep) { return ground().findPath(from, to, maxStep); }, 0},
     {"MapData.petFindPath", [](Cell to, Cell from) { return ground().petFindPath(from, to); }},
     {"MapSprite.mousePoint", &MapSprite::mousePoint},
-    {"MapSprite.getMousePoint", [] { return session<MapSprite>().mousePoint; }},
+    {"MapSprite.getClickPoint", [] { return session<MapSprite>().getClickPoint(UIMouseMgr::place(UIMouseMgr::last)); }},
+    // Of a place on the screen, or where a finger was.
+    {"MapSprite.getMousePoint",
+     [](std::optional<MapPoint> place) {
+         MapPoint view = session<MapSprite>().mapMove.view();
+         if (!place) return session<MapSprite>().mousePoint;
+         return std::optional(MapUtil::getPosition({place->x - view.x, place->y - view.y}));
+     }},
     {"MapSprite.mapMove", Told{[] { return Script::getDef("MapMove"); }}},
     {"MapSprite.maplayer2", Told{[] { return Script::getDef("MapLayer"); }}},
     {"MapMove.adjust", [](MapPoint place, bool rides) { session<MapSprite>().mapMove.adjust(place, rides); }, false},
@@ -218,6 +226,7 @@ const Offer<&Grid::cellWidth, &Grid::cellHeight, Grid::FLAG_WALK, Grid::FLAG_CLO
 const Offer<&MapData::isWalkData, &MapData::isWalk, &MapData::isAlpha, &MapData::getWalkRandom, &MapData::currSceneId,
             &MapData::currPoint>
     places;
+const OfferRecord<Cell> pathCell("Node");
 const Offer<isShowLight, getDUPExitPoint, heroReacLvl, gotoBoo, MoveToAuto> others("MapUtil");
 const Offer<getMonstersId, getMonstersName> monsters("ThingUtil");
 

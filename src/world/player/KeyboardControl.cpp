@@ -65,12 +65,14 @@ void KeyboardControl::keyUp(const Input& input) {
     if (!held_.erase(input.key)) return;
     auto shortcut = shortcuts_.find(input.key);
     auto ui = shortcut == shortcuts_.end() ? nullptr : std::dynamic_pointer_cast<UIBase3D>(shortcut->second.ui.lock());
-    if (ui && ui->scene() && !avatar().stopAction) UIMouseMgr::tap(*ui);  // nobody acts while others talk
+    if (!ui || !ui->scene() || avatar().stopAction) return;  // nobody acts while others talk
+    if (Callback instead = shortcut->second.instead; instead.alive()) instead();
+    else UIMouseMgr::tap(*ui);
 }
 
-void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at) {
+void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at, Callback instead) {
     if (!MobileConfig::resize) return;
     Shortcut& shortcut = shortcuts_[key];
     if (auto older = shortcut.label.lock()) older->removeSelf();
-    shortcut = {ui.self(), adduiFlag(ui, label, at).self()};
+    shortcut = {ui.self(), adduiFlag(ui, label, at).self(), std::move(instead)};
 }

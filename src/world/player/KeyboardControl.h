@@ -12,8 +12,8 @@ public:
     KeyboardControl();
 
     // The key taps this component when it is let go, if a finger could, and stands there on a badge. The latest one has
-    // it.
-    void addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at = {12, 12});
+    // it. What it does `instead` of tapping only scripts say.
+    void addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at = {12, 12}, Callback instead = {});
     // Makes the next step while a direction is held.
     bool CheakMoveDir();
     bool isHeld(Key key) const { return held_.contains(key); }
@@ -23,6 +23,7 @@ private:
     struct Shortcut {
         std::weak_ptr<Node3D> ui;
         std::weak_ptr<Node3D> label;
+        Callback instead;
     };
     void keyDown(const Input& input);
     void keyUp(const Input& input);

@@ -1,9 +1,11 @@
 // What scripts ask of the player's own figure, as in GlobalVar.player.moveTo(cell), and of what it picks up.
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "screens/NewSoundControl.h"
 #include "script/Offer.h"
 #include "velm/TextInput.h"
 #include "world/entities/ThingUtil.h"
+#include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
 #include "world/player/KeyboardControl.h"
@@ -57,7 +59,29 @@ const OfferMember figure[] = {
     {"exechangpos", [](Player&) { route().resume(); }},
     {"exeFly", [](Player&) { route().exeFly(); }},
 };
+// What greets him in a scene that a script has told, once.
+struct Greetings : Owner {
+    std::map<int32_t, std::string> sounds;
+    Greetings() {
+        addEvent(Events::minmapChangeid, [this](int32_t scene) {
+            if (auto sound = sounds.extract(scene)) NewSoundControl::getInstance().playAudio(sound.mapped());
+        });
+    }
+};
+const OfferMember arrivals[] = {
+    {"addSound",
+     [](Player&, int32_t scene, std::string sound) { session<Greetings>().sounds.try_emplace(scene, sound); }},
+    {"returnChuansong",
+     [](Player& player) {
+         player.stand();
+         NewSoundControl::getInstance().playAudio("chuansong");
+     }},
+};
 const OfferProperty states[] = {
+    {"autoHook", [](Player&) { return fight().isHook(); },
+     [](Player&, bool on) {
+         if (on && !route().isGoing()) fight().startHook();
+     }},
     {"stopAction", &Player::stopAction},
     {"isDartMove", [](Player&) { return route().isDartMove; }, [](Player&, bool on) { route().isDartMove = on; }},
     {"onAutoing", [](Player&) { return route().isGoing(); }, [](Player&, bool on) { route().onAutoing(on); }},
@@ -113,9 +137,12 @@ const OfferAs others[] = {
     {"KeyboardControl.isExe", [] { return !TextInput::focused(); }},
     {"KeyboardControl.shiftDown", Told{[] { return session<KeyboardControl>().isHeld(Key::Shift); }}},
     {"KeyboardControl.addUiClickEvent",
-     [](UIBase3D* part, int32_t key) {
-         if (part) session<KeyboardControl>().addUiClickEvent(*part, Key{key}, std::string(1, static_cast<char>(key)));
-     }},
+     [](UIBase3D* part, int32_t key, std::string, Callback instead) {
+         if (!part) return;
+         session<KeyboardControl>().addUiClickEvent(*part, Key{key}, std::string(1, static_cast<char>(key)), {12, 12},
+                                                    instead);
+     },
+     "click", nullptr},
     {"ThingPickControl.clearPickId", &ThingPickControl::tryAll},
     {"ThingPickControl.arrLvl", Told{[] {
          constexpr int32_t levels = 215389;

@@ -209,8 +209,20 @@ ShownShop shownShop() {
     for (const CityBought& ware : shop.bought) shown.dic[ware.index] = ware.count;
     return shown;
 }
-const Offer<&LongChengControl::chengzhuobj, &LongChengControl::zhuanInfo, &LongChengControl::LongZhuId> kept;
+struct ShownMaster {
+    int64_t chenzhuid;
+    std::string chengzhuname;
+    int32_t chengzhufun, chengzhusex;
+    std::shared_ptr<UsData> data;  // what he looks like
+};
+ShownMaster shownMaster() {
+    const CityMaster& master = city().chengzhuobj;
+    auto player = std::make_shared<UsData>(playerOf(master.chengzhusex, master.chengzhufun, master.worn));
+    return {master.chenzhuid, master.chengzhuname, master.chengzhufun, master.chengzhusex, std::move(player)};
+}
+const Offer<&LongChengControl::zhuanInfo, &LongChengControl::LongZhuId> kept;
 const OfferAs keptOfCity[] = {
+    {"LongChengControl.chengzhuobj", Told{shownMaster}},
     {"LongChengControl.dataObj", Told{shownCity}},
     {"LongChengControl.getData",
      [] {

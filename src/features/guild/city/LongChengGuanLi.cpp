@@ -13,6 +13,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/MobileOtherView.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -156,6 +157,7 @@ private:
 };
 
 const Registered<LongChengGuanLi> longChengGuanLi(keeping);
+const OfferRow<QuanXianList, CityMember> cityMemberRow;
 const NpcService service(npcType, [](int32_t npc) { openAt(npc, {.type = keeping, .action = MenuParams::OPEN}); });
 
 }  // namespace

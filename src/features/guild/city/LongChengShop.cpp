@@ -8,13 +8,19 @@
 #include "npc_longcheng5UI.h"
 #include "screens/hooks.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
 // Where a thing stands: `index` counts the things of all layers.
 struct CityWare {
-    int32_t layer, place, index;
-    const Value& row() const { return table("guojia_shop")[layer][place]; }
+    int32_t lvl, index;
+    const Value& row() const { return table("guojia_shop")[lvl][index - first(lvl)]; }
+    static int32_t first(int32_t layer) {
+        int32_t before = 0;
+        for (int i = 0; i < layer; ++i) before += static_cast<int32_t>(table("guojia_shop")[i].size());
+        return before;
+    }
 };
 
 class LcShopItem : public longchengbaoge_listUI {
@@ -50,9 +56,9 @@ private:
     }
     void buy() {
         constexpr int32_t isClosed = 215185;
-        if (ware_.layer > city().shopObj.lvl) return alertLanguage(isClosed);
+        if (ware_.lvl > city().shopObj.lvl) return alertLanguage(isClosed);
         auto order = [](int32_t layer, int32_t index, int32_t count) { city().s_buy(layer, index, count); };
-        Hooks::buyFrom(offer_, {order, ware_.layer, ware_.index});
+        Hooks::buyFrom(offer_, {order, ware_.lvl, ware_.index});
     }
 
     CityWare ware_{};
@@ -73,11 +79,9 @@ public:
 
 private:
     void fill() {
-        int32_t first = 0;
-        for (int i = 0; i < tabs_.index(); ++i) first += static_cast<int32_t>(table("guojia_shop")[i].size());
         std::vector<CityWare> wares;
-        for (int32_t i = 0; i < static_cast<int32_t>(table("guojia_shop")[tabs_.index()].size()); ++i)
-            wares.push_back({tabs_.index(), i, first + i});
+        for (int32_t i = CityWare::first(tabs_.index()); i < CityWare::first(tabs_.index() + 1); ++i)
+            wares.push_back({tabs_.index(), i});
         lab_cengshu.fillIn(tabs_.index() + 1);
         list_shang.array<LcShopItem>(wares);
         number_1.text(MoneyUtil::getMoneyShowStr(city().shopObj.longbi));
@@ -110,5 +114,6 @@ private:
 
 const Registered<LongChengShop> shop("lcshop");
 const Registered<LongChengZhangfang> accounts("lczhangfang");
+const OfferRow<LcShopItem, CityWare> wareRow;
 
 }  // namespace

@@ -20,7 +20,6 @@ using Guild = HanghuiNewControl;
 using Item = Hooks::Item;
 
 constexpr size_t mostSlots = 360;
-constexpr int32_t tooLittleGiven = -2638;
 
 // From which level on members may take equipment out.
 class HCangkuSheZhi : public hanghui_cangkutishiUI {
@@ -83,26 +82,7 @@ public:
         addEvent(Events::r_bagListdata, &HCangku::showLater);
         addEvent(Events::updateproconts, &HCangku::showLater);
         addEvent(Events::s_familychange, &HCangku::showButtons);
-        server_.addEvent(Events::s_chaicangku, [](const std::shared_ptr<PropsVO>& item, int32_t type) {
-            auto count = static_cast<int32_t>(item->counts);
-            if (type == 1) return SendEvent(Events::s_juanxian, *item, count);
-            int64_t price = table("item")[item->cid].i("buy_exp") * item->counts;
-            if (session<UserData>().hcData.gongxian < price) return AlertCode(tooLittleGiven);
-            SendEvent(Events::s_tiqucangku, *item, count);
-        });
-        server_.request(Events::s_juanxian, 100590);
-        server_.request(Events::s_tiqucangku, 100587);
-        server_.addEvent(Events::s_cuihuicangku,
-                         [](int32_t seq, int32_t count, const std::optional<std::vector<int32_t>>& levels) {
-                             std::vector<std::array<int32_t, 2>> all;
-                             for (int32_t level : levels.value_or(std::vector<int32_t>())) all.push_back({level, 1});
-                             if (!levels) all.push_back({seq, count});
-                             destroyAll(all);
-                         });
-        server_.reply(500590, [] {});
         for (int32_t answer : {500587, 500589}) server_.reply(answer, [this] { store_.clearSelected(); });
-        server_.reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
-        server_.reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
     }
     void startOver() override { showIf(false, list1); }
     void addedToStage() override {
@@ -177,27 +157,21 @@ private:
         };
         MessageAlert({destroying, OwnSlot(*item)});
     }
-    // Pairs of slots and counts, or of levels and 1.
-    static void destroyAll(const std::vector<std::array<int32_t, 2>>& what) {
-        ConnectionManager::getConnection().Send(100589, what);
-    }
     static Asking destroyingBand(int band) {
-        std::vector<std::array<int32_t, 2>> levels;
+        std::vector<int32_t> levels;
         auto [from, to] = boundsOf(band);
-        if (!band) levels.push_back({0, 0});
-        else if (to < 1000) levels = {{50, 1}, {60, 1}, {70, 1}, {80, 1}};
-        else
-            for (int32_t level = from; level < to; ++level) levels.push_back({level, 1});
+        if (band && to < 1000) levels = {50, 60, 70, 80};
+        else if (band)
+            for (int32_t level = from; level < to; ++level) levels.push_back(level);
         // Members put more in while he reads, so it says how many there are.
         auto count = std::ranges::count_if(
             session<ItemDataManager>().getContainer(SequenceUtil::shcCangku), [&](const auto& item) {
-                return item &&
-                       (!band || findIn(levels, table("item")[item->cid].i("lvl"), [](auto& of) { return of[0]; }));
+                return item && (!band || has(levels, table("item")[item->cid].i("lvl")));
             });
         if (!count) return Alert("没有可以摧毁的物品"), Asking();
         std::string question =
             band ? language(1016249, languageList(215422, static_cast<size_t>(band)), "") : language(215424);
-        return {question + "（共" + std::to_string(count) + "件）", {destroyAll, levels}};
+        return {question + "（共" + std::to_string(count) + "件）", {Events::s_cuihuicangku, 0, 0, band ? std::optional(levels) : std::nullopt}};
     }
 
     int band_ = 0;

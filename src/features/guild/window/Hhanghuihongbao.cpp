@@ -26,8 +26,10 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "velm/Clip.h"
+#include "velm/OfferRow.h"
 #include "velm/Tween.h"
 #include "world/replication/events.h"
 
@@ -103,7 +105,13 @@ struct HanghuiActivityNew : hanghui_huodongUI {
     }
 };
 
+struct ShakerAt {
+    int32_t type;  // his place
+    std::string name;
+    int32_t lvl;
+};
 struct HanghuiYaoListView : hanghui_yaoyiyao_listUI {
+    void dataSource(const ShakerAt& one) { dataSource(Numbered<GuildShaker>{one.type, {one.lvl, one.name}}); }
     void dataSource(const Numbered<GuildShaker>& shaker) {
         lab_1.text(std::to_string(shaker.index));
         lab_2.text(shaker.row.name), lab_3.text(std::to_string(shaker.row.lvl));
@@ -243,7 +251,6 @@ private:
         showIf(count > 0, clip_hb);
     }
     void came(const std::vector<GuildLine>& all) {
-        SendEvent(Events::r_lingquhongbaojilu, all);
         lines_.show(all);
         showIf(all.empty(), lab_wu);
         pan_jl.refresh();
@@ -261,12 +268,13 @@ public:
         tabs_.additem(but_yaoyiyao, vie_yaoyiyao);
         tabs_.additem(but_2, yuanbao);
         tabs_.setindex(0);
-        addEvent(Events::s_gethongbaojie, [this] { tabs_.setindex(2); });
+        addEvent(Events::s_gethongbaojie, [this] { jiemian(2); });
         followTishi(but_yaoyiyao, 100, 0, [] { return session<Guild>().yaotimes().left > 0; });
         followTishi(but_2, 100, 0, [] { return !session<Guild>().packets.empty(); });
     }
+    void jiemian(int page) { tabs_.setindex(page); }
     void addedToStage() override {
-        tabs_.setindex(std::max(std::exchange(session<GameStatic>().hongbaoIndex, 0), std::exchange(viewData, {}).i()));
+        jiemian(std::max(std::exchange(session<GameStatic>().hongbaoIndex, 0), std::exchange(viewData, {}).i()));
     }
 
 private:
@@ -274,6 +282,8 @@ private:
 };
 
 const Registered<Hhanghuihongbao, HanghuiActivityNew, HanghuiYaoView, RedPackets, HanghuiYaoAward> hhanghuihongbao;
+const Offer<&Hhanghuihongbao::jiemian> packetsPage;
+const OfferRow<HanghuiYaoListView, ShakerAt> shakerRow;
 const ScriptEvent<int32_t> s_getYaoaward("s_getYaoaward");  // what one has won; only scripts tell
 
 }  // namespace

@@ -23,6 +23,7 @@
 #include "screens/widgets/PagedList.h"
 #include "script/Offer.h"
 #include "tishi_hanghuituijianUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -232,5 +233,7 @@ const ScriptCommand<std::string> findEvent("s_hh_creat_cha", 100600);
 const ScriptCommand<GuildPageRequest> listEvent("s_h_list", 100559), recommendEvent("s_h_list_tui", 100559);
 
 const Offer<&HcreatView::setData1> foundingWindow;
+const OfferRow<HlistItem, GuildRow> guildRow;
+const OfferRow<HxinjianItem, GuildRow> joinableRow;
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-struct GuildLine;
 struct GuildPageRequest;
 struct RedPacketOpened;
 
@@ -27,8 +26,5 @@ inline constexpr EventOf<OwnSlot, int32_t> s_tiqucangku{"s_tiqucangku"};
 inline constexpr EventOf<> s_tongyiaddtishi{"s_tongyiaddtishi"};
 inline constexpr EventOf<std::vector<std::shared_ptr<PropsVO>>, int32_t> setCangkulist{"setCangkulist"};
 inline constexpr EventOf<> updatetongmneglist{"updatetongmneglist"};
-
-// For scripts.
-inline constexpr EventOf<std::vector<GuildLine>> r_lingquhongbaojilu{"r_lingquhongbaojilu"};
 
 }  // namespace Events

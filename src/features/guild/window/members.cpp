@@ -14,6 +14,7 @@
 #include "net/ScriptRows.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/PagedList.h"
+#include "velm/OfferRow.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -170,6 +171,9 @@ private:
 };
 
 const Registered<HanghuiChengyuan, Hsjoin, H_jiluView> hanghuiChengyuan;
+
+const OfferRow<Huseritem, GuildMember> memberRow;
+const OfferRow<HsqItem, GuildApplicant> applicantRow;
 
 // For scripts: page, two filters, and how many.
 const OnScript<int32_t, int32_t, int32_t, std::optional<int32_t>> membersEvent(

@@ -39,7 +39,7 @@ struct TradingDataControl : BaseControl {
         request(Events::Cancel_Trading, 100406);
         addEvent({Events::cameBack, Events::S_DueCancel_Trading}, [] { UIopenManager::closeDialog("jiaoyi"); });
         addEvent(SmallMaps::minmapdelthing, [this](const std::string& id) {
-            if (id == std::to_string(partner.id)) SendEvent(Events::S_DueCancel_Trading);
+            if (id == SmallMaps::idOf({AnKind::T_THING, partner.id})) SendEvent(Events::S_DueCancel_Trading);
         });
         reply(500408, [](const TradePartner&) { alertLanguage(10232); });
         reply(800108, [this](const TradePartner& other) {

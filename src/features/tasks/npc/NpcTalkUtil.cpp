@@ -10,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
+#include "script/PackageRule.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -91,13 +92,17 @@ struct NpcTalkUtil : Owner {
     int32_t NpcID = 0;
 };
 
+const PackageRule serves("ScriptViewUtil", "checkNpc");
+
 // The player stands before an NPC: a task that is done goes before whatever else is offered.
 void checkNpc(int32_t npc) {
     UIopenManager::closeDialog("renwu");
     session<NpcTalkUtil>().NpcID = npc;
     const Value& row = table("robot")[std::to_string(npc)];
     if (row.isNull()) return;
-    if (const Task* task = session<TaskDataManager>().getTaskByNpcID(npc)) {
+    const Task* task = session<TaskDataManager>().getTaskByNpcID(npc);
+    if (serves(row.i("type"), task != nullptr, npc).truthy()) return;
+    if (task) {
         auto talk = TalkNpcVo::about(*task, npc);
         UIopenManager::Open({"npc", 0, MenuParams::OPEN, talk});
         return SendEvent(Events::talknpc, talk);

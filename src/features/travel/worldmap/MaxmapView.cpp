@@ -12,6 +12,7 @@
 #include "session/events.h"
 #include "session/MainControl.h"
 #include "velm/Label.h"
+#include "velm/OfferRow.h"
 #include "velm/UILoader.h"
 #include "world/events.h"
 #include "world/map/events.h"
@@ -40,12 +41,25 @@ struct Place {
     bool isExit = false;
 };
 
+// The same as scripts list it: an NPC or a boss by its row, or the scene behind an exit.
+struct ListedPlace {
+    int32_t shuyu, posX, posY;
+    std::optional<int32_t> srcId, goid;
+    Place place() const {
+        bool isExit = shuyu != 1;
+        int32_t id = (isExit ? goid : srcId).value_or(0);
+        AutoRouteVO way{.sceneId = MapUtil::here(), .thingId = isExit ? 0 : id, .cell = Cell{posX, posY}};
+        return {table(isExit ? "scene" : "robot")[id].s("name"), way, isExit};
+    }
+};
+
 struct MaxVewiListItem : worldmap_listUI {
     Place place;
     MaxVewiListItem() {
         combo_wp.scaleEffect = false;
         click(combo_wp, [this] { SendEvent(Events::player_automove, place.way, !place.isExit, place.isExit); });
     }
+    void dataSource(const ListedPlace& listed) { dataSource(listed.place()); }
     void dataSource(const Place& shown) {
         place = shown;
         combo_wp.label(shown.name);
@@ -275,5 +289,6 @@ private:
 };
 
 const Registered<MaxmapView> maxmapView;
+const OfferRow<MaxVewiListItem, ListedPlace> placeRow;
 
 }  // namespace
