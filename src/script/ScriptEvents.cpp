@@ -114,6 +114,8 @@ void ScriptEvents::define() {
     auto bus = std::make_shared<Bus>();
     bus->set("SendEvent", scriptFunction(sendEvent)), bus->set("pushMeagss", scriptFunction(addEvent));
     bus->set("removeEvent", scriptFunction(removeName)), bus->set("dispose", scriptFunction(removeAll));
+    for (const char* nameless : {"S_openHcangku", "FengMoReceiveButGray", "SHOW_ACTIVE_EFF_FOR_TEJIESUIPIAN"})
+        bus->set(nameless, "");
     Script::define("EventControl", bus);
     Script::addAPI("SendEvent", bus->get("SendEvent")), Script::addAPI("addEvent", bus->get("pushMeagss"));
     Script::addAPI("removeEvent", bus->get("removeEvent"));

@@ -2,6 +2,7 @@
 #include "base/FrameTimer.h"
 #include "base/Log.h"
 #include "base/timers.h"
+#include "engine/io/Version.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/App.h"
@@ -44,7 +45,12 @@ const OfferAs managers[] = {
      [](UIBase3D* view) {
          if (view) App::centerView(*view);
      }},
-    {"App.getResPath", &App::getResPath, true},
+    {"App.getResPath",
+     [](std::optional<std::string> name, bool filter) {
+         return name ? std::optional(App::getResPath(*name, filter)) : std::nullopt;
+     },
+     true},
+    {"App.version", &Version::add},
     {"App.loader", Told{[] { return manager("LoaderManager"); }}},
     {"App.mloader", Told{[] { return manager("MassLoaderManager"); }}},
     {"App.asset", Told{[] { return manager("AssetManager"); }}},
