@@ -18,7 +18,11 @@ struct OfferedRows {
 template <class Row, class Record> struct OfferRow {
     OfferRow() {
         OfferedRows::all()[typeid(Row)] = [](UIBase3D& row, const Value& record) {
-            static_cast<Row&>(row).dataSource(fromScript<Record>(fromValue(record)));
+            ScriptValue given = fromValue(record);
+            if constexpr (shapes::Record<Record>)  // what they leave out is as in the struct
+                for (ScriptValue usual = toScript(Record()); const std::string& name : shapes::fieldNames<Record>())
+                    if (given.object() && given.get(name).isUndefined()) given.object()->set(name, usual.get(name));
+            static_cast<Row&>(row).dataSource(fromScript<Record>(given));
         };
     }
 };

@@ -10,6 +10,7 @@
 #include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/List.h"
+#include "velm/OfferRow.h"
 #include "VIP_tequanUI.h"
 #include "world/entities/Animal.h"
 #include "world/notices/events.h"
@@ -34,7 +35,7 @@ Privileges::Privileges() {
     addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(103201, level - 1); });
     reply(503202, [this](const VipStates& states) {
         vip = states;
-        SendEvent(Events::sendVipData, vip.taken, vip.kills);
+        SendEvent(Events::sendVipData, vip.taken, bossObj());
         SendEvent(Events::zuoshangvip1);
     });
     reply(503201, [] { SendEvent(Events::s_vipdata); });
@@ -65,6 +66,12 @@ void Privileges::askForGifts() {
 }
 
 int32_t Privileges::kills(int32_t boss) const { return fieldOf(vip.kills, boss, &BossKills::boss, &BossKills::count); }
+
+Value Privileges::bossObj() const {
+    Value all = Value::object();
+    for (const BossKills& one : vip.kills) all.set(std::to_string(one.boss), one.count);
+    return all;
+}
 
 // Nothing below the level from which on it is shown.
 std::optional<Privileges::VipStep> Privileges::nextVip() const {
@@ -109,8 +116,11 @@ static const RedDot dots[] = {
     {"quanli", 1, [] { return session<Privileges>().hasVipReward() || session<Privileges>().hasGift(); }},
 };
 
+static const OfferRow<PerkLine, std::string> perkRow;
 static const OfferAs forScripts[] = {
     {"QuanLiTishi.stateArr", Told{[] { return session<Privileges>().privilege.taken; }}},
+    {"QuanLiTishi.stateArr=",
+     [](std::vector<int32_t> taken) { session<Privileges>().privilege.taken = std::move(taken); }},
     {"QuanLiTishi.chongzhiType", Told{[] { return session<Privileges>().privilege.chongzhiType; }}},
     {"QuanLiTishi.tequanBoo", [] { return session<Privileges>().hasPrivilegeReward(); }},
     {"XinHuoDongCotrol.isVipCanBuy", [](int32_t index) { return session<Privileges>().isVipCanBuy(index + 1); }},
