@@ -1,4 +1,5 @@
 #pragma once
+#include "base/lists.h"
 #include "script/shapes.h"
 #include "velm/UIBase3D.h"
 
@@ -17,12 +18,24 @@ struct OfferedRows {
 };
 template <class Row, class Record> struct OfferRow {
     OfferRow() {
-        OfferedRows::all()[typeid(Row)] = [](UIBase3D& row, const Value& record) {
-            ScriptValue given = fromValue(record);
-            if constexpr (shapes::Record<Record>)  // what they leave out is as in the struct
-                for (ScriptValue usual = toScript(Record()); const std::string& name : shapes::fieldNames<Record>())
-                    if (given.object() && given.get(name).isUndefined()) given.object()->set(name, usual.get(name));
-            static_cast<Row&>(row).dataSource(fromScript<Record>(given));
+        OfferedRows::all()[typeid(Row)] = [](UIBase3D& row, const Value& told) {
+            Record record{};
+            read(shown(told), record);
+            static_cast<Row&>(row).dataSource(record);
         };
+    }
+
+private:
+    // What is null in a record isn't missing.
+    static ScriptValue shown(const Value& told) {
+        if (told.fields().empty()) return fromValue(told);
+        auto record = std::make_shared<ScriptMap>();
+        for (const Value::Field& field : told.fields()) record->set(field.key.s(), fromValue(field.value));
+        return ScriptValue(std::move(record));
+    }
+    template <class T> static void read(const ScriptValue& told, T& record) { record = fromScript<T>(told); }
+    // Whoever stands in a ranking has his "index" among the other fields.
+    template <class T> static void read(const ScriptValue& told, Numbered<T>& record) {
+        record = {fromScript<int32_t>(told.get("index")), fromScript<T>(told)};
     }
 };

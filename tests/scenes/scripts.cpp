@@ -514,8 +514,10 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"GeRenFuBenItem", "GeRenfuBenGan.listArr[0]", "lab_name.text == GeRenfuBenGan.listArr[0].name", "true"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},
-        {"Shangchengitem", "{cid: 210200100, money: 5, MoneyType: 1}", "number_1.text", "5"},
-        {"PaiMaiBuyList", "{Moeny: 7, timer: 90, id: 9, provo: MoreUtil.getVobycid(210200010)}",
+        {"Shangchengitem", "ItemDataManager.getShopVo(210200100)",
+         "number_1.text == ItemDataManager.getShopVo(210200100).money", "true"},
+        {"PaiMaiBuyList",
+         "{Moeny: 7, timer: 90, name: '', yaoheTime: 0, provo: MoreUtil.getVobycid(210200010), id: 9, moneytype: 0}",
          "lab_yuanbao.text + row.lab_wpname.text", "7回城卷轴"},
     };
     for (const auto& [row, record, shown, expected] : all) {

@@ -204,6 +204,7 @@ const OfferAs messages[] = {
     {"BaseCmd.new", emptyCommand, 0},
     {"ConnectionManager.getConnection", connectionOf, ""},
     {"ConnectionManager.getManager", [] { return ConnectionManager::getManager().get(); }},
+    {"NetConfig.isServer", Told{[] { return true; }}},
     {"Server.MAIN", Told{[] { return connectionOf(""); }}},
     {"Server.CHAT", Told{[] { return connectionOf("chat"); }}},
     {"BaseControl.new", baseControl, nullptr},

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/value.h"
 #include "features/mall/privileges/messages.h"
 #include "gamedata/Today.h"
 #include "net/BaseControl.h"
@@ -24,7 +23,6 @@ public:
         return i >= states.size() || !states[i];
     }
     int32_t kills(int32_t boss) const;
-    Value bossObj() const;  // all of them, by the boss
     bool isVipCanBuy(int32_t level) const { return gifts_ && isOpen(*gifts_, level); }
     // Something waits for the player.
     bool hasVipReward() const;

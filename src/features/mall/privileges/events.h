@@ -1,9 +1,10 @@
 #pragma once
 #include "base/event.h"
-#include "base/value.h"
 
 #include <cstdint>
 #include <vector>
+
+struct BossKills;
 
 namespace Events {
 
@@ -11,7 +12,7 @@ inline constexpr EventOf<int32_t> s_getVipAward{"s_getVipAward"};  // level
 inline constexpr EventOf<> s_tequanaward{"s_tequanaward"};
 inline constexpr EventOf<> s_tequandata{"s_tequandata"};
 inline constexpr EventOf<int32_t> sendvip_libaoinfo{"sendvip_libaoinfo"};
-inline constexpr EventOf<std::vector<int32_t>, Value> sendVipData{"sendVipData"};  // taken, kills by boss
+inline constexpr EventOf<std::vector<int32_t>, std::vector<BossKills>> sendVipData{"sendVipData"};  // taken, kills
 inline constexpr EventOf<> viplibaotishi{"viplibaotishi"};
 
 // For scripts.
