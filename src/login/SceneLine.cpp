@@ -35,5 +35,7 @@ int32_t SceneLine::getEnterLine() {
 static const OfferAs worldsLines[] = {
     {"SceneLine.lineData", Told{[] { return SceneLine::getInstance().lineData; }}},
     {"SceneLine.lastEnterLine", Told{[] { return SceneLine::getInstance().lastEnterLine; }}},
+    {"SceneLine.lastEnterLine=", [](int32_t line) { SceneLine::getInstance().lastEnterLine = line; }},
+    {"SceneLine.getEnterLine", [] { return SceneLine::getInstance().getEnterLine(); }},
     {"SceneLine.get", [](int32_t scene) { return SceneLine::getInstance().get(scene); }},
 };

@@ -78,4 +78,5 @@ void WallowAlert::act() {
     close({});
 }
 
+static const Offer<&WallowAlert::updateState> forScripts;
 static const OfferAs limits("WallowAlert.alertText", [](std::string text) { session<WallowAlert>().alertText(text); });

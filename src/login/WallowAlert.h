@@ -9,12 +9,12 @@ class WallowAlert : public fangchenmitishiUI {
 public:
     WallowAlert();
     void alertText(const std::string& text, bool isAsked = false);  // at once for who has asked, else when he has time
+    void updateState();
     void close(const std::string& type = {}) override;
 
 private:
     void comeBack();
     enum Action { Verify, TakeAward, Close };
-    void updateState();
     void act();
 
     BaseBoxpanel& awards_;

@@ -60,7 +60,8 @@ ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
 ScriptValue removeName(const ScriptValue&, ScriptArgs& args) { return heard.erase(nameOf(args)), ScriptValue(); }
 ScriptValue removeAll(const ScriptValue&, ScriptArgs&) { return heard.clear(), ScriptValue(); }
 
-// EventControl.ENTERLINE is "enterline": constants are written otherwise, but no two events differ by that alone.
+// EventControl.ENTERLINE is "enterline": constants are written otherwise, but no two events differ by that alone. What
+// only scripts raise and hear is called as they write it.
 struct Bus : ScriptMap {
     ScriptValue get(const std::string& name) override {
         if (has(name)) return ScriptMap::get(name);
@@ -70,7 +71,8 @@ struct Bus : ScriptMap {
             return all;
         }();
         auto known = constants.find(toLower(name));
-        return known == constants.end() ? ScriptValue() : std::string(known->second);
+        if (known != constants.end()) return std::string(known->second);
+        return name == "toString" ? ScriptValue() : name;
     }
 };
 
@@ -114,6 +116,8 @@ void ScriptEvents::define() {
     auto bus = std::make_shared<Bus>();
     bus->set("SendEvent", scriptFunction(sendEvent)), bus->set("pushMeagss", scriptFunction(addEvent));
     bus->set("removeEvent", scriptFunction(removeName)), bus->set("dispose", scriptFunction(removeAll));
+    for (const char* nameless : {"S_openHcangku", "FengMoReceiveButGray", "SHOW_ACTIVE_EFF_FOR_TEJIESUIPIAN"})
+        bus->set(nameless, "");
     Script::define("EventControl", bus);
     Script::addAPI("SendEvent", bus->get("SendEvent")), Script::addAPI("addEvent", bus->get("pushMeagss"));
     Script::addAPI("removeEvent", bus->get("removeEvent"));

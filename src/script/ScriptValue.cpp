@@ -6,6 +6,7 @@
 #include "script/RegExp.h"
 
 #include <cmath>
+#include <list>
 #include <unordered_set>
 
 namespace {
@@ -53,6 +54,20 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
              size_t at = characters(text).find(characters(argument(args, 0).text()));
              return at == text.npos ? -1 : static_cast<int>(at);
+         }},
+        {"lastIndexOf",
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             size_t at = characters(text).rfind(characters(argument(args, 0).text()));
+             return at == text.npos ? -1 : static_cast<int>(at);
+         }},
+        {"substring",  // between two places
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             std::u32string all = characters(text);
+             auto place = [&](size_t which) { return std::clamp<int>(args[which].whole(), 0, std::ssize(all)); };
+             int from = args.empty() ? 0 : place(0), to = args.size() > 1 ? place(1) : static_cast<int>(all.size());
+             std::string part;
+             for (int i = std::min(from, to); i < std::max(from, to); ++i) appendCharacter(part, all[i]);
+             return part;
          }},
         {"substr",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
@@ -125,6 +140,12 @@ ScriptValue numberMember(double number, const std::string& name) {
         {"toNumber", [](double number, ScriptArgs&) -> ScriptValue { return number; }},
         {"clone", [](double number, ScriptArgs&) -> ScriptValue { return number; }},
         {"isZero", [](double number, ScriptArgs&) -> ScriptValue { return number == 0; }},
+        {"toFixed",
+         [](double number, ScriptArgs& args) -> ScriptValue {
+             char digits[400];
+             std::snprintf(digits, sizeof digits, "%.*f", std::clamp(argument(args, 0).whole(), 0, 20), number);
+             return digits;
+         }},
         {"equal",
          [](double number, ScriptArgs& args) -> ScriptValue {
              return !args.empty() && !args[0].isNothing() && args[0].number() == number;
@@ -279,9 +300,25 @@ const std::map<std::string, ListFunction> listFunctions = {
          std::ranges::reverse(list.items);
          return ScriptValue(list.shared_from_this());
      }},
-    {"sort",  // as texts
-     [](ScriptList& list, ScriptArgs&) {
-         std::ranges::stable_sort(list.items, {}, &ScriptValue::text);
+    {"concat",
+     [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
+         auto all = std::make_shared<ScriptList>(list.items);
+         for (const ScriptValue& more : args) {
+             auto* others = dynamic_cast<ScriptList*>(more.object());
+             if (others) all->items.insert(all->items.end(), others->items.begin(), others->items.end());
+             else all->items.push_back(more);
+         }
+         return ScriptValue(std::move(all));
+     }},
+    {"sort",  // as texts, or as a function says: below 0 when the first belongs before the second
+     [](ScriptList& list, ScriptArgs& args) {
+         ScriptObject* order = argument(args, 0).object();
+         std::list<ScriptValue> sorted(list.items.begin(), list.items.end());  // takes any order without harm
+         sorted.sort([order](const ScriptValue& one, const ScriptValue& other) {
+             ScriptArgs both{one, other};
+             return order ? order->call({}, both).number() < 0 : one.text() < other.text();
+         });
+         list.items.assign(sorted.begin(), sorted.end());
          return ScriptValue(list.shared_from_this());
      }},
     {"join",

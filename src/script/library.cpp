@@ -31,6 +31,7 @@ struct BasicType : LibraryFunction {
     bool isInstance(const ScriptValue& value) override { return is(value); }
     // Int64.numbertoInt64(5) is Int64(5).
     ScriptValue get(const std::string& name) override {
+        if (name == "pow232") return 4294967296.;
         return name == "numbertoInt64" ? ScriptValue(shared_from_this()) : ScriptValue();
     }
     bool (*is)(const ScriptValue&);

@@ -5,6 +5,7 @@
 #include "log.h"
 #include "Play.h"
 #include "Reincarnations.h"
+#include "screens/panels/ItemTag.h"
 #include "velm/TextInput.h"
 #include "world/map/MapData.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -131,7 +132,7 @@ TEST_F(Choices, APriceThatIsCorrected) {
     UIopenManager::Open({.type = "paimaihang",
                          .index = 1,
                          .action = MenuParams::OPEN,
-                         .tag = Hooks::Item(session<ItemDataManager>().getVoByCid(potion))});
+                         .tag = ItemTag{session<ItemDataManager>().getVoByCid(potion)}});
     seconds(1);
     type("paimaihang_chushou1/text_money", "999999999");
     tap("paimaihang_chushou1/btn_jianhao");

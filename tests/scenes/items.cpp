@@ -22,6 +22,7 @@
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
+#include "screens/panels/ItemTag.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
@@ -772,7 +773,7 @@ TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
         UIopenManager::Open({.type = "paimaihang",
                              .index = 1,
                              .action = MenuParams::OPEN,
-                             .tag = Hooks::Item(session<ItemDataManager>().getVoByCid(potion))});
+                             .tag = ItemTag{session<ItemDataManager>().getVoByCid(potion)}});
         seconds(.5);
         picture("auction_offer");
         tap("paimaihang_chushou1/but_chushou");

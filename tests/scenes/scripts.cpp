@@ -524,6 +524,11 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"SaiJiShopItem", "ItemDataManager.getShopVo(210200010)", "number_2.text", "回城卷轴"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},
+        {"Shangchengitem", "ItemDataManager.getShopVo(210200100)",
+         "number_1.text == ItemDataManager.getShopVo(210200100).money", "true"},
+        {"PaiMaiBuyList",
+         "{Moeny: 7, timer: 90, name: '', yaoheTime: 0, provo: MoreUtil.getVobycid(210200010), id: 9, moneytype: 0}",
+         "lab_yuanbao.text + row.lab_wpname.text", "7回城卷轴"},
     };
     for (const auto& [row, record, shown, expected] : all) {
         Script::execute(std::string("show('") + row + "', " + record + ");");

@@ -118,6 +118,7 @@ ScriptValue dateNow() { return dateAt(GlobalConfig::serverTime()); }
 const OfferAs clock[] = {
     {"GlobalConfig.getDate", dateNow},
     {"DateUtil.SeverDate", Told{dateNow}},
+    {"Date.new", [](std::optional<int64_t> time) { return time ? dateAt(*time) : dateNow(); }, nullptr},
     {"DateUtil.returndate", dateAt},
     {"DateUtil.getNumDate", dateAt},
     {"GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }}},
@@ -187,6 +188,20 @@ const Offer<&Config::GAME_FPS, &Config::MOVIE_INTERVAL, &Config::resPath, &Confi
             &MobileConfig::basePid, &MobileConfig::resize, &MobileConfig::cf, &MobileConfig::cnum, &MobileConfig::svip,
             &MobileConfig::ischeck>
     whatIsSet;
+// What others set as well.
+template <auto... fields> struct Writable {
+    Writable() { (enter<fields>(), ...); }
+    template <auto field> static void enter() {
+        std::string_view whole = wholeNameOf<field>();
+        whole.remove_prefix(whole.find_last_of("& ") + 1);
+        OfferAs(replaceAll(std::string(whole), "::", ".") + "=",
+                [](std::remove_reference_t<decltype(*field)> value) { *field = value; });
+    }
+};
+const Writable<&Config::tipFollowMove, &Config::touchScrollEnable, &Config::mouseWheelEnable, &ServerConfig::cm,
+               &ServerConfig::cmObj, &MobileConfig::cf, &MobileConfig::cnum, &MobileConfig::svip,
+               &MobileConfig::ischeck, &GlobalConfig::isHasFlaot>
+    fromOutside;
 const OfferAs ofThisBuild[] = {
     {"DebugParams.isDebug", &Config::isDebug},
     {"MobileConfig.needloaderOther", Told{&MobileConfig::needloaderOther}},

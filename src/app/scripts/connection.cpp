@@ -1,4 +1,5 @@
 // Messages that a script writes and reads by itself, field by field.
+#include "base/maps.h"
 #include "features/chat/noticeText.h"
 #include "gamedata/ItemRecord.h"
 #include "login/GateNet.h"
@@ -143,6 +144,17 @@ ConnectEvent* eventOf(Connection& link, const std::string& name) {
            : name == "connectping"  ? &link.connectping
                                     : nullptr;
 }
+// And so is what becomes of the login, as after a lost link: ConnectionManager.getManager().addEventListener(...).
+ConnectEvent* eventOf(IConnectionManager& login, const std::string& name) {
+    const std::map<std::string_view, ConnectEvent*> all{{"connected", &login.connected},
+                                                        {"connectError", &login.connectError},
+                                                        {"retRoleList", &login.retRoleList},
+                                                        {"roleCreateError", &login.roleCreateError},
+                                                        {"lineSelected", &login.lineSelected},
+                                                        {"roleSelected", &login.roleSelected},
+                                                        {"roleSelectedError", &login.roleSelectedError}};
+    return valueIn(all, std::string_view(name));
+}
 Callback toldBy(const ScriptValue& function) {
     auto listener = ScriptListener::kept(function);
     return listener->then([to = listener.get()](std::optional<int32_t> data) {
@@ -181,18 +193,24 @@ ScriptValue baseControl(ScriptValue view) {
     ScriptValue bus = Script::getDef("EventControl");
     base->set("view", view), base->set("con", connectionOf("")), base->set("inited", true);
     base->set("addEvent", bus.get("pushMeagss")), base->set("removeEvent", bus.get("removeEvent"));
+    ScriptValue nothing = scriptFunction([](const ScriptValue&, ScriptArgs&) { return ScriptValue(); });
+    base->set("initS_Event", nothing), base->set("registerEvent", nothing);
     return ScriptValue(std::move(base));
 }
 
+ScriptValue emptyCommand(int32_t id) { return std::make_shared<SimpleCmd>(id); }
 const OfferAs messages[] = {
-    {"SimpleCmd.new", [](int32_t id) -> ScriptValue { return std::make_shared<SimpleCmd>(id); }, 0},
+    {"SimpleCmd.new", emptyCommand, 0},
+    {"BaseCmd.new", emptyCommand, 0},
     {"ConnectionManager.getConnection", connectionOf, ""},
     {"ConnectionManager.getManager", [] { return ConnectionManager::getManager().get(); }},
+    {"NetConfig.isServer", Told{[] { return true; }}},
     {"Server.MAIN", Told{[] { return connectionOf(""); }}},
     {"Server.CHAT", Told{[] { return connectionOf("chat"); }}},
     {"BaseControl.new", baseControl, nullptr},
     {"Connection.Send", send<gateServer>},
     {"Connection.IsConnect", isThere<gateServer>},
+    {"Connection.sendHeart", [] { gateServer().sendHeart(); }},
     {"Connection.addEventListener", listen<gateServer>},
     {"Connection.removeEventListener", silence<gateServer>},
     {"ChatConnection.Send", send<chatServer>},
@@ -204,6 +222,14 @@ const OfferAs messages[] = {
      true},
 };
 const OfferMember login[] = {
+    {"addEventListener",
+     [](IConnectionManager& login, std::string name, ScriptValue f) {
+         if (ConnectEvent* event = eventOf(login, name)) event->add(toldBy(f));
+     }},
+    {"removeEventListener",
+     [](IConnectionManager& login, std::string name, ScriptValue f) {
+         if (ConnectEvent* event = eventOf(login, name)) event->remove(toldBy(f));
+     }},
     {"getMainConnection", [](IConnectionManager&) { return connectionOf(""); }},
     {"getRoleList", &IConnectionManager::getRoleList},
     {"getSelectedLine", &IConnectionManager::getSelectedLine},

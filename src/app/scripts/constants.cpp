@@ -197,7 +197,8 @@ const Constants constants[] = {
      "hpclick tabclick taskClick=taskclick"},
     {"ConnectEvent", "",
      "CONNECTTED=connected M_CONNECTTED=mConnected CONNECTION_ERROR=connectError CONNECTPING=connectping "
-     "USER_ENTER=userEnter"},
+     "USER_ENTER=userEnter RET_ROLE_LIST=retRoleList LINE_SELECTED=lineSelected ROLE_SELECTED=roleSelected "
+     "ROLE_SELECTED_ERROR=roleSelectedError ROLE_CREATE_ERROR=roleCreateError"},
     {"GLTouchEvent", "", "TOUCH_BEGIN=touchBegin TOUCH_TAB=touchTap TOUCH_END=touchEnd TOUCH_MOVE=touchMove"},
     {"ChatUtil", "",
      "All=0 WORLD=1 FAMILY=2 TEAM=3 NEAR=4 PRIVATE=5 ZHENGYING=6 ALLZHENYING=7 VOICE=8 "
@@ -348,5 +349,6 @@ const bool areFormats = [] {
 
 const Offer<&Bug::userid, &Bug::pid, &Bug::isp> reporter;
 const OfferAs report("Bug.sendBug", &Bug::sendBug, "", false);
+const OfferAs isNewcomer("GlobalVar.isSendBUG", &Bug::isSendBUG);
 
 }  // namespace

@@ -13,6 +13,8 @@ const Needless needless[] = {
     {"HuoYueView", "returnData grayBtnLingqu refreshinfdin"},
     {"HuoyueMubiaoView", "returnData grayBtnLingqu"},
     {"MeirihuoView", "refreshinfo"},
+    {"ShangChengBuyS", "XianGouCntArr"},
+    {"ShangChengTishi", "ShangCntBooType"},
     {"ZhouChangControls", "ZhouChangGanTishi"},
     {"ZhanLingView", "upreAllDates cleartTimes"},
     {"HuoyueGuanzhiView", "isAward isGongxun settag shengjiChenggong"},

@@ -2,6 +2,7 @@
 #include "animations/AnConst.h"
 #include "base/lists.h"
 #include "base/number.h"
+#include "base/random.h"
 #include "engine/io/Version.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/AnKind.h"
@@ -17,6 +18,7 @@
 #include "script/Offer.h"
 
 #include <bit>
+#include <cmath>
 #include <set>
 
 namespace {
@@ -253,6 +255,28 @@ const OfferAs numbers[] = {
          return given;
      }},
     {"MathUtil.getNextPow2", [](int32_t size) { return std::bit_ceil(static_cast<uint32_t>(std::max(size, 1))); }},
+};
+
+template <double (*f)(double)> double ofOne(double number) { return f(number); }
+template <double (*f)(double, double)> ScriptValue ofAll(const ScriptArgs& args) {
+    double result = args.empty() ? NAN : args[0].number();
+    for (const ScriptValue& more : args) result = f(result, more.number());
+    return result;
+}
+const OfferAs arithmetic[] = {
+    {"Math.PI", Told{[] { return M_PI; }}},
+    {"Math.abs", ofOne<std::fabs>},
+    {"Math.ceil", ofOne<std::ceil>},
+    {"Math.floor", ofOne<std::floor>},
+    {"Math.round", [](double number) { return std::floor(number + .5); }},
+    {"Math.sqrt", ofOne<std::sqrt>},
+    {"Math.sin", ofOne<std::sin>},
+    {"Math.cos", ofOne<std::cos>},
+    {"Math.atan2", [](double y, double x) { return std::atan2(y, x); }},
+    {"Math.pow", [](double number, double power) { return std::pow(number, power); }},
+    {"Math.max", ofAll<std::fmax>},
+    {"Math.min", ofAll<std::fmin>},
+    {"Math.random", [] { return chance(); }},
 };
 
 // Whoever stands in a scene, by what tells him from all others.

@@ -2,6 +2,8 @@
 #include "base/FrameTimer.h"
 #include "base/Log.h"
 #include "base/timers.h"
+#include "config/Config.h"
+#include "engine/io/Version.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/App.h"
@@ -13,6 +15,7 @@
 #include "velm/ResLoader.h"
 #include "velm/TipManager.h"
 #include "velm/UI3D.h"
+#include "velm/UIMouseMgr.h"
 
 namespace {
 
@@ -29,6 +32,14 @@ void addStageEvent(std::string type, Callback hears) {
 }
 
 ScriptValue manager(const char* name) { return Script::getDef(name); }
+// Hears of all touches, and knows where the last one was.
+ScriptValue stage() {
+    ScriptValue all = manager("UIMouseMgr").get("stage");
+    DevicePoint finger = UIMouseMgr::place(UIMouseMgr::last);
+    all.object()->set("mouseX", finger.x), all.object()->set("mouseY", finger.y);
+    all.object()->set("frameRate", Config::GAME_FPS);
+    return all;
+}
 const OfferAs managers[] = {
     {"App.timer", Told{[] { return manager("TimerManager"); }}},
     {"App.render", Told{[] { return manager("RenderManager"); }}},
@@ -37,14 +48,19 @@ const OfferAs managers[] = {
     {"App.tip", Told{[] { return App::tip.get(); }}},
     {"App.dialog", Told{[] { return App::dialog.get(); }}},
     {"App.main", Told{[] { return &UI3D::main(); }}},
-    {"App.stage", Told{[] { return manager("UIMouseMgr").get("stage"); }}},
+    {"App.stage", Told{stage}},
     {"App.addStageEvent", addStageEvent},
     {"App.getBottom", [] { return &App::getBottom(); }},
     {"App.centerView",
      [](UIBase3D* view) {
          if (view) App::centerView(*view);
      }},
-    {"App.getResPath", &App::getResPath, true},
+    {"App.getResPath",
+     [](std::optional<std::string> name, bool filter) {
+         return name ? std::optional(App::getResPath(*name, filter)) : std::nullopt;
+     },
+     true},
+    {"App.version", &Version::add},
     {"App.loader", Told{[] { return manager("LoaderManager"); }}},
     {"App.mloader", Told{[] { return manager("MassLoaderManager"); }}},
     {"App.asset", Told{[] { return manager("AssetManager"); }}},

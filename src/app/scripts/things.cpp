@@ -15,6 +15,7 @@
 #include "gamedata/ThingData.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
+#include "screens/panels/ItemTag.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
 #include "script/Offer.h"
@@ -132,14 +133,19 @@ template <class T> std::shared_ptr<T> thingOf(const ScriptValue& given) {
     return thing;
 }
 
-// What is only shown may be nobody's: MoreUtil.getVobycid(cid). A skill lies in no slot: its id is that of its row.
+// What is only shown may be nobody's, MoreUtil.getVobycid(cid), or another player's, as a message tells it: that has a
+// number as well, but nothing of his own lies there.
 std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
     if (given.isNothing() && !given.isUndefined()) return nullptr;
     ScriptValue id = given.get("id"), cid = given.get("cid");
-    if (!given.object() || (id.truthy() && !id.looselyEquals(cid))) return thingOf<const DragVO>(given);
+    if (!given.object()) return thingOf<const DragVO>(given);
+    if (Item own = id.truthy() ? session<ItemDataManager>().getByserProvse(id.whole()) : nullptr;
+        own && cid.number() == own->cid)
+        return own;
     auto made = MoreUtil::getVobycid(fromScript<int32_t>(cid));
     if (!made) return nullptr;
-    made->counts = fromScript<int64_t>(given.get("counts")), made->bind = given.get("bind").truthy();
+    if (ScriptValue counts = given.get("counts"); !counts.isUndefined()) made->counts = fromScript<int64_t>(counts);
+    made->bind = given.get("bind").truthy();
     if (ScriptValue tip = given.get("tipstr"); tip.truthy()) made->tipstr = tip.text();
     if (auto* forged = dynamic_cast<ForgedVO*>(made.get())) forged->reglvl = given.get("reglvl").whole();
     if (auto* equip = dynamic_cast<EquipVO*>(made.get())) equip->qlvl = given.get("qlvl").whole();
@@ -442,12 +448,13 @@ template <class... T> ScriptValue anyOf(const std::any& tag) {
     return found;
 }
 const ScriptShape<std::any> tags(anyOf<ScriptValue, int32_t, int64_t, std::string, const char*, Value, ActivityTag,
-                                       NpcTag, Item, std::shared_ptr<const DragVO>, std::shared_ptr<UsData>>,
+                                       NpcTag, ItemTag, Item, std::shared_ptr<const DragVO>, std::shared_ptr<UsData>>,
                                  [](const ScriptValue& given) -> std::any {
                                      if (given.isNothing()) return {};
                                      if (given.isNumber()) return fromScript<int32_t>(given);
                                      if (given.isText()) return given.text();
                                      if (!given.get("hid").isUndefined()) return fromScript<ActivityTag>(given);
+                                     if (!given.get("pro").isUndefined()) return fromScript<ItemTag>(given);
                                      if (!given.get("npcid").isUndefined()) return fromScript<NpcTag>(given);
                                      return given;
                                  });

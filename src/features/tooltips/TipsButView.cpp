@@ -12,6 +12,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/ItemTag.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/whyDear.h"
@@ -75,7 +76,7 @@ void splitAsked(const Hooks::Item& item, int32_t) {
 }
 
 template <int tab> void openWith(const char* panel, const Hooks::Item& item) {
-    UIopenManager::Open({.type = panel, .index = tab, .action = MenuParams::OPEN, .tag = item});
+    UIopenManager::Open({.type = panel, .index = tab, .action = MenuParams::OPEN, .tag = ItemTag{item}});
 }
 
 struct Row {

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-struct ShopOffer;
+struct ShopVo;
 
 namespace Events {
 
@@ -13,6 +13,6 @@ inline constexpr EventOf<bool> mobiletask_show{"mobiletask_show"};  // on
 inline constexpr EventOf<> panelComes{"panelComes"};                // what is shown only for a moment makes room
 inline constexpr EventOf<> return_xinhuodonglist{"return_xinhuodonglist"};
 inline constexpr EventOf<std::optional<int32_t>, std::optional<int32_t>> s_shenmilist{"s_shenmilist"};  // type, NPC
-inline constexpr EventOf<std::vector<ShopOffer>> updateBangYuanShangCheng{"updateBangYuanShangCheng"};
+inline constexpr EventOf<std::vector<ShopVo>> updateBangYuanShangCheng{"updateBangYuanShangCheng"};
 
 }  // namespace Events

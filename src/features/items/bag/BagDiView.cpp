@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
+#include "screens/panels/ItemTag.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
@@ -46,8 +47,8 @@ struct BagDiView : beibaodiUI {
         if (!view) view = pages[index]->fresh();
         if (view->parent() != &page) page.removeAllChild(), page.addChild(view);
         // A tip sends the piece along that is to be taken apart.
-        auto* item = std::any_cast<Hooks::Item>(&tag);
-        view->dataSource(pages[index] == &parts && item && *item ? (*item)->id : index);
+        auto* item = std::any_cast<ItemTag>(&tag);
+        view->dataSource(pages[index] == &parts && item && item->pro ? item->pro->id : index);
         tag.reset();
     }
 };

@@ -7,6 +7,7 @@
 #include "paimaihang_huojiaUI.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/events.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -63,5 +64,6 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
 };
 
 const Registered<NewPaimaihangHuoJiaView> newPaimaihangHuoJiaView;
+const OfferRow<PaiMaiCellList, ToldOffer> ownRow;
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "features/mall/auction/messages.h"
 #include "paimaihangUI.h"
-#include "screens/hooks.h"
+#include "screens/panels/ItemTag.h"
 #include "screens/widgets/TabPane.h"
 
 namespace {
@@ -18,9 +18,9 @@ struct PaimaiView : paimaihangUI {
     void opened() override { tab.setindex(index, true); }
     // A tip sends the item along that is to be sold, and the chat the name of what is wanted.
     void selected(int) {
-        auto* item = std::any_cast<Hooks::Item>(&tag);
+        auto* item = std::any_cast<ItemTag>(&tag);
         auto* name = std::any_cast<std::string>(&tag);
-        tab.getSelectComponent()->dataSource(item && *item ? Value((*item)->id) : name ? Value(*name) : Value());
+        tab.getSelectComponent()->dataSource(item && item->pro ? Value(item->pro->id) : name ? Value(*name) : Value());
         tag.reset();
     }
 };

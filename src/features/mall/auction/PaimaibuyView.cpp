@@ -11,7 +11,9 @@
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/PagedList.h"
+#include "script/Offer.h"
 #include "velm/HBox.h"
+#include "velm/OfferRow.h"
 #include "velm/VBox.h"
 
 #include <variant>
@@ -50,7 +52,7 @@ struct PaimaiControl : BaseControl {
         reply(502911, [](const Asked<AuctionDeal>& deal) {
             if (!deal.value.takesBack) AlertCode(Texts::isBought);
         });
-        for (int32_t id : {502910, 502914}) reply(id, [] {});
+        for (int32_t id : {502910, 502912, 502913, 502914}) reply(id, [] {});
     }
     AuctionSearch searchFor(const std::string& name) const {
         return {name, query.index, 1, query.TypeIndex, query.TypeIndex > 1 ? 0 : query.lvlPai, query.PagLen};
@@ -58,21 +60,24 @@ struct PaimaiControl : BaseControl {
     static bool isShown() { return UIopenManager::isOpen("paimaihang"); }  // then the list itself asks
 };
 
+// As the mall asks: how many, and for how much.
+void askToBuy(const Listed& listed) {
+    if (!listed.item) return;
+    ShopVo offer;
+    offer.cid = listed.offer.item.cid, offer.money = listed.offer.Moeny;
+    offer.MoneyType = currencyOf(listed.item->cid);
+    offer.conts = offer.cnt = static_cast<int32_t>(listed.item->counts);
+    auto buy = [](int32_t id, int32_t count) { SendEvent(Events::S_buyPro, id, count, 0); };
+    Hooks::buyFrom(offer, {buy, listed.offer.item.seq});
+}
+
 struct PaiMaiBuyList : ListedRow<paimaihang_goumai_itemUI> {
-    PaiMaiBuyList() { click(but_shuaxin2, &PaiMaiBuyList::ask); }
+    PaiMaiBuyList() {
+        click(but_shuaxin2, [this] { askToBuy(shown); });
+    }
     void dataSource(const Listed& listed) {
         ListedRow::dataSource(listed);
         showIf(listed.item != nullptr, but_goumai);
-    }
-    // As the mall asks: how many, and for how much.
-    void ask() {
-        if (!shown.item) return;
-        ShopVo offer;
-        offer.cid = shown.offer.item.cid, offer.money = shown.offer.Moeny;
-        offer.MoneyType = currencyOf(shown.item->cid);
-        offer.conts = offer.cnt = static_cast<int32_t>(shown.item->counts);
-        auto buy = [](int32_t id, int32_t count) { SendEvent(Events::S_buyPro, id, count, 0); };
-        Hooks::buyFrom(offer, {buy, shown.offer.item.seq});
     }
 };
 
@@ -192,6 +197,9 @@ struct PaimaibuyView : paimaihang_goumaiUI {
 };
 
 const Registered<PaimaibuyView> page;
+const OfferRecord<ToldOffer> newOffer("PaiVo");
+const OfferAs asks("PaiMaiBuyQueRen.ShowB", [](ToldOffer offer) { askToBuy(offer); });
+const OfferRow<PaiMaiBuyList, ToldOffer> othersRow;
 const Controller<PaimaiControl> deals;
 
 }  // namespace

@@ -7,6 +7,15 @@
 #include "screens/widgets/Basebox.h"
 #include "velm/RowKey.h"
 
+// An offer as scripts have it, who read the messages by themselves: new PaiVo().
+struct ToldOffer {
+    int32_t Moeny = 0, timer = 0;
+    std::string name;
+    int32_t yaoheTime = 0;
+    std::shared_ptr<const PropsVO> provo;
+    int32_t id = 0, moneytype = 0;
+};
+
 // What a row of the auction house shows, until its time is over.
 struct Listed {
     PaiVo offer;
@@ -16,6 +25,12 @@ struct Listed {
     Listed() = default;
     explicit Listed(const PaiVo& offer)
         : offer(offer), item(offer.item.make()), ends(CacheTimer::GetTimer() + offer.timer * 1000.0) {}
+    Listed(const ToldOffer& told)
+        : offer{told.Moeny, told.timer, told.name, told.yaoheTime, {.seq = told.id}},
+          item(told.provo),
+          ends(CacheTimer::GetTimer() + told.timer * 1000.0) {
+        if (item) offer.item.cid = item->cid, offer.item.counts = static_cast<int32_t>(item->counts);
+    }
     RowKey key() const { return item ? RowKey({offer.item.seq, item->cid}) : RowKey(); }
     int32_t left() const { return static_cast<int32_t>(std::max(0.0, (ends - CacheTimer::GetTimer()) / 1000)); }
 };

@@ -10,6 +10,7 @@
 #include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/List.h"
+#include "velm/OfferRow.h"
 #include "VIP_tequanUI.h"
 #include "world/entities/Animal.h"
 #include "world/notices/events.h"
@@ -109,8 +110,11 @@ static const RedDot dots[] = {
     {"quanli", 1, [] { return session<Privileges>().hasVipReward() || session<Privileges>().hasGift(); }},
 };
 
+static const OfferRow<PerkLine, std::string> perkRow;
 static const OfferAs forScripts[] = {
     {"QuanLiTishi.stateArr", Told{[] { return session<Privileges>().privilege.taken; }}},
+    {"QuanLiTishi.stateArr=",
+     [](std::vector<int32_t> taken) { session<Privileges>().privilege.taken = std::move(taken); }},
     {"QuanLiTishi.chongzhiType", Told{[] { return session<Privileges>().privilege.chongzhiType; }}},
     {"QuanLiTishi.tequanBoo", [] { return session<Privileges>().hasPrivilegeReward(); }},
     {"XinHuoDongCotrol.isVipCanBuy", [](int32_t index) { return session<Privileges>().isVipCanBuy(index + 1); }},

@@ -13,6 +13,7 @@
 #include "screens/widgets/ListItemPanel.h"
 #include "script/Offer.h"
 #include "velm/List.h"
+#include "velm/OfferRow.h"
 #include "world/entities/SmallMaps.h"
 
 namespace {
@@ -24,13 +25,15 @@ constexpr int farthest = 8;  // cells
 // Asks others for a trade, and answers them.
 struct TradingDataControl : BaseControl {
     TradePartner partner{}, asking{};
-    int64_t question = 0;  // the last one that was asked
-    bool isAsked = false;  // it stands there
+    int64_t question = 0;                    // the last one that was asked
+    bool isAsked = false;                    // it stands there
+    int32_t bagIndex = -1, bagItemNum = -1;  // what he has offered last, and how many, for scripts
 
     TradingDataControl() {
         request(Events::s_jiaoyi, 100408);
         addEvent(Events::addTradingItem, [this](const OwnSlot& item, int32_t count) {
             if (!item.find()) return;
+            bagIndex = item.told, bagItemNum = count;
             session<ItemDataManager>().offering.push_back(item.told);
             con.Send(100402, item, count);
         });
@@ -53,7 +56,7 @@ struct TradingDataControl : BaseControl {
             if (answer.refused) alertLanguage(10229);
             else begin(answer);
         });
-        for (int32_t id : {500402, 500404, 500406}) reply(id, [] {});
+        for (int32_t id : {500402, 500404, 500405, 500406}) reply(id, [] {});
         refused(500402, [](int32_t, Asked<int32_t> seq, Asked<int32_t>) {
             auto& offering = session<ItemDataManager>().offering;
             if (auto refused = std::ranges::find(offering, seq.value); refused != offering.end())
@@ -99,7 +102,7 @@ struct TradingDataControl : BaseControl {
 };
 
 struct TradingItemView : jiaoyi_listUI {
-    void dataSource(const ItemDataManager::Item& item) {
+    void dataSource(const std::shared_ptr<const PropsVO>& item) {
         img_wp.data(item);
         lab_name.text(item->name);
     }
@@ -195,9 +198,14 @@ struct TradingView : jiaoyiUI {
 
 const Controller<TradingDataControl> tradingDataControl;
 const Registered<TradingView> jiaoyi("jiaoyi");
-const OfferAs otherOne("TradingDataControl.dataSource", Told{[] {
-                           const TradePartner& partner = session<TradingDataControl>().partner;
-                           return Value::object({{"otherID", partner.id}, {"otherName", partner.name}});
-                       }});
+const OfferRow<TradingItemView, std::shared_ptr<const PropsVO>> offeredRow;
+const OfferAs forScripts[] = {
+    {"TradingDataControl.dataSource", Told{[] {
+         const TradePartner& partner = session<TradingDataControl>().partner;
+         return Value::object({{"otherID", partner.id}, {"otherName", partner.name}});
+     }}},
+    {"GameStatic.bagIndex", Told{[] { return session<TradingDataControl>().bagIndex; }}},
+    {"GameStatic.bagItemNum", Told{[] { return session<TradingDataControl>().bagItemNum; }}},
+};
 
 }  // namespace

@@ -129,7 +129,7 @@ struct ShopRecord : ScriptMap {
 const OfferAs anOffer("ShopVo.new", [] { return ShopRecord::of({}); });
 void addName(ScriptObject& offer, int) { offer.set("name", table("item")[offer.get("cid").whole()].s("name")); }
 const ScriptDetails namesOfOffers({"BangYuanShopReturn", "s_buyh_shop", "s_buynpcshop", "s_buy_shangcheng",
-                                   "shenmibuyreutrn"},
+                                   "shenmibuyreutrn", "updateBangYuanShangCheng"},
                                   [](const ScriptArgs& values) { ScriptDetails::each(values[0], addName); });
 std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
     ShopRow sold = getShopVo(cid);

@@ -1,6 +1,5 @@
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
-#include "features/mall/window/ShopCounter.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -21,6 +20,7 @@
 #include "shangcheng_shizhuang_listUI.h"
 #include "shangcheng_shizhuangUI.h"
 #include "shangchengdiUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -107,7 +107,6 @@ private:
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
 };
 
-constexpr int32_t leaves = 8;  // the kind of offers that aren't shown any more when all are sold
 // By tab; the first one has a table of its own.
 constexpr int32_t pages[] = {0, Mall::ForIngots, Mall::ForCoins, Mall::Fashion, Mall::ForPoints};
 
@@ -136,22 +135,18 @@ struct ShangchengView : shangchengdiUI {
     ShopVo chosen;                    // nothing is bought in its place when it is sold out and gone
     int32_t outfits = Mall::Fashion;  // the page of the table with the category that is open
     TabPane& tab = add<TabPane>(then(&ShangchengView::showTab));
-    shangcheng_youUI& side = view_you;
     ShopClothView& clothes = add<ShopClothView>();
-    ShopCounter counter{side.btn_jia, side.btn_jian, side.btn_zuidashuliang, side.lab_bangding, side.lab_xh};
 
     ShangchengView() {
         tab.addBtnArr({&btn_xianshi, &btn_yuanbao, &but_bangyuan, &btn_shizhuang, &btn_jifensd});
         clothes.setPosition(22, 118);
         list_shang.selectHandler(then(&ShangchengView::select));
-        click(side.btn_zidong, [this] { counter.buy(); });
         addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t category) {
             outfits = category + 1;
             if (hasClothes()) fillShelf(), fill();
         });
         addEvent(Events::up_xianshishopdata, &ShangchengView::returnXianGou);
-        follow(*this, [this] { return held(); }).tell([this](auto) { showMoney(); });
         for (size_t i = 0; i < std::size(pages); ++i)
             if (UIButton* button = tab.getBut(static_cast<int>(i)); pages[i] != Mall::Fashion)
                 followTishi(*button, button->width() - 24, -4,
@@ -169,7 +164,7 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void startOver() override {
-        chosen = {}, clothes.isFolded = false, outfits = Mall::Fashion, counter.clear(), shelf.clear();
+        chosen = {}, clothes.isFolded = false, outfits = Mall::Fashion, view_you.cleartLab(), shelf.clear();
     }
     bool hasClothes() const { return pages[tab.index()] == Mall::Fashion; }
     int32_t shownPage() const { return hasClothes() ? outfits : pages[tab.index()]; }
@@ -205,52 +200,32 @@ struct ShangchengView : shangchengdiUI {
         for (const LimitedOffer& known : offers) {
             auto rows = (store.isNull() ? stores[1] : store).items();
             auto row = std::ranges::find_if(rows, [&](const Value& row) {
-                bool isGone = row.i("type_param") == leaves && known.num <= 0;
+                bool isGone = row.i("type_param") == ShangChengShowBuy::leaves && known.num <= 0;
                 return row.i("item_id") == known.cid && row.i("show") == 1 && !isGone;
             });
             if (row != rows.end()) shelf.push_back(session<Mall>().limitedOffer(*row));
         }
         fill();
     }
-    static std::string leftText(const ShopVo& offer) {
-        if (offer.cnt <= 0 && !offer.xsli) return "";
-        return language(!offer.time ? 21139 : offer.time == leaves ? 21142 : 21140, offer.cnt);
-    }
 
     void fill() {
         showIf(hasClothes(), clothes), showIf(!hasClothes(), list_shang, di);
-        if (hasClothes()) return side.visible(false), clothes.setListData(shelf);
+        if (hasClothes()) return view_you.visible(false), clothes.setListData(shelf);
         list_shang.array<Shangchengitem>(shelf);
         int place = chosen.cid || shelf.empty() ? placeOf(keyOf(chosen), shelf) : 0;
         list_shang.selectedIndex(place);
         select(place);
     }
     void select(int place) {
-        side.visible(place >= 0);
-        if (place < 0) return counter.clear();
-        const ShopVo& offer = chosen = shelf[place];
-        side.img_item.show(offer.cid);
-        if (auto* item = dynamic_cast<const PropsVO*>(side.img_item.data().get())) {
-            side.lab_wupin.text(ColorUtil::nameOf(*item));
-            side.lab_sm.text(item->des);
-        }
-        side.lab_sy.text(leftText(offer));
-        side.btn_zidong.disabled(offer.cnt == 0);
-        counter.show(offer);
-        showMoney();
-    }
-    // With vouchers, which are things.
-    int64_t held() const { return chosen.cid ? MoneyUtil::haveMoenyNum(chosen.MoneyType) : 0; }
-    void showMoney() {
-        if (!chosen.cid) return;
-        for (Image* coin : {&side.clip_qianbi, &side.clip_qianbi1})
-            coin->skin(MoneyUtil::showMoneyIcon(chosen.MoneyType));
-        side.lab_yy.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held())));
+        view_you.visible(place >= 0);
+        if (place < 0) return view_you.cleartLab();
+        view_you.setShowVo(chosen = shelf[place]);
     }
 };
 
 const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", Mall::isFestival, 3});
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
+const OfferRow<Shangchengitem, ShopVo> offerRow;
 // Traders of villages sell for coins.
 const NpcService trader(1, [](int32_t npc) {
     openAt(npc, {.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});

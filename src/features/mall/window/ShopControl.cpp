@@ -89,8 +89,20 @@ struct ShopControl : BaseControl {
         if (npc) std::erase_if(list.offers, [npc](const ShopOffer& offer) { return offer.id != npc; });
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
-        for (const ShopOffer& offer : list.offers) stock[{offer.cid, offer.MoneyType}] = offer.conts;
-        SendEvent(Events::updateBangYuanShangCheng, list.offers);
+        std::vector<ShopVo> told;
+        for (const ShopOffer& offer : list.offers) {
+            stock[{offer.cid, offer.MoneyType}] = offer.conts;
+            told.push_back({.cid = offer.cid,
+                            .id = offer.id,
+                            .type = list.type,
+                            .npcid = npc,
+                            .money = offer.money,
+                            .MoneyType = offer.MoneyType,
+                            .conts = offer.conts,
+                            .cnt = offer.conts,
+                            .time = offer.time});
+        }
+        SendEvent(Events::updateBangYuanShangCheng, told);
     }
 
     BlackMarket market;  // as he found it last
