@@ -133,12 +133,20 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
     for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
 
     const std::array<const char*, 3> events[] = {
-        {"s_jierihuodong", "", "upjieri_buttonshow"},       {"s_kaifumubiao", "", "showyoushangbut"},
-        {"updataWingTishi", "", "upchibangdata"},           {"shieldData", "", "shield_data"},
-        {"s_yongzheinfo", "", "upshengshi_jifendata"},      {"S_GeRenFuBenData", "", "upgerenfuben_datas"},
-        {"S_ZiYuanZhaoHuiData", "", "ziyuanzhaohuiUpdate"}, {"s_shenmilist", ", 3, 0", "updateBangYuanShangCheng"},
-        {"s_smshopdate", "", "up_xianshishopdata"},         {"s_zhanglingallinfo", "", "upzhanling_gantan"},
-        {"upbossshousha", "", "upbossshousha_data"},        {"wingLucky_data", "", "upchibanglvl"}};
+        {"s_jierihuodong", "", "upjieri_buttonshow"},
+        {"s_kaifumubiao", "", "showyoushangbut"},
+        {"updataWingTishi", "", "upchibangdata"},
+        {"shieldData", "", "shield_data"},
+        {"s_yongzheinfo", "", "upshengshi_jifendata"},
+        {"S_GeRenFuBenData", "", "upgerenfuben_datas"},
+        {"S_ZiYuanZhaoHuiData", "", "ziyuanzhaohuiUpdate"},
+        {"s_shenmilist", ", 3, 0", "updateBangYuanShangCheng"},
+        {"s_smshopdate", "", "up_xianshishopdata"},
+        {"s_zhanglingallinfo", "", "upzhanling_gantan"},
+        {"upbossshousha", "", "upbossshousha_data"},
+        {"wingLucky_data", "", "upchibanglvl"},
+        {"send_xinhuodonglist", ", 17, [{hid: 2014}]", "RETURN_SINGLELIST_ZX"},
+        {"return_hdawarddata", ", [{hid: 1004, index: 0, iaw: true}]", "updaygiftbut"}};
     for (const auto& [raised, values, heard] : events) {
         Script::execute("var heard = 0; function hears() { heard++; } addEvent(\"" + std::string(heard) +
                         "\", hears); SendEvent(\"" + raised + "\"" + values + ");");
@@ -512,6 +520,20 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"Skillitem", "ItemDataManager.getSkillvo(411000005)", "skill_name.text", "直刺"},
         {"Skill_WuPinItem", "MoreUtil.getVobycid(210200010)", "lab_name.text", "回城卷轴"},
         {"GeRenFuBenItem", "GeRenfuBenGan.listArr[0]", "lab_name.text == GeRenfuBenGan.listArr[0].name", "true"},
+        {"XdengjiItem",
+         "{data: XinHuoDongGanS.getOtherHDArr(2003)[0], index: 0, state: 1, numd: 0, hid: 2003, ptype: 2}",
+         "lab_bt.text + row.btn_lq.visible", "达到5级true"},
+        {"HFdengluItem", "{data: {get_condition1: 3}, index: 2, state: 2, hid: 3003, ptype: 3}",
+         "lab_bt.text + row.yilingqu.visible", "累计登录3天true"},
+        {"HuiShouActivityItem",
+         "{item_id: 210200113, item_num: 2, award_items: [1], award_num: [5], max: 5, index: 0, state: 1, num: 4, "
+         "paneType: 17}",
+         "lab_cs1.text + row.img_wp1.data.counts", "寻宝令2"},
+        {"XinRankListItem", "{data: {}, index: 1, rname: '云', money: 5, mondi: 1}", "lab_name.text", "云"},
+        {"XinZhouChangListItem", "{data: {desc: '云', amount: 5}, index: 0, daIndex: 0, currnum: 3}",
+         "lab_1.text + row.lab_2.text", "云3/5"},
+        {"XinZhengFuListItem2", "XinZhengFuMange.getListAwrd()[0]", "lab_money.text", "完成2项"},
+        {"KTZListItem", "{type: 5, exts: '云,jineng,0'}", "lab_name.text", "云"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},
     };

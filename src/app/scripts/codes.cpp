@@ -65,8 +65,7 @@ const OfferAs purses[] = {
     {"MoneyUtil.MoneyShowStr", &MoneyUtil::getMoneyShowStr, 1000000},
 };
 
-const Offer<&GameStatic::sendes, &GameStatic::mcid, &GameStatic::tejieLvl, &GameStatic::currTTT, &GameStatic::Listrr>
-    ownProgress;
+const Offer<&GameStatic::sendes, &GameStatic::mcid, &GameStatic::tejieLvl, &GameStatic::currTTT> ownProgress;
 
 const OfferRecord<FriendVO> friendRecord;
 const OfferRecord<StateVO> stateRecord;

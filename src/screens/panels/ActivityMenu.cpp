@@ -9,6 +9,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "velm/anew.h"
@@ -71,6 +72,14 @@ void flyAwards(const Node3D& panel, int32_t hid, int32_t row) {
         flying = showing(*part, data["award_items"]);
     ToolFlyUtlis::flyIntoBag(flying.empty() ? showing(panel, data["award_items"]) : flying);
 }
+
+// Rows and pages of the game do it in windows of scripts as well.
+void flyAll(UIBase3D& part) {
+    std::vector<Basebox*> slots;
+    addSlots(part, slots);
+    ToolFlyUtlis::flyIntoBag(slots);
+}
+const OfferMember flying[] = {{"FlyAwad", flyAll}, {"toFlyBag", flyAll}};
 
 }  // namespace
 

@@ -53,11 +53,12 @@ static const OfferAs pages[] = {
          return std::string(page ? *page : "");
      }},
 };
-static const Offer<&ActivityPanel::setDate, &ActivityPanel::returnAward, &ActivityPanel::clears> deeds;
+static const Offer<&ActivityPanel::setDate, &ActivityPanel::clears> deeds;
+static const OfferMember answered("returnAward", &ActivityPanel::returnAward, false);
 // Some pages are told under names of their own that what they show has changed.
 static const bool areTold = [] {
     for (const char* name : {"reshuaLists", "UpItemDates", "updates", "UpShouLieDate", "upChenghaos", "upRankDates",
-                             "UpInfo", "UpyijieJilu", "upSufferData"})
+                             "UpInfo", "UpyijieJilu", "upSufferData", "awardData"})
         OfferMember(name, [](ActivityPanel& page) { page.returnAward(page.shownActivity, 0, false); });
     return true;
 }();
