@@ -583,6 +583,23 @@ TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
               "a,20,5,9,9");
 }
 
+// The game's window shows it beside the list, and tells it what happens.
+TEST_F(Scripted, APackageBringsAPageOfAnActivity) {
+    writeFile(package + "/assets/script/XinQiRiView.as", R"(class XinQiRiView extends View {
+        static var told = "";
+        function setDate(hid, ptype) { told += "shows" + hid + "in" + ptype; }
+        function returnAward(hid, row, claimed) { told += " answers" + row + claimed; }
+        function clears() { told += " ends"; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("UIopenManager.getInstance().Open(new MenuParams('fuli', 1002, MenuParams.OPEN));");
+    waitFor("fuli");
+    SendEvent(Events::return_hdawarddata, 1002, 2, true);
+    Script::execute("UIopenManager.getInstance().Open(new MenuParams('fuli', 0, MenuParams.CLOSE));");
+    waitForEnd("fuli");
+    EXPECT_EQ(Script::getStaticFunc("XinQiRiView", "told").text(), "shows1002in1 answers2true ends");
+}
+
 // Components, slots and questions as they know them, each once.
 TEST_F(Scripted, APackageReachesWhatComponentsHave) {
     writeFile(package + "/assets/script/Line.as", R"(class Line extends Box {

@@ -19,7 +19,7 @@ const Needless needless[] = {
     {"XinRankView", "upRankDates"},
     {"XinZhengFuMange", "changeShowBtn"},
     {"XinZhengFuView", "returnUPdata"},
-    {"XinHuoDongCotrol", "BubuGaoBoo"},
+    {"XinHuoDongCotrol", "BubuGaoBoo bubuTishiBoo="},
     {"ChengzhangGan", "gongxunType="},
     {"XinTuJianRedTishi", "ShowITemdata updataS send_Dates"},
     {"NewZuoShang", "allJIhuoBoo"},
