@@ -19,10 +19,12 @@ Heard heard;
 
 std::string nameOf(const ScriptArgs& args) { return args.empty() ? "" : args[0].text(); }
 
-// The values that the game takes, where a script gives them as one record.
+// The values that the game takes, where a script gives them as one record, or as a list with that.
 ScriptArgs fieldsOf(const std::string& name, ScriptArgs given) {
     auto fields = ScriptEvents::records().find(name);
     ScriptObject* record = given.size() == 1 ? given[0].object() : nullptr;
+    if (auto* list = dynamic_cast<ScriptList*>(record); list && list->items.size() == 1)
+        record = list->items[0].object();
     if (fields == ScriptEvents::records().end() || !record || dynamic_cast<ScriptList*>(record)) return given;
     ScriptArgs values;
     for (const std::string& field : fields->second) values.push_back(record->get(field));

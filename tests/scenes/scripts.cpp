@@ -135,12 +135,20 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
     for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
 
     const std::array<const char*, 3> events[] = {
-        {"s_jierihuodong", "", "upjieri_buttonshow"},       {"s_kaifumubiao", "", "showyoushangbut"},
-        {"updataWingTishi", "", "upchibangdata"},           {"shieldData", "", "shield_data"},
-        {"s_yongzheinfo", "", "upshengshi_jifendata"},      {"S_GeRenFuBenData", "", "upgerenfuben_datas"},
-        {"S_ZiYuanZhaoHuiData", "", "ziyuanzhaohuiUpdate"}, {"s_shenmilist", ", 3, 0", "updateBangYuanShangCheng"},
-        {"s_smshopdate", "", "up_xianshishopdata"},         {"s_zhanglingallinfo", "", "upzhanling_gantan"},
-        {"upbossshousha", "", "upbossshousha_data"},        {"wingLucky_data", "", "upchibanglvl"}};
+        {"s_jierihuodong", "", "upjieri_buttonshow"},
+        {"s_kaifumubiao", "", "showyoushangbut"},
+        {"updataWingTishi", "", "upchibangdata"},
+        {"shieldData", "", "shield_data"},
+        {"s_yongzheinfo", "", "upshengshi_jifendata"},
+        {"S_GeRenFuBenData", "", "upgerenfuben_datas"},
+        {"S_ZiYuanZhaoHuiData", "", "ziyuanzhaohuiUpdate"},
+        {"s_shenmilist", ", 3, 0", "updateBangYuanShangCheng"},
+        {"s_smshopdate", "", "up_xianshishopdata"},
+        {"s_zhanglingallinfo", "", "upzhanling_gantan"},
+        {"upbossshousha", "", "upbossshousha_data"},
+        {"wingLucky_data", "", "upchibanglvl"},
+        {"send_xinhuodonglist", ", 17, [{hid: 2014}]", "RETURN_SINGLELIST_ZX"},
+        {"return_hdawarddata", ", [{hid: 1004, index: 0, iaw: true}]", "updaygiftbut"}};
     for (const auto& [raised, values, heard] : events) {
         Script::execute("var heard = 0; function hears() { heard++; } addEvent(\"" + std::string(heard) +
                         "\", hears); SendEvent(\"" + raised + "\"" + values + ");");
@@ -522,6 +530,20 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"TaskGuideBenyuanItem", "{id: 800000001, name: '', lvl: 60, time: 0}", "lab_time1.text", "60级"},
         {"PhItem", "{index: 4, id: 1200345, name: '云', jifen: 5, job: 1}", "lab_pm.text + row.lab_qf.text", "412"},
         {"SaiJiShopItem", "ItemDataManager.getShopVo(210200010)", "number_2.text", "回城卷轴"},
+        {"XdengjiItem",
+         "{data: XinHuoDongGanS.getOtherHDArr(2003)[0], index: 0, state: 1, numd: 0, hid: 2003, ptype: 2}",
+         "lab_bt.text + row.btn_lq.visible", "达到5级true"},
+        {"HFdengluItem", "{data: {get_condition1: 3}, index: 2, state: 2, hid: 3003, ptype: 3}",
+         "lab_bt.text + row.yilingqu.visible", "累计登录3天true"},
+        {"HuiShouActivityItem",
+         "{item_id: 210200113, item_num: 2, award_items: [1], award_num: [5], max: 5, index: 0, state: 1, num: 4, "
+         "paneType: 17}",
+         "lab_cs1.text + row.img_wp1.data.counts", "寻宝令2"},
+        {"XinRankListItem", "{data: {}, index: 1, rname: '云', money: 5, mondi: 1}", "lab_name.text", "云"},
+        {"XinZhouChangListItem", "{data: {desc: '云', amount: 5}, index: 0, daIndex: 0, currnum: 3}",
+         "lab_1.text + row.lab_2.text", "云3/5"},
+        {"XinZhengFuListItem2", "XinZhengFuMange.getListAwrd()[0]", "lab_money.text", "完成2项"},
+        {"KTZListItem", "{type: 5, exts: '云,jineng,0'}", "lab_name.text", "云"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},
         {"Shangchengitem", "ItemDataManager.getShopVo(210200100)",
@@ -574,6 +596,23 @@ TEST_F(Scripted, APackageMakesItsWindowsLikeTheGames) {
     picture("script_prizes");
     EXPECT_EQ(Script::eval("StringUtils.fillArray([1, 2], 'a').join() + StringUtils.rectToString([0, 5, 9, 9])").text(),
               "a,20,5,9,9");
+}
+
+// The game's window shows it beside the list, and tells it what happens.
+TEST_F(Scripted, APackageBringsAPageOfAnActivity) {
+    writeFile(package + "/assets/script/XinQiRiView.as", R"(class XinQiRiView extends View {
+        static var told = "";
+        function setDate(hid, ptype) { told += "shows" + hid + "in" + ptype; }
+        function returnAward(hid, row, claimed) { told += " answers" + row + claimed; }
+        function clears() { told += " ends"; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute("UIopenManager.getInstance().Open(new MenuParams('fuli', 1002, MenuParams.OPEN));");
+    waitFor("fuli");
+    SendEvent(Events::return_hdawarddata, 1002, 2, true);
+    Script::execute("UIopenManager.getInstance().Open(new MenuParams('fuli', 0, MenuParams.CLOSE));");
+    waitForEnd("fuli");
+    EXPECT_EQ(Script::getStaticFunc("XinQiRiView", "told").text(), "shows1002in1 answers2true ends");
 }
 
 // Components, slots and questions as they know them, each once.

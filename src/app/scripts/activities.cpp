@@ -1,5 +1,6 @@
 // What scripts ask about the server's activities: for many of them each question has a name of its own.
 #include "base/lists.h"
+#include "base/number.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/Definitions.h"
@@ -93,8 +94,9 @@ const bool areAnswered = [] {
 
 // They name the activity or the group themselves.
 const Offer<&All::sateByHid, &All::allGan, &All::isActivityOver, &All::ActivityHave, &All::ActByTypeOver,
-            &All::isOpenOrHefu, &All::getHDArr, &All::sendDatas>
+            &All::isOpenOrHefu, &All::getHDArr>
     activityRegistry;
+const OfferAs claims("XinHuoDongGanS.sendDatas", &All::sendDatas, 0, 0);
 const OfferAs ofOneActivity[] = {
     {"XinHuoDongGanS.lianxuCZGanboo", isAnyDue},    {"XinHuoDongGanS.ChongZhiZhuanBoo", isAnyDue},
     {"XinHuoDongGanS.FuliLibaoGanBoo", isAnyDue},   {"XinHuoDongGanS.tehuiBoor", waits},
@@ -137,6 +139,12 @@ All::Rows dailyOffers(int32_t group) {
 
 const OfferAs activityRows[] = {
     {"XinHuoDongGanS.getOtherHDArr", rowsOf},
+    {"XinHuoDongGanS.iszaiStateOver",
+     [] {
+         return isGone(All::zaixian) || !any(session<All>().getOtherHDArr(All::zaixian), [](const All::Row& row) {
+                    return session<All>().stateOf(All::zaixian, row.kindex) != XinHuoDong::Claimable;
+                });
+     }},
     {"XinHuoDongGanS.getfulilibaoData", rowsOf},
     {"XinHuoDongGanS.ChangeHeFu",
      [](const std::vector<Value>& given, int32_t merge) {
@@ -219,6 +227,13 @@ std::vector<XinHuoDong::Row> rowsIn(const Value& told) {
     for (const Value::Field& row : told.fields()) rows.push_back({row.key.i(), row.value.i()});
     return rows;
 }
+// What a script writes there counts for the game as well.
+struct SpecialValues : ScriptMap {
+    void set(const std::string& key, const ScriptValue& value) override {
+        session<All>().teshu[toInt(toNumber(key))] = fromScript<int32_t>(value);
+        ScriptMap::set(key, value);
+    }
+};
 const OfferAs activityStates[] = {
     {"XinHuoDongGanS.getAwartdBySounInd", [](int32_t id) { return recordOf(session<All>().getAwartdBySounInd(id)); }},
     {"XinHuoDongGanS.keeyAwardDic",
@@ -231,9 +246,9 @@ const OfferAs activityStates[] = {
          return ranks ? std::optional(*ranks) : std::nullopt;
      }},
     {"XinHuoDong.teshu", Told{[] {
-         Value told = Value::object();
-         for (auto [key, value] : session<All>().teshu) told.set(std::to_string(key), value);
-         return told;
+         auto told = std::make_shared<SpecialValues>();
+         for (auto [key, value] : session<All>().teshu) told->ScriptMap::set(std::to_string(key), toScript(value));
+         return ScriptValue(std::move(told));
      }}},
     {"XinHuoDong.new",
      [] {
@@ -286,7 +301,12 @@ const bool areSeen = [] {
     }
     return true;
 }();
-const OfferAs activityFacade("XinHuoDongGan.Instance", Told{[] { return Script::getDef("XinHuoDongGanS"); }});
+const OfferAs activityFacade[] = {
+    {"XinHuoDongGan.Instance", Told{[] { return Script::getDef("XinHuoDongGanS"); }}},
+    {"XinHuoDongGan.dispose", [] {
+         for (int32_t id : {All::ziyuan, All::tehuiId, All::tehuiId2, All::yxtouzi, All::shenqiZuLing2Id})
+             session<All>().see(id, false);
+     }}};
 
 const Offer<&Recharges::getCzLength, &Recharges::meiczBoo, &Recharges::dayChongZhi, &Recharges::shouchon,
             &Recharges::LicaiTouBoo, &Recharges::tzYueKaBoo, &Recharges::tzYueKaOverBoo>

@@ -1,4 +1,5 @@
 // What scripts ask about the player's growth: the red dots of its panels know it.
+#include "gamedata/Definitions.h"
 #include "screens/panels/rules.h"
 #include "script/Offer.h"
 
@@ -24,5 +25,6 @@ const bool growthIsKnown = [] {
     for (const auto& [name, key, tab] : growthQuestions) OfferAs(name, [key, tab] { return RedDot::isOn(key, tab); });
     return true;
 }();
+const OfferAs breakthrough("JueseTishi.getTuPoData", [](int32_t skill) { return table("skill_up")[skill]; });
 
 }  // namespace

@@ -16,11 +16,13 @@ const Needless needless[] = {
     {"ShangChengBuyS", "XianGouCntArr"},
     {"ShangChengTishi", "ShangCntBooType"},
     {"ZhouChangControls", "ZhouChangGanTishi"},
-    {"ZhanLingView", "upreAllDates cleartTimes"},
+    {"ZhanLingView", "upreAllDates cleartTimes close"},
     {"HuoyueGuanzhiView", "isAward isGongxun settag shengjiChenggong"},
     {"XinRankView", "upRankDates"},
     {"XinZhengFuMange", "changeShowBtn"},
     {"XinZhengFuView", "returnUPdata"},
+    {"XinHuoDongCotrol", "BubuGaoBoo bubuTishiBoo="},
+    {"ChengzhangGan", "gongxunType="},
     {"XinTuJianRedTishi", "ShowITemdata updataS send_Dates"},
     {"NewZuoShang", "allJIhuoBoo"},
     {"MobileZuoShangTiShi3DView", "updata upLevel isDouli"},
@@ -75,8 +77,8 @@ const Needless needless[] = {
     {"ScenceLoading", "restClip"},
     {"GlobalVar",
      "exp_ci= exp_vipci= exp_First= nei_ci= nei_vipci= nei_first= zhi_ci= zhi_first= chaojiVo= chaojiNeiGVo= "
-     "zhishengGVo= zhisheTishi= timeDart= isLvl= istolvekjiangli= isBaozhang= TujianredNum= isMobai= "
-     "zhanChangObj= caiji="},
+     "zhishengGVo= zhisheTishi= timeDart= isLvl= istolvekjiangli= isBaozhang= TujianredNum= TujianItem= "
+     "isMobai= zhanChangObj= caiji="},
     {"GlobalConfig", "restTime"},
     {"ChatUtil", "chatFlaunt"},
     {"TejieControl", "setUiView upDateTishi showTishi"},

@@ -9,6 +9,8 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "script/Extension.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "velm/anew.h"
@@ -72,6 +74,14 @@ void flyAwards(const Node3D& panel, int32_t hid, int32_t row) {
     ToolFlyUtlis::flyIntoBag(flying.empty() ? showing(panel, data["award_items"]) : flying);
 }
 
+// Rows and pages of the game do it in windows of scripts as well.
+void flyAll(UIBase3D& part) {
+    std::vector<Basebox*> slots;
+    addSlots(part, slots);
+    ToolFlyUtlis::flyIntoBag(slots);
+}
+const OfferMember flying[] = {{"FlyAwad", flyAll}, {"toFlyBag", flyAll}};
+
 }  // namespace
 
 ActivityMenu::ActivityMenu(List& buttons, UIBase3D& place, UIBase3D& none, ClaimEvent claimed)
@@ -119,7 +129,8 @@ void ActivityMenu::awarded(int32_t hid, int32_t row, bool claimed) {
     if (UIBase3D* page = ActivityPanel::showing(hid)) {
         if (claimed) View::startAll(*page);
         if (page->scene() && claimed) flyAwards(*page, hid, row);
-        dynamic_cast<ActivityPanel&>(*page).returnAward(hid, row, claimed);
+        if (auto* panel = dynamic_cast<ActivityPanel*>(page)) panel->returnAward(hid, row, claimed);
+        Extension::goOn(*page, "returnAward", {hid, row, claimed});
     }
     refresh();
 }
@@ -138,5 +149,6 @@ void ActivityMenu::clears() {
     panelType_ = 0;
     buttons_.selectedIndex(-1);
     if (auto* panel = dynamic_cast<ActivityPanel*>(shown_)) panel->clears();
+    if (shown_) Extension::goOn(*shown_, "clears");
 }
 bool ActivityMenu::isEmpty() const { return !buttons_.length(); }

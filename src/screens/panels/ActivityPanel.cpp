@@ -1,10 +1,24 @@
 #include "screens/panels/ActivityPanel.h"
 
 #include "gamedata/Definitions.h"
+#include "script/Extension.h"
 #include "script/Offer.h"
 #include "script/session.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
+
+// A page that is a package's alone has the same methods, and which activity it shows is known here.
+namespace {
+
+struct PagesOfScripts : Owner {
+    std::map<const UIBase3D*, int32_t> shown;
+};
+int32_t& shownBy(UIBase3D& page) {
+    auto* panel = dynamic_cast<ActivityPanel*>(&page);
+    return panel ? panel->shownActivity : session<PagesOfScripts>().shown[&page];
+}
+
+}  // namespace
 
 UIBase3D* ActivityPanel::of(int32_t hid) { return ofKind(table("activity_info")[hid].i("ui_type")); }
 
@@ -19,19 +33,23 @@ UIBase3D* ActivityPanel::change(UIBase3D* before, UIBase3D& place, int32_t hid, 
     bool isHere = before && before->parent() == &place;  // another window may have taken it
     UIBase3D* page = of(hid);
     bool stays = before == page && showing(hid);
-    if (isHere && !stays) dynamic_cast<ActivityPanel&>(*before).clears(), before->removeSelf();
+    if (isHere && !stays) {
+        if (auto* panel = dynamic_cast<ActivityPanel*>(before)) panel->clears();
+        Extension::goOn(*before, "clears");
+        before->removeSelf();
+    }
     if (!page) return nullptr;
     page->setPosition(0, 0);
     place.addChild(*page);
-    auto& panel = dynamic_cast<ActivityPanel&>(*page);
-    if (std::exchange(panel.shownActivity, hid) != hid) toTop(*page);
-    panel.setDate(hid, ptype);
+    if (std::exchange(shownBy(*page), hid) != hid) toTop(*page);
+    if (auto* panel = dynamic_cast<ActivityPanel*>(page)) panel->setDate(hid, ptype);
+    Extension::goOn(*page, "setDate", {hid, ptype});
     return page;
 }
 
 UIBase3D* ActivityPanel::showing(int32_t hid) {
     UIBase3D* page = of(hid);
-    return page && dynamic_cast<ActivityPanel&>(*page).shownActivity == hid ? page : nullptr;
+    return page && shownBy(*page) == hid ? page : nullptr;
 }
 
 void toTop(const UIBase3D& page) {
@@ -53,11 +71,12 @@ static const OfferAs pages[] = {
          return std::string(page ? *page : "");
      }},
 };
-static const Offer<&ActivityPanel::setDate, &ActivityPanel::returnAward, &ActivityPanel::clears> deeds;
+static const Offer<&ActivityPanel::setDate, &ActivityPanel::clears> deeds;
+static const OfferMember answered("returnAward", &ActivityPanel::returnAward, false);
 // Some pages are told under names of their own that what they show has changed.
 static const bool areTold = [] {
     for (const char* name : {"reshuaLists", "UpItemDates", "updates", "UpShouLieDate", "upChenghaos", "upRankDates",
-                             "UpInfo", "UpyijieJilu", "upSufferData"})
+                             "UpInfo", "UpyijieJilu", "upSufferData", "awardData"})
         OfferMember(name, [](ActivityPanel& page) { page.returnAward(page.shownActivity, 0, false); });
     return true;
 }();

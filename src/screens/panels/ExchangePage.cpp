@@ -17,6 +17,7 @@ struct ActivityExchange : ExchangeItem {
                      row.limit() ? row.left() : unlimited, row.isDue(), row.order());
     }
 };
+const OfferRow<ActivityExchange, GivenRow> exchangeRow;
 
 }  // namespace
 

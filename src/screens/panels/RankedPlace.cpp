@@ -5,6 +5,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "tehui_chongzhipaiming_listUI.h"
 #include "velm/List.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -27,6 +28,17 @@ public:
 private:
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 6, 1, SlotLook{.offx = 8});
 };
+
+// As lists of a package have it. Whoever has less than the least amount hasn't earned his place.
+struct GivenPlace {
+    Value data;
+    int32_t index = 0;
+    std::string rname;
+    double money = 0, mondi = 0;
+
+    operator Row() const { return {{data["award_items"], data["award_num"], money < mondi ? "" : rname}, index}; }
+};
+const OfferRow<RankItem, GivenPlace> rankRow;
 
 }  // namespace
 

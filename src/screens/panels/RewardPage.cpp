@@ -15,6 +15,14 @@ public:
         showIf(false, lab_sy, lab_syz, lab_lw);
         click(btn_lq, &RewardItem::press);
     }
+    // In a package's list it says what is to be reached, or the day that it is for.
+    void dataSource(const GivenRow& row) {
+        constexpr int32_t rebirths = 1000;  // levels above it count them
+        int32_t wanted = row.data.i("get_condition1");
+        std::string target = std::to_string(wanted > rebirths ? wanted % rebirths : wanted);
+        std::string title = ShownRow(row).part(0);
+        dataSource(RewardLine{row, title.empty() ? "累计登录" + target + "天" : fillIn(title, {target}), "未达成"});
+    }
     void dataSource(const RewardLine& line) {
         line_ = line;
         const ShownRow& row = line.row;
@@ -38,6 +46,7 @@ private:
     RewardLine line_;
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
 };
+const OfferRow<RewardItem, GivenRow> rewardRow;
 
 }  // namespace
 

@@ -105,6 +105,9 @@ void NewbieControl::removeSelf() {
 // For scripts: a screen and the name of what is guided to, with the part itself or without; and an arrow that is
 // theirs.
 static const Offer<&NewbieControl::removeFormlast, &NewbieControl::removeSelf, &NewbieControl::lastTarget> guideEnds;
+static void removeTotarget(NewbieView& arrow, UIBase3D* part) {
+    if (part && arrow.disTarget() == part) arrow.removeFromParent();
+}
 static const OfferAs arrows[] = {
     {"NewbieControl.lastTarget=", [](std::string name) { session<NewbieControl>().lastTarget = name; }},
     {"NewbieControl.haveParent", Told{&NewbieControl::haveParent}},
@@ -125,6 +128,7 @@ static const OfferAs arrows[] = {
      "请点击这里", 0},
     {"NewbieNeverView.removeSelf", [] { session<NewbieView>().removeFromParent(); }},
     {"NewbieNeverView.removeFromParent", [] { session<NewbieView>().removeFromParent(); }},
+    {"NewbieNeverView.removeTotarget", [](UIBase3D* part) { removeTotarget(session<NewbieView>(), part); }},
     {"NewbieNeverView.disTarget", Told{&NewbieView::disTarget}},
 };
 static const OfferProperty pointsAt("disTarget", &NewbieView::disTarget);
@@ -135,8 +139,5 @@ static const OfferMember arrowMembers[] = {
      },
      "请点击这里", 0},
     {"removeFromParent", &NewbieView::removeFromParent},
-    {"removeTotarget",
-     [](NewbieView& arrow, UIBase3D* part) {
-         if (part && arrow.disTarget() == part) arrow.removeFromParent();
-     }},
+    {"removeTotarget", removeTotarget},
 };

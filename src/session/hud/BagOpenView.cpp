@@ -95,9 +95,10 @@ public:
             session<NewbieControl>().removeFormlast(guideToFight);
             doOnce(untilSeen, &BagOpenView::guide);
         });
-        addEvent(Events::showred_tujianredbag, [this](int32_t waiting) {
-            showIf(waiting > 0, tujianhongbao);
-            lab_num.text(std::to_string(waiting));
+        addEvent(Events::showred_tujianredbag, [this](std::optional<int32_t> waiting) {
+            if (!waiting) return;
+            showIf(*waiting > 0, tujianhongbao);
+            lab_num.text(std::to_string(*waiting));
         });
         click(tujianhongbao, [] { codexPacket.shared().show(); });
         click(hongbao, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });

@@ -101,7 +101,8 @@ void NewYouShangView::watch(Entry& entry) {
 void NewYouShangView::place(Entry& entry, bool on) {
     entry.isPlaced = on;
     if (!on && entry.wasShown) tell(Events::removeyoushangbut, entry.button->name);
-    if (on && entry.part == &btn_lianzhi) SendEvent(Events::send_xinhuodonglist, 1, entry.button->activity);
+    if (on && entry.part == &btn_lianzhi)
+        SendEvent(Events::send_xinhuodonglist, 1, std::vector{ActivityTag{entry.button->activity}});
     entry.wasShown |= on;
     callLater(&NewYouShangView::layOut);
 }

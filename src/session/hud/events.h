@@ -21,9 +21,9 @@ inline constexpr EventOf<bool, int32_t, int32_t, int32_t> role_vipup{"role_vipup
 inline constexpr EventOf<> s_fistchongzhitequan{"s_fistchongzhitequan"};
 inline constexpr EventOf<bool> s_liaotianshow{"s_liaotianshow"};  // on
 inline constexpr EventOf<> s_liaotianshow_bool{"s_liaotianshow_bool"};
-inline constexpr EventOf<std::string> sendsevergonggao{"sendsevergonggao"};      // text
-inline constexpr EventOf<int32_t> showred_tujianredbag{"showred_tujianredbag"};  // waiting
-inline constexpr EventOf<int32_t> update_huodongtishi{"update_huodongtishi"};    // notice
+inline constexpr EventOf<std::string> sendsevergonggao{"sendsevergonggao"};                     // text
+inline constexpr EventOf<std::optional<int32_t>> showred_tujianredbag{"showred_tujianredbag"};  // waiting
+inline constexpr EventOf<int32_t> update_huodongtishi{"update_huodongtishi"};                   // notice
 
 // For scripts.
 inline constexpr EventOf<> baozangxian{"baozangxian"};

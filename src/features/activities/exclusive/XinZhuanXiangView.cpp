@@ -11,6 +11,7 @@ class XinZhuanXiangView : public ActivityGroupPage, public ActivityPanel {
 public:
     XinZhuanXiangView() : ActivityGroupPage(XinHuoDongGanS::Exclusive, Events::return_zhuanxiangdata) {}
     void setDate(int32_t hid, int32_t) override { showGroup(hid, true); }
+    void dataSource(const Value& hid) override { showGroup(hid.i(), true); }  // a window of scripts chooses it
     void clears() override { menu_.clears(); }
 };
 const Registered<XinZhuanXiangView> xinZhuanXiangView;

@@ -7,13 +7,11 @@
 #include "features/activities/training/events.h"
 #include "features/bosses/activities/events.h"
 #include "features/companions/freeoutfits/events.h"
-#include "features/draws/cards/events.h"
 #include "features/draws/firstrecharge/events.h"
 #include "features/draws/fund/events.h"
 #include "features/draws/recharge/events.h"
 #include "features/draws/wheel/events.h"
 #include "features/goals/panels/events.h"
-#include "features/goals/stronger/events.h"
 #include "features/opsactivities/blessing/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -23,6 +21,7 @@
 #include "screens/Goal.h"
 #include "screens/panels/ActivityMenu.h"
 #include "screens/panels/events.h"
+#include "screens/panels/MenuParams.h"
 #include "script/registry.h"
 #include "script/ScriptEvents.h"
 #include "script/session.h"
@@ -37,17 +36,17 @@ const Refusal rankings(Silent, {503505});
 using All = XinHuoDongGanS;
 
 const ScriptEvent<int32_t, int32_t, bool> return_bossshousha("return_bossshousha");
-const ScriptEvent<> shenqijihuo_updataGan("shenqijihuo_updataGan");
+const ScriptEvent<> shenqijihuo_updataGan("shenqijihuo_updataGan"), upbianqianglibao_info("upbianqianglibao_info");
+const ScriptEvent<int32_t, int32_t, int32_t> return_licaitouzi_awardinfo("return_licaitouzi_awardinfo");
 
-// Who hears that a claim was answered: by the window in which it was made, or by the activity.
+// Who hears that a claim was answered: by the activity, or by the window in which it was made.
 struct Asker {
     int32_t id;
     EventOf<int32_t, int32_t, bool> event;
 };
-constexpr Asker byActivity[] = {{All::XinShouChongId, Events::return_xinshouchong},
-                                {All::bianQiangId, Events::upbianqianglibao_info},
-                                {All::tzilc, Events::return_licaitouzi_awardinfo},
-                                {All::MianFeiShiZhuangId, Events::mianfeishizhuangUpdate}};
+const std::pair<int32_t, EventOf<>> told[] = {{All::shenqiZuLing2Id, shenqijihuo_updataGan},
+                                              {All::bianQiangId, upbianqianglibao_info},
+                                              {All::MianFeiShiZhuangId, Events::mianfeishizhuangUpdate}};
 const Asker byPanel[] = {{3, Events::return_hefuawarddata}, {4, Events::return_xinshouchong},
                          {5, Events::return_jingyansuff},   {6, return_bossshousha},
                          {8, Events::return_zhuanpan},      {9, Events::up_yuekadatas},
@@ -59,9 +58,7 @@ const Asker byPanel[] = {{3, Events::return_hefuawarddata}, {4, Events::return_x
 class XinHuoDongCotrol : public BaseControl {
 public:
     XinHuoDongCotrol() {
-        addEvent(Events::send_xinhuodonglist, [this](std::optional<int32_t> panelType, std::optional<int32_t> id) {
-            ask(panelType.value_or(0), id.value_or(0));
-        });
+        addEvent(Events::send_xinhuodonglist, &XinHuoDongCotrol::ask);
         addEvent(Events::send_hdawarddata, [this](int32_t hid, int32_t row, int32_t ptype) {
             claims_.push_back({hid, row, ptype});
             con.Send(103502, ActivityClaim{hid, row});
@@ -83,18 +80,20 @@ public:
             if (claims_.empty()) return;
             int32_t hid = claims_.front().hid;
             claims_.pop_front();
-            ask(0, 0);  // somebody else may have had the last one
+            start();  // somebody else may have had the last one
             SendEvent(Events::claimFailed, hid);
         });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
     }
-    void start() override { ask(0, 0); }
+    void start() override { ask({}, {}); }
 
     std::vector<ActivityRecords> records;
 
 private:
-    void ask(int32_t panelType, int32_t id) {
-        con.Send(103501, ActivityAsk{panelType > 0, id ? std::vector{id} : std::vector<int32_t>()}, Aside{panelType});
+    void ask(std::optional<int32_t> panelType, const std::optional<std::vector<ActivityTag>>& of) {
+        ActivityAsk asked{panelType.value_or(0) > 0};
+        for (ActivityTag one : of.value_or(std::vector<ActivityTag>())) asked.ids.push_back(one.hid);
+        con.Send(103501, asked, Aside{panelType.value_or(0)});
     }
 
     void listCame(const ActivityList& list) {
@@ -130,9 +129,10 @@ private:
         if (found == claims_.end()) return SendEvent(Events::return_xinhuodonglist), changed(hid);
         auto [_, row, panelType] = *found;
         claims_.erase(found);
-        if (hid == All::shenqiZuLing2Id) SendEvent(shenqijihuo_updataGan);
-        for (const Asker& asker : byActivity)
-            if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
+        for (const auto& [id, event] : told)
+            if (id == hid) SendEvent(event);
+        if (hid == All::tzilc) return SendEvent(return_licaitouzi_awardinfo, hid, row, panelType);
+        if (hid == All::XinShouChongId) return SendEvent(Events::return_xinshouchong, hid, row, true);
         for (const Asker& asker : byPanel)
             if (asker.id == panelType) return SendEvent(asker.event, hid, row, true);
         SendEvent(Events::return_hdawarddata, hid, row, true);
@@ -190,12 +190,11 @@ const Goal hunted(TaskDataManager::Task_Boss, []() -> std::optional<GoalState> {
 });
 
 // To scripts a claim and its answer are records.
-const ScriptRecord claim({"send_hdawarddata"}, {"hid", "index", "ptype"});
-const ScriptRecord answer({"return_hdawarddata", "return_hefuawarddata", "return_jingyansuff",
-                           "return_licaitouzi_awardinfo", "return_nvshengdata", "return_qmbosshddata",
-                           "return_xinshouchong", "return_zhuanpan", "return_zhuanxiangdata", "mianfeishizhuangUpdate",
-                           "up_liangxuchongzhi2", "up_rognyaozhuangbei_data", "up_yuekadatas", "upbianqianglibao_info",
-                           "zanzhuchongzhi_info", "return_bossshousha"},
+const ScriptRecord claim({"send_hdawarddata", "return_licaitouzi_awardinfo"}, {"hid", "index", "ptype"});
+const ScriptRecord answer({"return_hdawarddata", "return_hefuawarddata", "return_jingyansuff", "return_nvshengdata",
+                           "return_qmbosshddata", "return_xinshouchong", "return_zhuanpan", "return_zhuanxiangdata",
+                           "up_liangxuchongzhi2", "up_rognyaozhuangbei_data", "up_yuekadatas", "zanzhuchongzhi_info",
+                           "return_bossshousha"},
                           {"hid", "index", "iaw"});
 
 // For scripts.

@@ -5,6 +5,7 @@
 #include "kaifu_dengjiUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/events.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
@@ -87,7 +88,8 @@ public:
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
         std::vector<ShownRow> goals = rows();
-        if (!goals.empty() && Goal{goals[0]}.isForFirst()) SendEvent(Events::send_xinhuodonglist, ptype, hid);
+        if (!goals.empty() && Goal{goals[0]}.isForFirst())
+            SendEvent(Events::send_xinhuodonglist, ptype, std::vector{ActivityTag{hid}});
     }
 
 private:
@@ -97,6 +99,7 @@ private:
     }
 };
 
+const OfferRow<XdengjiItem, GivenRow> goalRow;
 const ActivityKind<XinDengJiHuoDong> xinDengJiHuoDong(3);
 const OfferAs goalValues("XinHuoDongGanS.getCurrNum", getCurrNum, false, 0);
 

@@ -53,6 +53,7 @@ struct XinQainDaoView : fuli_qiandao_newUI, ActivityRowsPanel {
         list_jiangli.scrollTo(today() - 1);
     }
 };
+const OfferRow<QianDaoListItem, GivenRow> signInRow;
 const ActivityKind<XinQainDaoView> xinQainDaoView(13);
 
 // Earlier days can wait: only today's makes the player look.

@@ -45,6 +45,7 @@ struct HuiShouActivityJilu : huishou_jiluUI {
         addEvent(Events::r_huishouactivityjilu,
                  [this](const std::vector<ActivityRecord>& records) { list_item.array<HishouJiLuItem>(records); });
     }
+    void dataSource(const Value&) override { SendEvent(Events::send_god_money_alljilu); }  // it is shown
 };
 
 class HuiShouActivityItem : public huishou_huodongUI {
@@ -95,7 +96,7 @@ private:
         list_item.array<HuiShouActivityItem>(std::move(shown));
     }
     void turnLog() {
-        if (turnSheet(*this, log_)) SendEvent(Events::send_god_money_alljilu);
+        if (turnSheet(*this, log_)) log_.dataSource(Value());
     }
 
     HuiShouActivityJilu& log_ = session<HuiShouActivityJilu>();
@@ -104,6 +105,25 @@ private:
                                   }),
                                   false);
 };
+
+// As lists of a package have them.
+struct GivenExchange {
+    int32_t item_id = 0, item_num = 0;
+    Value award_items, award_num;
+    int32_t max = 0, index = 0, state = 0, num = 0, paneType = 0;
+
+    operator ShownRow() const {
+        Value data = Value::object({{"get_condition1", std::vector<Value>{item_id}},
+                                    {"get_condition1_num", std::vector<Value>{item_num}},
+                                    {"award_items", award_items},
+                                    {"award_num", award_num},
+                                    {"global_limit_num", max}});
+        return {data, RowNumber{index}, state, max - num, XinHuoDongGanS::HuiShouId, paneType, index};
+    }
+};
+const OfferRow<HuiShouActivityItem, GivenExchange> exchangeRow;
+const OfferRow<HishouJiLuItem, ActivityRecord> recordRow;
+
 const ActivityKind<HuiShouActivityView> huiShouActivityView(72);
 
 }  // namespace

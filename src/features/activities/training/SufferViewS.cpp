@@ -130,6 +130,7 @@ const OpenRule opens("suffer", [] {
 });
 
 // For scripts.
+const OfferRow<SufferListItemScpt, TrainingRecord> shareRow;
 const ScriptCommand<> sharesEvent("sufferrecordother", 102612);
 const Offer<&Suffer::isOverr, &Suffer::IsShowSuffer> trainingRules;
 

@@ -9,6 +9,7 @@
 #include "mianfeishizhuangUI.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/panels/events.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 #include "world/replication/events.h"
 

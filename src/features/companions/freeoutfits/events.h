@@ -1,10 +1,8 @@
 #pragma once
 #include "base/event.h"
 
-#include <cstdint>
-
 namespace Events {
 
-inline constexpr EventOf<int32_t, int32_t, bool> mianfeishizhuangUpdate{"mianfeishizhuangUpdate"};
+inline constexpr EventOf<> mianfeishizhuangUpdate{"mianfeishizhuangUpdate"};
 
 }  // namespace Events

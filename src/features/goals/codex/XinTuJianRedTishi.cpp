@@ -42,6 +42,9 @@ public:
             SendEvent(Events::showred_tujianitem);
         });
         addEvent(Events::return_xinhuodonglist, &TujianRedControl::tell);
+        addEvent(Events::showred_tujianredbag, [this](std::optional<int32_t> waiting) {
+            if (!waiting) tell();  // a script doesn't count them
+        });
         addEvent(Events::return_zhuanxiangdata, [this](int32_t hid, int32_t, bool isClaimed) {
             if (isClaimed && hid == activity()) TujianredNum = std::max(0, TujianredNum - 1), tell();
         });

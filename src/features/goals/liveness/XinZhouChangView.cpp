@@ -20,6 +20,7 @@
 #include "script/Offer.h"
 #include "tijiaozhuangbeiUI.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 #include "zhouchang_listUI.h"
 #include "zhouchangUI.h"
 
@@ -271,8 +272,11 @@ const Registered<XinZhouChangView> xinZhouChangView;
 const ScriptNews<> countChanged("upzhouchang_numbs", {502507, 800913});
 using Week = ZhouChangControls;
 const Offer<&Week::getData, &Week::getlistItem, &Week::getAwardlistItem, &Week::sendZhouInfo, &Week::sendZhouAward,
-            &Week::sendTijiao, &Week::zhouTishi, &Week::wanums, &Week::maxnums, &Week::ZhouData,
-            &ZhouChengTiJiaoView::setData>
+            &Week::sendTijiao, &Week::zhouTishi, &Week::wanums, &Week::maxnums, &Week::ZhouData>
     weekForScripts;
+const OfferMember handsIn(
+    "setData", [](ZhouChengTiJiaoView& view, const WeekTask& task, int32_t) { view.setData(task); }, 0);
+const OfferRow<ZhouChangListItem, Challenge> challengeRow;
+const OfferRow<XinZhouChangListItem, WeekTask> taskRow;
 
 }  // namespace

@@ -28,7 +28,9 @@ public:
     ZhanLingControl() {
         request(Events::s_zhangling_buytime, 101140);
         addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
-        addEvent(Events::s_zhanlingaward, [this](int32_t type, int32_t level) { claim({type, level}); });
+        addEvent(Events::s_zhanlingaward, [this](int32_t type, std::optional<int32_t> level) {
+            claim({type, level.value_or(0)});
+        });
         reply(501136, *this, &ZhanLingControl::cameAll);
         reply(501137, [] { SendEvent(Events::r_zhanlingaward), tell(); });
         reply(501140, [this] { ask(); });

@@ -3,6 +3,7 @@
 #include "base/value.h"
 
 #include <cstdint>
+#include <optional>
 
 namespace Events {
 
@@ -16,8 +17,8 @@ inline constexpr EventOf<> uprichanghuodong_gantan{"uprichanghuodong_gantan"};
 // For scripts.
 inline constexpr EventOf<> R_BuyHuoyuedu{"R_BuyHuoyuedu"};  // points of liveness for money
 inline constexpr EventOf<> s_zhanglingallinfo{"s_zhanglingallinfo"};
-inline constexpr EventOf<int32_t, int32_t> s_zhanlingaward{"s_zhanlingaward"};  // type, level
-inline constexpr EventOf<Value> refreshActivityInfo{"refreshActivityInfo"};     // of today
+inline constexpr EventOf<int32_t, std::optional<int32_t>> s_zhanlingaward{"s_zhanlingaward"};  // type, level
+inline constexpr EventOf<Value> refreshActivityInfo{"refreshActivityInfo"};                    // of today
 inline constexpr EventOf<> upzhanling_gantan{"upzhanling_gantan"};
 inline constexpr EventOf<> zhouchang_gantanhao{"zhouchang_gantanhao"};
 

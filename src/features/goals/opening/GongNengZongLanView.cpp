@@ -4,6 +4,7 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "xinneirong_listUI.h"
 #include "xinneirongUI.h"
 
@@ -46,6 +47,7 @@ struct GongNengZongLanView : xinneirongUI {
 };
 const Registered<GongNengZongLanView> gongnengzonglan("gongnengzonglan");
 const Running button("gongnengzonglan", [] { return !ListdataArr().empty(); });
+const OfferRow<ZongLanItem, NewContent> contentRow;
 const Offer<ListdataArr> newContent("ZongLanMassege");  // for scripts
 
 }  // namespace

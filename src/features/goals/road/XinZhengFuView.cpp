@@ -170,8 +170,8 @@ public:
     XinZhengFuListItem2() {
         click(but_lingqu66, [this] { SendEvent(Events::send_zhengfu_award, 0, prize_.i("num")); });
     }
-    void dataSource(const Value& prize) override {
-        prize_ = prize;
+    void dataSource(const Value& told) override {
+        const Value& prize = prize_ = told["data"].isNull() ? told : told["data"];  // as getListAwrd tells scripts
         int32_t state = session<Road>().single2(prize);
         showAward(item, prize);
         item.gray(state == Road::Open);

@@ -8,34 +8,43 @@
 #include "screens/widgets/TapAway.h"
 #include "script/Offer.h"
 #include "script/session.h"
+#include "velm/OfferRow.h"
 #include "velm/UILayout.h"
 #include "world/map/MapSprite.h"
 
 namespace {
 
-// A name, a panel and its tab.
-using Way = std::vector<std::string>;
-Way wayOf(int32_t type) {
+struct Way {
+    int32_t type = 0;
+    std::string exts;  // its name, a panel and its tab
+
+    std::string part(size_t place) const {
+        auto parts = split(exts, ',');
+        return place < parts.size() ? std::string(parts[place]) : "";
+    }
+};
+std::vector<Way> waysToGrow() {
     const Value &row = table("fight_sundry")[30], &types = row["ketisheng2"];
     std::string texts = row.s("ketisheng1");
     std::vector<std::string_view> all = split(texts, '|');
-    Way way;
-    for (size_t i = 0; i < std::min(all.size(), types.size()); ++i)
-        if (types[static_cast<int64_t>(i)].i() == type)
-            for (std::string_view field : split(all[i], ',')) way.emplace_back(field);
-    way.resize(3);
-    return way;
+    std::vector<Way> ways;
+    for (int32_t type : session<GameStatic>().Listrr) {
+        Way& way = ways.emplace_back(type);
+        for (size_t i = 0; i < std::min(all.size(), types.size()); ++i)
+            if (types[static_cast<int64_t>(i)].i() == type) way.exts = all[i];
+    }
+    return ways;
 }
 
 struct KTZListItem : ketisheng1UI {
     Way way;
 
     KTZListItem() {
-        click(btn_qw, [this] { UIopenManager::Open({way[1], Value(way[2]).i()}); });
+        click(btn_qw, [this] { UIopenManager::Open({way.part(1), Value(way.part(2)).i()}); });
     }
     void dataSource(const Way& shown) {
         way = shown;
-        lab_name.text(way[0]);
+        lab_name.text(way.part(0));
     }
 };
 
@@ -52,28 +61,17 @@ struct KeTiShengZhanLi : TapAway<ketishenglbUI> {
     void opened() override { redraw(); }
     bool isNear(const UIPoint& at) const { return isPopup() && area().contains(at.x - x(), at.y - y()); }
     void redraw() {
-        std::vector<Way> ways;
-        for (int32_t type : session<GameStatic>().Listrr) ways.push_back(wayOf(type));
-        drop(ways, [](const Way& way) { return way[1].empty(); });
+        std::vector<Way> ways = waysToGrow();
+        drop(ways, [](const Way& way) { return way.part(1).empty(); });
         list_item.array<KTZListItem>(std::move(ways));
         list_item.fit(4, {&di, this});
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 320, 210});
     }
 };
 const Registered<KeTiShengZhanLi> keTiShengZhanLi;
-struct Suggestion {
-    int32_t type;
-    std::string exts;
-};
+const OfferRow<KTZListItem, Way> wayRow;
 const OfferAs growsBy[] = {
-    {"GameStatic.Listrr", Told{[] {
-         std::vector<Suggestion> all;
-         for (int32_t type : session<GameStatic>().Listrr) {
-             Way way = wayOf(type);
-             all.push_back({type, way[0] + "," + way[1] + "," + way[2]});
-         }
-         return all;
-     }}},
+    {"GameStatic.Listrr", Told{waysToGrow}},
     {"KeTiShengZhanLi.addItems", [](int32_t way, bool on) { SendEvent(Events::upzhukong_singered, way, on); }},
     {"KeTiShengZhanLi.Shows", [] { session<KeTiShengZhanLi>().show(); }}};
 // Who misses it by little doesn't walk away from it.

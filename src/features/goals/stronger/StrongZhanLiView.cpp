@@ -27,6 +27,7 @@ struct StrongList : bianqiang_bianqiang_listUI {
             if (!path.empty()) TaskUtil::exeStr(path);
         });
     }
+    void dataSource(const Value& row) override { dataSource(Compared{row, ZhanDouLi::getZhanLiBytype(row.i("id"))}); }
     void dataSource(const Compared& source) {
         constexpr double fair = .36, good = .71;
         double share = source.share();

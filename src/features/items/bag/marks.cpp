@@ -92,15 +92,15 @@ const OfferAs betterEquipment[] = {
      },
      true, false},
     {"ZhuangBeiTishiView.addVo",
-     [](ItemDataManager::Equip equip) {
-         if (equip) ItemDataManager::offerToWear(equip);
+     [](std::optional<ItemDataManager::Equip> equip) {
+         if (equip && *equip) ItemDataManager::offerToWear(*equip);
      }},
     {"ItemDataManager.UpZhuanBeiTishi", offerGear<[](int32_t) { return true; }>},
     {"ZhuangBeiTishiView.cheakWing", offerGear<EqConst::isWingPart>},
     {"ZhuangBeiTishiView.cheakZuoQi", offerGear<EqConst::isMaJuPart>},
     {"ProTiShiView.addPro",
-     [](ItemDataManager::Item item) {
-         if (item) ItemDataManager::offerToUse(item);
+     [](std::optional<ItemDataManager::Item> item) {
+         if (item && *item) ItemDataManager::offerToUse(*item);
      }},
 };
 
