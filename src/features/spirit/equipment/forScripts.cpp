@@ -9,10 +9,11 @@
 namespace {
 
 using Piece = NewYuanShenGan::Piece;
+using Asked = std::shared_ptr<const EquipVO>;  // there may be none
 
 NewYuanShenGan& spirits() { return session<NewYuanShenGan>(); }
 
-template <bool (NewYuanShenGan::*test)(const EquipVO& piece) const> bool passes(Piece piece) {
+template <bool (NewYuanShenGan::*test)(const EquipVO& piece) const> bool passes(Asked piece) {
     return piece && (spirits().*test)(*piece);
 }
 template <bool (NewYuanShenGan::*test)(const EquipVO& piece) const> bool anyPasses(std::vector<int32_t> parts) {
@@ -59,6 +60,12 @@ const OfferAs moreRules[] = {
     {"NewYuanShenGan.isChuanChen",
      [](int32_t, Piece piece, bool toast) { return piece && spirits().isChuanChen(piece, toast); }},
     {"NewYuanShenGan.chuanArr", Told{[] { return std::vector(spirits().chuanArr.begin(), spirits().chuanArr.end()); }}},
+    {"NewYuanShenGan.chuanArr=",
+     [](std::vector<std::optional<Piece>> pair) {
+         pair.resize(2);
+         spirits().chuanArr = {pair[0].value_or(nullptr), pair[1].value_or(nullptr)};
+     }},
+    {"GlobalVar.arrYuanData=", [](std::vector<Piece> placed) { spirits().arrYuanData = placed; }},
     {"NewYuanShenShuXing.getAllProArr",
      [] {
          Value all = Spirits::ofPieces(spirits().wornSpirits(), myself().faction);
