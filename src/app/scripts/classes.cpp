@@ -299,6 +299,7 @@ const OfferAs openRules[] = {
     {"SystemOpen.OpenMobule", &SystemOpen::OpenMobule},
     {"SystemOpen.isOpenlevel", &SystemOpen::isOpenlevel, true},
     {"SystemOpen.OpenLvls", &SystemOpen::OpenLvls, 0},
+    {"GongnengIsOpen.OpenModler", &GongnengIsOpen::OpenModler, 0},
     {"GongnengIsOpen.isYijingkaiqi", &GongnengIsOpen::isYijingkaiqi, false},
     {"GongnengIsOpen.IssystemOpen", &SystemOpen::IssystemOpen},
 };
@@ -364,6 +365,7 @@ const OfferAs alerts[] = {
     {"TradingTimer.close", [] { closeIf(shownMessageAlert()); }},
     {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},
     {"ViewAlert.alertView", alertView, 3000},
+    {"ViewAlert.WL_Boss", Told{[] { return Banner::WL_Boss; }}},
     {"HuiMangestAlert.alertText",
      [](std::string text, Order yes, Order closed, std::string label, ScriptValue, bool glows) {
          HuiMangestAlert(text, yes, closed, label, glows);

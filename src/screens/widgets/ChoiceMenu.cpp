@@ -1,6 +1,7 @@
 #include "screens/widgets/ChoiceMenu.h"
 
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "velm/taps.h"
 
 namespace {
@@ -8,6 +9,7 @@ namespace {
 struct HCangKuListItem : hanghui_cangkulistUI {
     void dataSource(const std::string& text) { lab_1.text(text); }
 };
+const OfferRow<HCangKuListItem, std::string> textRow;
 
 }  // namespace
 
