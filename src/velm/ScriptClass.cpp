@@ -451,7 +451,9 @@ void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> arg
 void exeCallLater(ScriptValue function) {
     RenderManager::exeCallLater(ScriptListener::kept(function)->then(&ScriptListener::drawing));
 }
-const OfferAs pictures[] = {{"RenderManager.callLater", callLater}, {"RenderManager.exeCallLater", exeCallLater}};
+const OfferAs pictures[] = {{"RenderManager.callLater", callLater},
+                            {"RenderManager.exeCallLater", exeCallLater},
+                            {"RenderManager.renderAll", &RenderManager::renderAll}};
 
 // What the game has built into a part it uses on, as a button does its picture: it lives as long as that part. Windows
 // come and go.
@@ -703,13 +705,14 @@ template <auto enter> void registerAs(std::string name, ScriptValue type) {
     enter(name, type.text());
 }
 // Once for each view. A script that overrides createView() says before what the classes in the layout stand for.
-void createView(View& view, const std::string& path) {
+View* createView(View& view, const std::string& path) {
     auto document = Layouts::of(layoutAt(path));
-    if (!document || view.numChildren()) return;
+    if (!document || view.numChildren()) return &view;
     ViewBuilder(document, layoutAt(path), {}).build(view);
     auto* window = dynamic_cast<Dialog*>(&view);
     auto* button = window ? dynamic_cast<Button*>(view.getChildByName("close")) : nullptr;
     if (button) button->clickHandler(window->then([window] { window->close("close"); }));
+    return &view;
 }
 const OfferMember buildView("createView", createView);
 const OfferMember loadUI("loadUI", [](View& view, std::string path) {

@@ -331,6 +331,11 @@ const OfferAs alerts[] = {
      nullptr, nullptr, 1, 0},
     {"MyAlert.noTishi", [](int id) { return noTishi(id); }},
     {"MyAlert.close", [] { closeIf(shownMyAlert()); }},
+    {"MyAlert.visCloseBut",
+     [] {
+         Dialog* shown = shownMyAlert();
+         if (Node3D* cross = shown ? shown->getChildByName("close") : nullptr) cross->visible(false);
+     }},
     {"MyAlert.isPopup", Told{[] { return shownMyAlert() != nullptr; }}},
     {"MessageAlert.isPopup", Told{[] { return shownMessageAlert() != nullptr; }}},
     {"HuiMangestAlert.isPopup", Told{[] { return shownHuiMangestAlert() != nullptr; }}},
