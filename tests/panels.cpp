@@ -90,7 +90,7 @@ TEST_F(PackagePanels, OpenToggleAndClose) {
     EXPECT_FALSE(UIopenManager::isOpen("another"));
     UIopenManager::Open({"another"});
     EXPECT_FALSE(UIopenManager::isOpen("tried")) << "one window at a time";
-    UIopenManager::Open({.type = "zhenbaotishi", .isCloseOther = false});
+    UIopenManager::Open({.type = "zhenbaotishi", ._isCloseOther = false});
     EXPECT_TRUE(UIopenManager::isOpen("another"));
     EXPECT_EQ(heard, "-+-");
     UIopenManager::closeDialog("another");

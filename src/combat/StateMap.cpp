@@ -122,7 +122,7 @@ void StateMap::addSelf(const StateVO& state) {
     if (isMark) return;
     bool isNew = own_.insert_or_assign(state.id, state).second, isTrial = state.id == StateVO::VIP_EXPE;
     if (isTrial ? isNew : StateVO::isVip(state.id)) lendVip(static_cast<int32_t>(state.value2));
-    if (isTrial && isNew) UIopenManager::Open({.type = "viptiyan", .action = MenuParams::OPEN, .isCloseOther = false});
+    if (isTrial && isNew) UIopenManager::Open({.type = "viptiyan", .action = MenuParams::OPEN, ._isCloseOther = false});
     if (isNew) begun(state);
     SendEvent(Events::addbuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
@@ -138,7 +138,7 @@ void StateMap::removeSelf(int32_t state) {
     if (isTrial) UIopenManager::closeDialog("viptiyan");
     if (isTrial || StateVO::isVip(state)) lendVip(0);
     if (isTrial && ended.mapped().left() <= ranOut)
-        UIopenManager::Open({.type = "chengweivip", .action = MenuParams::OPEN, .isCloseOther = false});
+        UIopenManager::Open({.type = "chengweivip", .action = MenuParams::OPEN, ._isCloseOther = false});
     SendEvent(Events::removebuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }

@@ -53,14 +53,19 @@ void Extension::clear() {
     sweeper.reset();
 }
 
-bool Extension::isByScript(const Owner& object) {
+Extension* Extension::known(const Owner& object) {
     auto known = all.find(&object);
-    return known != all.end() && !known->second.object.expired() && known->second.extension->script;
+    return known == all.end() || known->second.object.expired() ? nullptr : known->second.extension.get();
+}
+
+bool Extension::isByScript(const Owner& object) {
+    const Extension* extension = known(object);
+    return extension && extension->script;
 }
 
 void Extension::goOn(const Owner& object, const std::string& method, const ScriptArgs& args) {
     if (!isByScript(object)) return;
-    Extension& extension = *all.find(&object)->second.extension;
+    Extension& extension = *known(object);
     std::shared_ptr<ScriptObject> held = extension.script;
     auto* script = dynamic_cast<DY*>(held.get());
     if (!script || !script->defines(method) || has(extension.running, method)) return;

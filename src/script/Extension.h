@@ -17,6 +17,7 @@ struct Extension {
     std::vector<std::string> running;                         // methods that are under way, on either side
 
     static Extension& of(Owner& object);
+    static Extension* known(const Owner& object);  // nothing when scripts have added nothing to it
     static void clear();
     static bool isByScript(const Owner& object);  // a script goes on from it
 

@@ -13,6 +13,7 @@
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/DragManager.h"
+#include "velm/HBox.h"
 #include "velm/Label.h"
 #include "velm/LayoutBox.h"
 #include "velm/List.h"
@@ -32,6 +33,7 @@
 #include "velm/UIClipText.h"
 #include "velm/UILoader.h"
 #include "velm/UIMouseMgr.h"
+#include "velm/VBox.h"
 #include "velm/ViewBuilder.h"
 #include "velm/ViewStack.h"
 
@@ -135,9 +137,16 @@ void tellPage(List& list) {
     static_cast<ScriptListener&>(*extension.listeners.at("scroll")).run({page});
 }
 
-// A script may give any row of a tree or a list, by the name of its class.
+std::string layoutAt(std::string_view path) {  // "test/youjian.xml"
+    size_t begin = path.find('/') + 1;
+    return std::string(path.substr(begin, path.rfind('.') - begin));
+}
+
+// A script may give any row of a tree or a list, by the name of its class or by its layout.
 constexpr auto rowsBy = [](auto& list, ScriptValue row) {
-    list.itemRender([name = row.text()] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
+    std::string name = row.text();
+    if (name.ends_with(".xml")) name = layoutAt(name) + "UI";
+    list.itemRender([name] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
 };
 
 // The tree's own records say what is open: tree.source[2].isOpen = true, and then tree.array = tree.source.
@@ -170,6 +179,9 @@ constexpr auto clipTo = [](Node3D& node, std::optional<Rectangle> clip) {
 struct Margins {
     double right, down, left, up;
 };
+
+// Not a number, or nothing, gives a picture its own size back.
+double sizeOf(const ScriptValue& given) { return given.isNothing() ? NAN : given.number(); }
 
 using Members = std::map<std::string_view, std::vector<ScriptOffers::Member>>;
 template <class... F> std::vector<ScriptOffers::Member> each(F... f) { return {ScriptOffers::onEach(f)...}; }
@@ -306,6 +318,8 @@ const Members writable = {
     {"viewData", each([](UIBase3D& part, Value data) { part.viewData = data; })},
     {"uirect", each([](UIBase3D& part, std::optional<Rectangle> area) { part.uirect = area; })},
     {"scrollRect", each(clipTo)},
+    {"width", each([](Image& picture, ScriptValue size) { picture.width(sizeOf(size)); })},
+    {"height", each([](Image& picture, ScriptValue size) { picture.height(sizeOf(size)); })},
     {"target", each([](ScrollBar& bar, UIBase3D* part) {
          if (part) bar.target(*part);
      })},
@@ -355,14 +369,26 @@ constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::cl
 std::string listenerKey(const std::string& event, const ScriptValue& function) {
     return event + "@" + std::to_string(reinterpret_cast<uintptr_t>(function.object()));
 }
+ScriptValue eventOf(UIBase3D& part, const std::string& type, const ScriptValue& data) {
+    auto record = std::make_shared<ScriptMap>();
+    record->set("type", type), record->set("data", data), record->set("target", scripted(part));
+    return record;
+}
 // Scripts may send events of their own, which only scripts hear.
 constexpr auto sendEvent = [](UIBase3D& part, std::string event, ScriptValue data) {
-    auto record = std::make_shared<ScriptMap>();
-    record->set("type", event), record->set("data", data), record->set("target", scripted(part));
     const auto listeners = Extension::of(part).listeners;  // they may stop listening
     for (const auto& [key, listener] : listeners)
-        if (key.starts_with(event + "@")) static_cast<ScriptListener&>(*listener).run({record});
+        if (key.starts_with(event + "@")) static_cast<ScriptListener&>(*listener).run({eventOf(part, event, data)});
 };
+// Touches and drops are records already. Other events have a text, such as a window's name, or nothing.
+void listen(UIBase3D& part, const std::pair<std::string_view, UIEvent>& event, ScriptListener& listener) {
+    part.addEventListener(event.second, listener.then([hears = &listener, of = &part, type = &event.first](Args args) {
+        bool isText = !args.empty() && args[0].type == &Arg::of<std::string>;
+        if (!args.empty() && !isText) return hears->called(args);
+        ScriptValue data = isText ? ScriptValue(*static_cast<const std::string*>(args[0].value)) : nullptr;
+        hears->run({eventOf(*of, std::string(*type), data)});
+    }));
+}
 // part.dispatchEvent(new UIEvent("sold", cid))
 const OfferAs eventOfTheirOwn(
     "UIEvent.new",
@@ -395,6 +421,17 @@ ScriptValue dropOf(const void* value) {
 const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf,
                               ScriptListener::shapes[&Arg::of<DragEvent>] = dropOf, true);
 
+// A tip of their own: UIMouseMgr.stage.dispatchEvent(new UIEvent("showTip", "text")). A function shows it itself.
+void sendTip(const ScriptValue& event) {
+    std::string type = event.get("type").text();
+    ScriptValue tip = event.get("data");
+    ScriptArgs none;
+    if (type == "hideTip") UIMouseMgr::stage.send(UIEvent::hideTip);
+    else if (type != "showTip") throw ScriptError("nobody sends " + type + " there");
+    else if (tip.object()) tip.object()->call({}, none);
+    else if (tip.isText()) UIMouseMgr::stage.send(UIEvent::showTip, tip.text());
+}
+
 // Touches wherever they are: UIMouseMgr.stage.addEventListener("mouseUp", dropped).
 ScriptValue touches() {
     auto record = std::make_shared<ScriptMap>();
@@ -408,6 +445,10 @@ ScriptValue touches() {
                     }));
     };
     offer("addEventListener", &Signals::add), offer("removeEventListener", &Signals::remove);
+    record->set("dispatchEvent", scriptFunction([](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+                    if (!args.empty()) sendTip(args[0]);
+                    return {};
+                }));
     return record;
 }
 const OfferAs everywhere("UIMouseMgr.stage", Told{touches});
@@ -421,7 +462,9 @@ void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> arg
 void exeCallLater(ScriptValue function) {
     RenderManager::exeCallLater(ScriptListener::kept(function)->then(&ScriptListener::drawing));
 }
-const OfferAs pictures[] = {{"RenderManager.callLater", callLater}, {"RenderManager.exeCallLater", exeCallLater}};
+const OfferAs pictures[] = {{"RenderManager.callLater", callLater},
+                            {"RenderManager.exeCallLater", exeCallLater},
+                            {"RenderManager.renderAll", &RenderManager::renderAll}};
 
 // What the game has built into a part it uses on, as a button does its picture: it lives as long as that part. Windows
 // come and go.
@@ -488,10 +531,11 @@ const OfferAs ontoAll(
 const OfferMember methods[] = {
     {"addEventListener",
      [](UIBase3D& part, std::string event, ScriptValue f) {
+         if (!f.object() || !f.object()->isFunction()) throw ScriptError("a function is needed here");
          auto listener = make<ScriptListener>(f);
          Extension::of(part).listeners[listenerKey(event, f)] = listener;
          auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
-         if (known != std::end(events)) part.addEventListener(known->second, listener->then(&ScriptListener::called));
+         if (known != std::end(events)) listen(part, *known, *listener);
      }},
     {"addEventListener",
      [](TextField& text, std::string event, ScriptValue f) {
@@ -622,8 +666,18 @@ ScriptValue CompiledObject::get(const std::string& name) {
     });
 }
 
+// Where a number is needed a flag is 1 or 0, as functions take it.
+void write(const LayoutProperty& property, Node3D& node, const ScriptValue& value) {
+    try {
+        property.set(node, value.isNothing() ? "" : value.text());
+    } catch (const std::runtime_error&) {
+        if (!value.isFlag()) throw;
+        property.set(node, value.truthy() ? "1" : "0");
+    }
+}
+
 // What a component doesn't know is a property of the script's own, and stays with it. Nothing takes a picture or a tip
-// away, but a text stands until there is another one.
+// away, but a text stands until there is another one, and so does what 0 / 0 would change.
 void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     auto there = object.lock();
     if (!there) return;
@@ -638,8 +692,9 @@ void CompiledObject::set(const std::string& name, const ScriptValue& value) {
     } else if (const auto* taken = rowOfClass(*there, name + "=")) taken->call({value});
     else if (name == "toolTip" && part && value.object()) tipBy(*part, value);
     else {
-        bool keepsText = value.isNothing() && (name == "text" || name == "label");
-        if (property && !keepsText) property->set(*node, value.isNothing() ? "" : value.text());
+        bool isLost = value.isNumber() && std::isnan(value.number());
+        bool keeps = isLost || (value.isNothing() && (name == "text" || name == "label"));
+        if (property && !keeps) write(*property, *node, value);
         const auto* told = rowOfClass(*there, name);
         bool isGames = told && told->isValue;  // and stays so
         if (!isGames && (!property || !property->get)) Extension::of(*there).own.set(name, value);
@@ -660,18 +715,15 @@ template <auto enter> void registerAs(std::string name, ScriptValue type) {
     if (name.empty() || type.isNothing()) throw ScriptError("expected a name and a class");
     enter(name, type.text());
 }
-std::string layoutAt(std::string_view path) {  // "test/youjian.xml"
-    size_t begin = path.find('/') + 1;
-    return std::string(path.substr(begin, path.rfind('.') - begin));
-}
 // Once for each view. A script that overrides createView() says before what the classes in the layout stand for.
-void createView(View& view, const std::string& path) {
+View* createView(View& view, const std::string& path) {
     auto document = Layouts::of(layoutAt(path));
-    if (!document || view.numChildren()) return;
+    if (!document || view.numChildren()) return &view;
     ViewBuilder(document, layoutAt(path), {}).build(view);
     auto* window = dynamic_cast<Dialog*>(&view);
     auto* button = window ? dynamic_cast<Button*>(view.getChildByName("close")) : nullptr;
     if (button) button->clickHandler(window->then([window] { window->close("close"); }));
+    return &view;
 }
 const OfferMember buildView("createView", createView);
 const OfferMember loadUI("loadUI", [](View& view, std::string path) {
@@ -764,10 +816,10 @@ struct CompiledClass : ScriptObject {
         while (auto* script = dynamic_cast<DY*>(object)) object = script->base().get();
         auto* compiled = dynamic_cast<CompiledObject*>(object);
         auto there = compiled ? compiled->object.lock() : nullptr;
-        return there &&
-               (compiled->made == known.name ||
-                isOne<UIBase3D, View, Dialog, Box, Image, Label, Button, CheckBox, RadioButton, Clip, List, Panel,
-                      Group, Tab, RadioGroup, ComboBox, TextInput, ProgressBar, ViewStack>(*there, known.name));
+        return there && (compiled->made == known.name ||
+                         isOne<UIBase3D, View, Dialog, Box, HBox, VBox, Image, UILabel, Label, UIButton, Button,
+                               CheckBox, RadioButton, UIClip, Clip, List, Panel, Group, Tab, RadioGroup, ComboBox,
+                               TextInput, ProgressBar, ViewStack>(*there, known.name));
     }
     std::string text() override { return layout.empty() ? std::string(known.name) : layout + "UI"; }
     const Class known;
@@ -793,6 +845,12 @@ struct Handler : ScriptObject {
             ScriptArgs more = list ? list->items : ScriptArgs();
             return self->call({}, more);
         });
+    }
+    void set(const std::string& name, const ScriptValue& value) override {
+        ScriptList* list = shapes::listOf(value);
+        if (name == "method") method = value;
+        else if (name == "args") args = list ? list->items : ScriptArgs();
+        else ScriptObject::set(name, value);
     }
     std::shared_ptr<Owner> behind() override { return method.object() ? method.object()->behind() : nullptr; }
     void release() override { method = {}, letGo(args); }
@@ -829,6 +887,10 @@ ScriptValue scripted(Owner& object) {
     if (Extension::isByScript(object)) return Extension::of(object).script;
     if (auto* lone = dynamic_cast<Lone*>(&object)) return lone->script;
     return wrap(object.shared_from_this());
+}
+
+void tellScripts(UIBase3D& part, const std::string& event) {
+    if (Extension::known(part)) sendEvent(part, event, nullptr);
 }
 
 std::string classNameOf(const Owner& object) {

@@ -29,7 +29,10 @@ const OfferMember componentMethods[] = {
      }},
     {"setUVRect", &Image::setUVRect},
     {"setBlendMode", &Image::setBlendMode},
-    {"load", [](UILoader& picture, std::string address) { picture.load(address); }},
+    {"load",  // an address, or a request with one
+     [](UILoader& picture, ScriptValue request) {
+         picture.load(fromScript<std::string>(request.object() ? request.get("url") : request));
+     }},
     {"getComp", &View::getComp},
     {"getClip", partOf<UIClip>},
     {"getButton", partOf<UIButton>},

@@ -3,6 +3,7 @@
 #include "script/Extension.h"
 #include "velm/OfferRow.h"
 #include "velm/Properties.h"
+#include "velm/ScriptClass.h"
 #include "velm/StageObj.h"
 #include "velm/taps.h"
 #include "velm/TipManager.h"
@@ -110,7 +111,9 @@ void UIBase3D::spreadTo(UIBase3D& child) const {
 void UIBase3D::setScene(Scene3D* scene) {
     if (auto* above = dynamic_cast<UIBase3D*>(parent())) above->spreadTo(*this);
     if (scene && (bottom_ || right_)) UIBase3D::updateLayout();  // the display may have changed meanwhile
+    bool isNew = scene != this->scene();
     GameObject3D::setScene(scene);
+    if (isNew) tellScripts(*this, scene ? "addedToStage" : "removedFromStage");
 }
 
 void UIBase3D::color(uint32_t value) {

@@ -461,7 +461,7 @@ struct Chosen : WithOthers<Twice> {
         for (const Way& way : allWays()) {
             if (way.scene || way.name == "youjian") continue;  // there he reads on
             last = "opening " + way.name + " " + std::to_string(tab);
-            UIopenManager::Open({.type = way.name, .index = tab, .action = MenuParams::OPEN, .isCloseOther = false});
+            UIopenManager::Open({.type = way.name, .index = tab, .action = MenuParams::OPEN, ._isCloseOther = false});
             seconds(.5);
             Dialog* window = UIopenManager::getDiaog(way.name);
             if (!window || !window->isPopup() || window->index != tab) continue;

@@ -735,6 +735,7 @@ TEST_F(Scripted, APackageHasTabsCountsAndAnimations) {
 TEST_F(Scripted, APackageTakesComponentsApart) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(var told = ""; function tells(what) { told += what.a ? what.a : what; }
+        function hears(event) { told += event.type + event.data; }
         var button = new Button("png.comp.btn.btn_tongyong2", "x"); button.removeAllChild();
         var list = new List(); list.removeChildAt(0); var bar = new ProgressBar("png.boss.xue"); bar.bar.removeSelf();
         var box = new Box(); box.addChild(new Label("a").nativeText);
@@ -742,7 +743,8 @@ TEST_F(Scripted, APackageTakesComponentsApart) {
         try { inner.addChild(box); } catch (e) { told += "never "; }
         var tabs = new Tab("one,two", "png.comp.btn.btn_tongyong2"); tabs.selectHandler = tells;
         var window = new Dialog(); window.name = "own"; window.loadUI("test/greeting.xml");
-        App.dialog.addEventListener("DialogClose", tells); App.dialog.show(window);
+        window.addEventListener("removedFromStage", hears);
+        App.dialog.addEventListener("DialogClose", hears); App.dialog.show(window);
         ResLoader.setResLoaded("own", {a: "loaded "}); App.loader.loadDB("own", tells);)");
     waitFor("own/btn_ok");
     Script::execute(
@@ -755,7 +757,7 @@ TEST_F(Scripted, APackageTakesComponentsApart) {
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
     Script::execute("App.dialog.close(window);");
-    EXPECT_EQ(Script::eval("told").text(), "never loaded 1own");
+    EXPECT_EQ(Script::eval("told").text(), "never loaded 1removedFromStagenullDialogCloseown");
 }
 
 // Windows that only scripts fill.

@@ -90,7 +90,7 @@ TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
 TEST_F(ZombieSiege, NothingOfHomeIsSoldOrTakenApartThere) {
     role = &enterGrown(30);
     open("beibao", 5);
-    UIopenManager::Open({.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, .isCloseOther = false});
+    UIopenManager::Open({.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, ._isCloseOther = false});
     ASSERT_TRUE(isShown("beibaodi/page/fenjie") && isShown("paimaihang"));
     ConnectionManager::getConnection().Send(102250, int32_t{Map_SangShi}, 1);
     waitForScene(Map_SangShi);

@@ -315,6 +315,7 @@ const OfferAs openRules[] = {
     {"SystemOpen.OpenMobule", &SystemOpen::OpenMobule},
     {"SystemOpen.isOpenlevel", &SystemOpen::isOpenlevel, true},
     {"SystemOpen.OpenLvls", &SystemOpen::OpenLvls, 0},
+    {"GongnengIsOpen.OpenModler", &GongnengIsOpen::OpenModler, 0},
     {"GongnengIsOpen.isYijingkaiqi", &GongnengIsOpen::isYijingkaiqi, false},
     {"GongnengIsOpen.IssystemOpen", &SystemOpen::IssystemOpen},
 };
@@ -346,6 +347,11 @@ const OfferAs alerts[] = {
      nullptr, nullptr, 1, 0},
     {"MyAlert.noTishi", [](int id) { return noTishi(id); }},
     {"MyAlert.close", [] { closeIf(shownMyAlert()); }},
+    {"MyAlert.visCloseBut",
+     [] {
+         Dialog* shown = shownMyAlert();
+         if (Node3D* cross = shown ? shown->getChildByName("close") : nullptr) cross->visible(false);
+     }},
     {"MyAlert.isPopup", Told{[] { return shownMyAlert() != nullptr; }}},
     {"MessageAlert.isPopup", Told{[] { return shownMessageAlert() != nullptr; }}},
     {"HuiMangestAlert.isPopup", Told{[] { return shownHuiMangestAlert() != nullptr; }}},
@@ -380,6 +386,7 @@ const OfferAs alerts[] = {
     {"TradingTimer.close", [] { closeIf(shownMessageAlert()); }},
     {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},
     {"ViewAlert.alertView", alertView, 3000},
+    {"ViewAlert.WL_Boss", Told{[] { return Banner::WL_Boss; }}},
     {"HuiMangestAlert.alertText",
      [](std::string text, Order yes, Order closed, std::string label, ScriptValue, bool glows) {
          HuiMangestAlert(text, yes, closed, label, glows);

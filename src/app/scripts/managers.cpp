@@ -16,6 +16,7 @@
 #include "velm/TipManager.h"
 #include "velm/UI3D.h"
 #include "velm/UIMouseMgr.h"
+#include "velm/View.h"
 
 namespace {
 
@@ -70,8 +71,18 @@ const OfferAs managers[] = {
          if (picture) App::upDateBgsize(*picture);
      }},
     {"UI3D.wrapperMainui", Told{[] { return &UI3D::wrapperMainui(); }}},
+    // What stands beside the world without a window: new UI3D(), createView("test/youjian.xml"), addToStage().
+    {"UI3D.new", []() -> std::shared_ptr<Owner> { return make<View>(); }},
 };
+const OfferProperty rootOfView("rootui", [](View& view) { return &view; });
 const OfferMember sheets[] = {
+    {"addToStage",
+     [](View& view, bool beneath) {
+         UIBase3D& screens = UI3D::wrapperMainui();
+         screens.addChildAt(view.self(), beneath ? 0 : screens.numChildren());
+     },
+     false},
+    {"removeFromStage", [](View& view) { view.removeSelf(); }},
     {"closeAll", &DialogManager::closeAll},
     {"getTopBox", [](DialogManager& windows) { return &windows.getTopBox(); }},
     {"closeAll", &TipManager::closeAll},

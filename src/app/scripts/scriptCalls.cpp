@@ -51,8 +51,8 @@ const Offer<&ItemDataManager::getItemCntByItemCid, &ItemDataManager::getItemArrB
             &ItemDataManager::IsBagfall>
     things;
 const Offer<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossScene, &ThingUtil::getThingByName,
-            &SystemOpen::isOpenlvl, &GongnengIsOpen::OpenModler, &XinheroMange::isdie, &TejieControl::MaxlevelNum,
-            &GuajiControl::sendBuyHZC, &FightControl::isBaseSkill>
+            &SystemOpen::isOpenlvl, &XinheroMange::isdie, &TejieControl::MaxlevelNum, &GuajiControl::sendBuyHZC,
+            &FightControl::isBaseSkill>
     others;
 const Offer<getSpeakWord> words("Definitions");
 

@@ -38,11 +38,6 @@ ScriptValue ShangListCnt() {
     }
     return ScriptValue(std::move(pages));
 }
-Value bossObj() {
-    Value kills = Value::object();
-    for (const BossKills& one : session<Privileges>().vip.kills) kills.set(std::to_string(one.boss), one.count);
-    return kills;
-}
 
 const OfferAs services[] = {
     {"ShieldDataControl.getShieldData", [] { return Script::getDef("ShieldDataControl"); }},
@@ -50,7 +45,7 @@ const OfferAs services[] = {
     {"ShieldDataControl.getTypeShangChengCnt", leftBeside},
     {"ShieldDataControl.UpShangChengDatasArrCnt", leftAnywhere},
     {"ShieldDataControl.UPbuyShangChenCnt", [](ShopVo bought) { SendEvent(Events::s_shenmilist, bought.type); }},
-    {"ShieldDataControl.bossObj", Told{bossObj}},
+    {"ShieldDataControl.bossObj", Told{[] { return session<Privileges>().bossObj(); }}},
     {"ShieldDataControl.getVipTishi", [] { return session<Privileges>().hasVipReward(); }},
     {"ShieldDataControl.upDateVIPgan", [] { SendEvent(Events::zuoshangvip1); }},
 };

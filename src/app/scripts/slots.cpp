@@ -11,6 +11,7 @@
 #include "screens/widgets/slotMarks.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "velm/Clip.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 
@@ -86,6 +87,11 @@ const OfferMember slotMembers[] = {
     {"setOtherData", [](Basebox& slot, int id) { slot.clear(), markClosedCell(slot, id); }},
     {"showOtherImg",
      [](Basebox& slot, std::string skin, double x, double y) { slot.mark<Image>("other", x, y).skin(skin); }, 0, 0},
+    {"showOtherClip",
+     [](Basebox& slot, std::string skin, int frame, int rows) {
+         auto& clip = slot.mark<Clip>("otherClip", 0, 0);
+         clip.clipY(rows), clip.skin(skin), clip.index(frame);
+     }},
     {"getEquptPart", [](Basebox&, std::shared_ptr<EquipVO> equipment) { return getEquptPart(*equipment); }},
 };
 const bool heldIsShown = (
@@ -94,11 +100,11 @@ const bool heldIsShown = (
 
 const OfferAs grid(
     "BaseBoxpanel.new",
-    [](int row, int col, int offx, int offy, std::string skin, bool autohide, bool big,
-       bool isShowColor) -> std::shared_ptr<Owner> {
-        return make<BaseBoxpanel>(row, col, SlotLook{offx, offy, skin, !autohide, big, isShowColor});
+    [](int row, int col, int offx, int offy, std::string skin, bool autohide, bool big, bool isShowColor,
+       double itemw) -> std::shared_ptr<Owner> {
+        return make<BaseBoxpanel>(row, col, SlotLook{offx, offy, skin, !autohide, big, isShowColor, itemw});
     },
-    9, 8, "png.comp.gezi_beibao1", false, false, true);
+    9, 8, "png.comp.gezi_beibao1", false, false, true, 70);
 const OfferMember gridMembers[] = {
     {"getitemArr", &BaseBoxpanel::getitemArr},
     {"setData", [](BaseBoxpanel& grid,
@@ -115,12 +121,21 @@ const OfferMember gridMembers[] = {
     {"getUserLen", &BaseBoxpanel::getUserLen},
 };
 
+// A part of their window, or a record.
+struct Stretch {
+    double x, width;
+};
 const OfferProperty gridProperties[] = {
+    {"autohide", [](BaseBoxpanel& grid) { return grid.autohide(); },
+     [](BaseBoxpanel& grid, bool on) {
+         grid.autohide(on);
+         for (Basebox* slot : grid.getitemArr()) slot->visible(true);
+     }},
     {"itemw", [](BaseBoxpanel& grid) { return grid.getitemArr().empty() ? 0 : grid.getitemArr()[0]->width(); }},
     {"isShowTips", [](BaseBoxpanel&) { return nullptr; }, [](BaseBoxpanel& grid, bool on) { grid.isShowTips(on); }},
     {"targetObj", [](BaseBoxpanel&) { return nullptr; },
-     [](BaseBoxpanel& grid, UIBase3D* place) {
-         if (place) grid.targetObj(place->x(), place->width());
+     [](BaseBoxpanel& grid, std::optional<Stretch> place) {
+         if (place) grid.targetObj(place->x, place->width);
      }},
 };
 
@@ -155,18 +170,22 @@ const OfferProperty pageProperties[] = {
     {"addButY", &TweenItemPanel::addButY},
 };
 
-// A page number between two buttons, and what stands on its pages.
+// A page number between two buttons, and what stands on its pages. Nobody sees what they leave out.
 struct Pager : PageUIControl {
-    Pager(UIButton& left, UIButton& right, UILabel& label, int length, Callback turned)
-        : PageUIControl(left, right, label, length, turned), parts{left.self(), right.self(), label.self()} {}
-    const std::shared_ptr<Node3D> parts[3];
+    using Parts = std::array<std::shared_ptr<Node3D>, 3>;
+    Pager(const Parts& parts, int length, Callback turned)
+        : PageUIControl(static_cast<UIButton&>(*parts[0]), static_cast<UIButton&>(*parts[1]),
+                        static_cast<UILabel&>(*parts[2]), length, turned),
+          parts(parts) {}
+    const Parts parts;
     std::vector<ScriptValue> data;
 };
+template <class Part> std::shared_ptr<Node3D> givenOr(Part* part) { return part ? part->self() : make<Part>(); }
 const OfferAs pager("PageUIControl.new",
                     [](UIButton* left, UIButton* right, UILabel* label, int length,
                        Callback turned) -> std::shared_ptr<Owner> {
-                        if (!left || !right || !label) throw ScriptError("two buttons and a label are needed");
-                        return make<Pager>(*left, *right, *label, length, turned);
+                        Pager::Parts parts{givenOr(left), givenOr(right), givenOr(label)};
+                        return make<Pager>(parts, std::max(length, 1), turned);
                     });
 const OfferMember pagerMembers[] = {
     {"setData",
@@ -182,7 +201,10 @@ const OfferMember pagerMembers[] = {
     {"maxIndex", &PageUIControl::maxIndex},
     {"setVis", &PageUIControl::setVis},
 };
-const OfferProperty shownPage("index", &PageUIControl::index, &PageUIControl::setIndexTo);
+const OfferProperty pagerProperties[] = {
+    {"index", &PageUIControl::index, &PageUIControl::setIndexTo},
+    {"data", &Pager::data},
+};
 
 struct Attributes : Owner, ProTextShow {
     std::vector<std::shared_ptr<Node3D>> parts;  // as long as they may be written to
@@ -210,8 +232,10 @@ const OfferMember attributeMembers[] = {
          keep(show, arrows.value_or(Images())), keep(show, grounds.value_or(Images()));
          show.setJianArr(arrows.value_or(Images())), show.setImglabArr(grounds.value_or(Images()));
      }},
-    {"setRegText", [](Attributes& show, Value vector, int job, bool filter) { show.setRegText(vector, job, filter); },
-     0, true},
+    {"setRegText",
+     [](Attributes& show, Value vector, int job, bool filter, std::optional<std::vector<Attribute>> following,
+        bool hero) { show.setRegText(vector, job, filter, following.value_or(std::vector<Attribute>()), hero); },
+     0, true, nullptr, false},
     {"setNext", [](Attributes& show, Value vector, int job, bool filter) { show.setNext(vector, job, filter); }, 0,
      true},
     {"setProt", [](Attributes& show, Value vector, int job, bool filter) { show.setProt(vector, job, filter); }, true},

@@ -22,6 +22,7 @@
 #include "velm/StringUtils.h"
 #include "velm/Styles.h"
 #include "velm/TextInput.h"
+#include "velm/TS.h"
 #include "velm/Tween.h"
 #include "velm/UIButton.h"
 #include "velm/UILayout.h"
@@ -259,12 +260,20 @@ const OfferAs tools[] = {
      "tanbao_kuang"},
     {"ObjFilterUtil.upDateFilter", [] {}},  // it has the size of its button anyway
     {"ObjectUtils.gray",
-     [](UIBase3D* part, bool on) {
-         if (part) part->gray(on);
+     [](Node3D* node, bool on) {
+         if (auto* part = dynamic_cast<UIBase3D*>(node)) part->gray(on);
+         else if (auto* picture = dynamic_cast<Image3D*>(node)) picture->gray = on;
      },
      true},
     {"ObjectUtils.clone", [](Value value) { return value; }},
     {"HeXie.hexie", &HeXie::hexie},
+    {"HeXie.hexieArr=",
+     [](std::optional<std::vector<std::string>> pairs) {
+         auto all = pairs.value_or(std::vector<std::string>());
+         HeXie::hexieArr({all.begin(), all.end()});
+     }},
+    {"HeXie.ts=", [](ScriptValue table) { HeXie::ts(table.truthy()); }},
+    {"TS.st", &TS::st},
     {"UIMouseMgr.getObjectsUnderPoint", &UIMouseMgr::getObjectsUnderPoint},
     {"UIMouseMgr.isUseTouch", Told{[] { return true; }}},
     {"StringUtils.fillArray",

@@ -1,6 +1,7 @@
 #include "screens/alerts/SystemAlert.h"
 
 #include "screens/alerts/writeMiddle.h"
+#include "script/Offer.h"
 #include "velm/UILayout.h"
 
 SystemAlert::SystemAlert(const std::string& text, Callback ok) {
@@ -12,6 +13,18 @@ SystemAlert::SystemAlert(const std::string& text, Callback ok) {
     showIf(false, denglu, guanbi);
     showIf(ok.alive(), but_1);
     but_1.clickHandler(std::move(ok));
-    writeMiddle(zt1, text);
+    setText(text);
     UILayout::layout(*this, {Anchor::Middle, Anchor::Middle});
 }
+
+void SystemAlert::setText(const std::string& text) {
+    zt1.y(top_);
+    writeMiddle(zt1, text);
+}
+
+// Scripts have one, and say what its button does: SystemAlert.getInstance().but_1.clickHandler = closes
+static const Registered<SystemAlert> ofScripts;
+static const OfferMember says("setText", [](SystemAlert& notice, std::string text) {
+    notice.setText(text);
+    notice.but_1.visible(true);
+});

@@ -5,5 +5,9 @@
 // when there is something to do.
 class SystemAlert : public xinxitishiUI {
 public:
-    explicit SystemAlert(const std::string& text, Callback ok = {});
+    explicit SystemAlert(const std::string& text = {}, Callback ok = {});
+    void setText(const std::string& text);
+
+private:
+    const double top_ = zt1.y();
 };

@@ -78,6 +78,7 @@ void DayAlertView::setData(const Value& row) {
         auto at = [i](const auto& all) { return std::string(i < all.size() ? all[i] : ""); };
         DataArr_.push_back({std::string(path), at(img), at(desc), row["kaiqitime"][static_cast<int>(i)].i()});
     }
+    if (DataArr_.empty()) return;
     type_ = row.i("time_type");
     dots_.setLen(DataArr_.size() > 1 ? static_cast<int>(DataArr_.size()) : 0);
     dots_.upDatePos(width());
@@ -113,4 +114,4 @@ void DayAlertView::close(const std::string& type) {
 }
 
 static const OfferAs preview("DayAlertView.getInstace", [] { return &session<DayAlertView>(); });
-static const Offer<&DayAlertView::cheak> previewMembers;
+static const Offer<&DayAlertView::cheak, &DayAlertView::setData> previewMembers;

@@ -13,6 +13,7 @@ public:
     void cheak();
     void announce();            // by itself, once the player has time for it
     static const Value* due();  // what there is to announce now, if anything
+    void setData(const Value& row);
     void close(const std::string& type = {}) override;
 
 private:
@@ -20,7 +21,6 @@ private:
         std::string path, img, desc;
         int day;  // from which the feature is open
     };
-    void setData(const Value& row);
     void setSelectIndex(int index);
     void turn();
 

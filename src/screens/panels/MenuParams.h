@@ -18,6 +18,6 @@ struct MenuParams {
     std::string type;  // the panel's key
     int index = 0;     // its tab
     int action = ACTION_AUTO;
-    std::any tag = {};  // for the panel, which finds it in its own `tag`
-    bool isCloseOther = true;
+    std::any tag = {};          // for the panel, which finds it in its own `tag`
+    bool _isCloseOther = true;  // as scripts know it
 };

@@ -123,7 +123,7 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
         if (isModule(panel)) SendEvent(Events::panelComes);
     }
     bool closes = panel.closeOther;  // some stand beside others whoever opens them
-    panel.closeOther = closes && request.isCloseOther && !isOpen("wakuang");
+    panel.closeOther = closes && request._isCloseOther && !isOpen("wakuang");
     panel.index = request.index;
     panel.tag = request.tag;
     appeared(panel);

@@ -11,7 +11,9 @@ BaseBoxpanel::BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot)
     if (!makeSlot_)
         makeSlot_ = [](const SlotLook& look) -> std::shared_ptr<Basebox> {
             if (look.big) return make<BigitemBox>(look.skin);
-            return make<Basebox>(look.skin);
+            auto slot = make<Basebox>(look.skin);
+            slot->setSize(look.itemw, look.itemw);
+            return slot;
         };
     makeRoom(0);
 }

@@ -11,6 +11,7 @@ struct SlotLook {
     bool showsEmpty = false;  // those without an item as well
     bool big = false;
     bool isShowColor = true;
+    double itemw = 70;  // of slots that aren't big
 };
 
 // A grid of slots, line by line: rewards, prizes, small inventories. It has a slot for each item. Where they need more
@@ -39,7 +40,9 @@ public:
 
     // Nothing of ours calls these. Another shape: its slots are new, and nobody hears them yet.
     void changelen(int row, int col);
-    int getUserLen() const;  // slots with an item, and not with a skill
+    bool autohide() const { return !look_.showsEmpty; }
+    void autohide(bool on) { look_.showsEmpty = !on; }  // from the next items on
+    int getUserLen() const;                             // slots with an item, and not with a skill
     // Hears the Basebox* that was tapped twice.
     void setDoubleClick(Callback handler);
 
@@ -50,7 +53,7 @@ protected:
     virtual void tapped(Basebox& slot) { click_(&slot); }
     int row() const { return row_; }
     double itemWidth() const { return slots_.empty() ? 0 : slots_[0]->width(); }
-    const SlotLook look_;
+    SlotLook look_;
 
 private:
     Basebox* slot(int index) const;

@@ -9,6 +9,7 @@ namespace {
 struct HCangKuListItem : hanghui_cangkulistUI {
     void dataSource(const std::string& text) { lab_1.text(text); }
 };
+const OfferRow<HCangKuListItem, std::string> textRow;
 
 }  // namespace
 

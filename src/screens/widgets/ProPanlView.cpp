@@ -57,6 +57,10 @@ void ProPanlView::setMoreNext(const std::vector<Attribute>& now, double factor, 
 
 // Scripts make it by its name, and give it its size.
 static const Registered<ProPanlView> proPanlView;
+static const OfferAs inItsPlace(
+    "ProPanlView.new",
+    [](UIBase3D* place) -> std::shared_ptr<Owner> { return place ? make<ProPanlView>(*place) : make<ProPanlView>(); },
+    nullptr);
 static const OfferMember panelMembers[] = {
     {"create",
      [](ProPanlView& panel, double width, double height) {

@@ -35,6 +35,14 @@ std::vector<Value> rowsOf(const Value& filters) { return {filters.items().begin(
 const OfferAs atButton(
     "ShaiXuanView.new", [](UIBase3D* button) -> std::shared_ptr<Owner> { return make<ShaiXuanView>(button); }, nullptr);
 const Offer<&ShaiXuanView::clickHan, &ShaiXuanView::array, &ShaiXuanView::cidArrau> members;
+// They may also be set: filters.array = all
+const bool areSet = [] {
+    auto set = [](std::string_view name, auto f) { ScriptOffers::enter(name, f, ScriptOffers::Written); };
+    set("clickHan", ScriptOffers::onEach(&ShaiXuanView::clickHan));
+    set("array", ScriptOffers::onEach(&ShaiXuanView::array));
+    set("cidArrau", ScriptOffers::onEach(&ShaiXuanView::cidArrau));
+    return true;
+}();
 
 }  // namespace
 
@@ -57,6 +65,7 @@ ShaiXuanView::ShaiXuanView(UIBase3D* button)
 }
 
 void ShaiXuanView::show(std::vector<Value> filters) {
+    for (Value& filter : filters) filter.set("str", filterText(filter));  // who chooses one reads it
     list_xz.array<itemListView>(std::move(filters));
     list_xz.fit(rowsInView, {&bg, this});
 }

@@ -178,6 +178,11 @@ static const OfferAs tabsForScripts(
     [](Callback chosen, int, bool exeOpen) -> std::shared_ptr<Owner> { return make<TabPane>(chosen, exeOpen); },
     nullptr, 0, true);
 static const OfferProperty chosenTab("index", &TabPane::index, [](TabPane& tabs, int index) { tabs.setindex(index); });
+static const OfferProperty buttonsOfTabs("getButArr", [](TabPane& tabs) {
+    std::vector<UIButton*> all;
+    while (UIButton* button = tabs.getBut(static_cast<int>(all.size()))) all.push_back(button);
+    return all;
+});
 static const OfferMember tabMembers[] = {
     {"additem",
      [](TabPane& tabs, UIButton* button, UIBase3D* page) {

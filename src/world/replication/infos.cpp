@@ -150,7 +150,7 @@ const OnInfo ownVip(20, [](PlayerData& me, int32_t level) {
     if (level > 0) SendEvent(Events::S_receiveBenyuan, ofVip);
     SendEvent(Events::playervipchange);
     SendEvent(Events::zuoshangvip1);
-    if (level > 0) UIopenManager::Open({.type = "vipshengji", .action = MenuParams::OPEN, .isCloseOther = false});
+    if (level > 0) UIopenManager::Open({.type = "vipshengji", .action = MenuParams::OPEN, ._isCloseOther = false});
 });
 const OnInfo season(22, [](User& user, int32_t level) {
     user.usData().bluelvl = level;

@@ -59,7 +59,7 @@ private:
         return base64(std::string(reinterpret_cast<char*>(seal), sizeof seal));
     }
     static void open(int32_t mode) {  // 0 to set one, 1 to enter it
-        UIopenManager::Open({.type = "PassWordTwo", .index = mode, .action = MenuParams::OPEN, .isCloseOther = false});
+        UIopenManager::Open({.type = "PassWordTwo", .index = mode, .action = MenuParams::OPEN, ._isCloseOther = false});
     }
     void manage() {  // what the settings offer, as things stand
         switch (passWordStateData.state) {

@@ -35,7 +35,7 @@ Privileges::Privileges() {
     addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(103201, level - 1); });
     reply(503202, [this](const VipStates& states) {
         vip = states;
-        SendEvent(Events::sendVipData, vip.taken, vip.kills);
+        SendEvent(Events::sendVipData, vip.taken, bossObj());
         SendEvent(Events::zuoshangvip1);
     });
     reply(503201, [] { SendEvent(Events::s_vipdata); });
@@ -66,6 +66,12 @@ void Privileges::askForGifts() {
 }
 
 int32_t Privileges::kills(int32_t boss) const { return fieldOf(vip.kills, boss, &BossKills::boss, &BossKills::count); }
+
+std::map<int32_t, int32_t> Privileges::bossObj() const {
+    std::map<int32_t, int32_t> kills;
+    for (const auto& [boss, count] : vip.kills) kills[boss] = count;
+    return kills;
+}
 
 // Nothing below the level from which on it is shown.
 std::optional<Privileges::VipStep> Privileges::nextVip() const {

@@ -4,6 +4,7 @@
 #include "net/BaseControl.h"
 #include "script/session.h"
 
+#include <map>
 #include <optional>
 
 class UIBase3D;
@@ -23,6 +24,7 @@ public:
         return i >= states.size() || !states[i];
     }
     int32_t kills(int32_t boss) const;
+    std::map<int32_t, int32_t> bossObj() const;  // of each boss
     bool isVipCanBuy(int32_t level) const { return gifts_ && isOpen(*gifts_, level); }
     // Something waits for the player.
     bool hasVipReward() const;

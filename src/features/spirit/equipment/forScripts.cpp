@@ -9,10 +9,11 @@
 namespace {
 
 using Piece = NewYuanShenGan::Piece;
+using Asked = std::shared_ptr<const EquipVO>;  // there may be none
 
 NewYuanShenGan& spirits() { return session<NewYuanShenGan>(); }
 
-template <bool (NewYuanShenGan::*test)(const EquipVO& piece) const> bool passes(Piece piece) {
+template <bool (NewYuanShenGan::*test)(const EquipVO& piece) const> bool passes(Asked piece) {
     return piece && (spirits().*test)(*piece);
 }
 template <bool (NewYuanShenGan::*test)(const EquipVO& piece) const> bool anyPasses(std::vector<int32_t> parts) {

@@ -86,8 +86,10 @@ const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
 
 struct BottleUse : BaseControl {
     BottleUse() {
-        addEvent(Events::s_jingyanqiu, [this](const OwnSlot& slot, int32_t mode, int32_t type) {
-            if (auto bottle = slot.find()) con.Send(102255, slot, mode, type, Aside{bottle->cid});
+        addEvent(Events::s_jingyanqiu, [this](const OwnSlot& slot, int32_t mode) {
+            auto bottle = slot.find();
+            if (bottle && BottleKind::find(bottle->type))
+                con.Send(102255, slot, mode, bottle->type, Aside{bottle->cid});
         });
         reply(502255, [](Asked<int32_t>, Asked<int32_t> mode, Asked<int32_t> type, Asked<int32_t> cid) {
             count(kindOf(type), cid, mode);
@@ -105,11 +107,12 @@ struct BottleUse : BaseControl {
     }
 };
 
+const Controller<BottleUse> use;
+
 // A full bottle, and the ways in which it can be emptied.
 class BottleView : public chaojijingyanqiuUI {
 public:
     explicit BottleView(ItemUses::Bottle type) : kind_(kindOf(type)) {
-        session<BottleUse>();
         light_.mouseEnabled = false;
         light_.setPosition(jingyanqiu.x() + jingyanqiu.width() / 2, jingyanqiu.y() + jingyanqiu.height() / 2);
         light_.setSourcedata("effect", "guanyin", true);
@@ -173,7 +176,7 @@ private:
         if (isUsedUp()) return alertLanguage(Texts::noneLeft);
         if (!item()) return;
         if (mode == Privileged && myself().tequanLvl < 1) return AlertCode(kind_.tooLow);
-        Order send{Events::s_jingyanqiu, OwnSlot(*item()), int32_t{mode}, int32_t{kind_.bottle.type}};
+        Order send{Events::s_jingyanqiu, OwnSlot(*item()), int32_t{mode}};
         if (mode != Paid) return send();
         if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
         if (freeLeft() > 0) return send();

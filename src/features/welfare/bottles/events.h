@@ -4,7 +4,7 @@
 
 namespace Events {
 
-inline constexpr EventOf<OwnSlot, int32_t, int32_t> s_jingyanqiu{"s_jingyanqiu"};
+inline constexpr EventOf<OwnSlot, int32_t> s_jingyanqiu{"s_jingyanqiu"};  // mode
 
 // For scripts.
 inline constexpr EventOf<> s_jingyanqiunext{"s_jingyanqiunext"};
