@@ -512,6 +512,11 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"Skillitem", "ItemDataManager.getSkillvo(411000005)", "skill_name.text", "直刺"},
         {"Skill_WuPinItem", "MoreUtil.getVobycid(210200010)", "lab_name.text", "回城卷轴"},
         {"GeRenFuBenItem", "GeRenfuBenGan.listArr[0]", "lab_name.text == GeRenfuBenGan.listArr[0].name", "true"},
+        {"TeamFuBenPaimingListItem", "{index: 2, times: 90, mapid: 38000, chenyuan: []}",
+         "lab_9.text + row.clip_pm.index", "用时 00:01:301"},
+        {"XinBossList", "{msid: 500910009, isSha: 1, mapId: [500910009, 20]}", "lab_name.text + row.boss_lvl.text",
+         "落霞飞龙20"},
+        {"RichangGeRenFubenListView", "new DupVo(20300)", "lab_lvl.text", "3级"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},
     };

@@ -31,6 +31,13 @@ namespace {
 
 const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
 
+// They find it where they keep notes of their own on that scene.
+void noteForScripts(const GuildWave& wave) {
+    ScriptArgs note{MAP_SHOUWEI, toScript(wave)};
+    if (ScriptValue keep = Script::getDef("FuBenTaskControl").get("setMapObj"); keep.object())
+        keep.object()->call({}, note);
+}
+
 }  // namespace
 
 FubenDataControl::FubenDataControl() {
@@ -78,6 +85,7 @@ FubenDataControl::FubenDataControl() {
         *guildWave = wave;
         if (wave.time > 0) *guildEnds = GlobalConfig::secondsAfter(wave.time);
         if (wave.curr && dungeonOf(MapUtil::here()) == MAP_SHOUWEI) session<FubenJiShiView>().showText(wave.curr);
+        noteForScripts(wave);
         SendEvent(Events::setshowweidata);
     });
     for (int32_t id : {801020, 801023}) reply(id, [](int32_t) {});
@@ -188,11 +196,36 @@ static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalS
     return Goal::left(today->completenum, most);
 });
 
-// The records that scripts know.
+// The records that scripts know. What they write there counts, and dungeons of their own may stand there as well.
+struct KeptRecord : ScriptMap {
+    explicit KeptRecord(const DupInfoVo& record) {
+        ScriptValue all = toScript(record);
+        for (const std::string& name : all.object()->keys()) ScriptMap::set(name, all.get(name));
+    }
+    void set(const std::string& name, const ScriptValue& value) override {
+        ScriptMap::set(name, value);
+        session<FubenDataControl>().keep(fromScript<DupInfoVo>(shared_from_this()));
+    }
+};
+struct KeptRecords : ScriptMap {
+    void set(const std::string&, const ScriptValue& record) override {
+        session<FubenDataControl>().keep(fromScript<DupInfoVo>(record));
+    }
+    void show(const DupInfoVo& record) {
+        ScriptMap::set(std::to_string(record.id), std::make_shared<KeptRecord>(record));
+    }
+};
 static ScriptValue dic() {
-    auto all = std::make_shared<ScriptMap>();
-    for (const auto& [id, record] : session<FubenDataControl>().dic()) all->set(std::to_string(id), toScript(record));
+    auto all = std::make_shared<KeptRecords>();
+    for (const auto& [id, record] : session<FubenDataControl>().dic()) all->show(record);
     return all;
+}
+static void upDateFengMoState(int32_t waits) {
+    const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
+    if (!today) return;
+    DupInfoVo changed = *today;
+    changed.buynum = waits;
+    session<FubenDataControl>().keep(changed);
 }
 static bool hasDefended() {
     const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
@@ -218,6 +251,7 @@ static const OfferAs records[] = {
      }},
     {"FubenDataControl.isIntoFengMo", Told{[] { return MapUtil::isFengMoMap(MapUtil::here()); }}},
     {"FubenDataControl.fengmoState", Told{[] { return int32_t{hasDefended()}; }}},
+    {"FubenDataControl.upDateFengMoState", upDateFengMoState, 0},
     {"FubenDataControl.getFengmoState", [] { return hasDefended() ? int32_t{TaskTrackItemVO::DELIVER} : 0; }},
 };
 

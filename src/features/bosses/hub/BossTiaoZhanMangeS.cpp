@@ -18,6 +18,7 @@
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
 #include "script/registry.h"
+#include "script/Script.h"
 #include "script/ScriptDetails.h"
 #include "session/events.h"
 #include "world/entities/events.h"
@@ -78,6 +79,11 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
 void BossTiaoZhanMangeS::start() {
     for (int32_t kind : {BossLives::Ordinary, BossLives::World, BossLives::Island}) con.Send(100194, kind);
     con.Send(100133, 0, 0);
+}
+
+BossTiaoZhanMangeS::Entry BossTiaoZhanMangeS::entryIn(const Value& told) {
+    constexpr int32_t killed = 2;
+    return {told.i("id"), &table("scene_elite")[told.i("id")], told.i("st") == killed};
 }
 
 std::map<int32_t, std::string> BossTiaoZhanMangeS::getTabrr(Set set) const {
@@ -271,6 +277,7 @@ static const Told bossesAlive{[] {
     return lists;
 }};
 static const OfferAs moreOnBlackboard[] = {
+    {"BossTiaoZhanMange.Instance", Told{[] { return Script::getDef("BossTiaoZhanMangeS"); }}},
     {"GlobalVar.allBossrrd", bossesAlive},
     {"GlobalVar.bossListMoster", bossesAlive},
     {"GlobalVar.kfBossIndex", &BossTiaoZhanMangeS::kfBossIndex},

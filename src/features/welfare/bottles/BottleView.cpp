@@ -105,11 +105,12 @@ struct BottleUse : BaseControl {
     }
 };
 
+const Controller<BottleUse> uses;
+
 // A full bottle, and the ways in which it can be emptied.
 class BottleView : public chaojijingyanqiuUI {
 public:
     explicit BottleView(ItemUses::Bottle type) : kind_(kindOf(type)) {
-        session<BottleUse>();
         light_.mouseEnabled = false;
         light_.setPosition(jingyanqiu.x() + jingyanqiu.width() / 2, jingyanqiu.y() + jingyanqiu.height() / 2);
         light_.setSourcedata("effect", "guanyin", true);

@@ -123,7 +123,11 @@ struct DayGift {
     Value data;
     int64_t offTime;
 };
-const OfferAs looksForPack("GiftControl.upDateObj", [] { SendEvent(Events::updaygiftbut); });
+const OfferAs packs[] = {
+    {"GiftControl.upDateObj", [] { SendEvent(Events::updaygiftbut); }},
+    {"GiftControl.s_dayTime", [](int32_t type, int32_t id) { SendEvent(Events::s_dayTime, type, id); }},
+    {"GiftControl.DayGift", Told{[] { return std::string("dayGift"); }}},
+};
 const OfferAs ofToday("GiftControl.dayGifObj", Told{[]() -> std::optional<DayGift> {
                           const GiftKind& kind = giftKinds[0];
                           if (stateOf(kind) == XinHuoDong::Taken) return {};

@@ -30,7 +30,8 @@ struct Mibaoxunlistitem : mibao_listUI {
             else UIopenManager::Open({.type = "baozang", .action = MenuParams::OPEN});
         });
     }
-    void dataSource(const Value& row) override {
+    void dataSource(const Value& told) override {
+        const Value& row = told["data"].isNull() ? told : told["data"];  // as scripts know it
         count = row.i("count");
         shuliang.fillIn(row.s("count"));
         setAwaditem(awards, row["award_item"], row["award_num"]);
@@ -38,6 +39,21 @@ struct Mibaoxunlistitem : mibao_listUI {
         showIf(isTaken, yilingqu), showIf(!isTaken, duihuan);
         duihuan.label(isDue ? language(Texts::claim) : leads);
         ObjFilterUtil::showEffect(duihuan, isDue);
+    }
+};
+
+struct BaoZangMibaoControl : BaseControl {
+    BaoZangMibaoControl() {
+        request(Events::send_mibaoaward_info, 102614);
+        request(Events::send_mibaoxunaward_info, 102609);
+        reply(502614, [](const TreasureWon& won) {
+            if (auto& secret = Rules::mibao()) secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
+            SendEvent(Events::up_mibaogantanhao);
+        });
+        reply(502609, [](Asked<int32_t> count) {
+            if (auto& secret = Rules::mibao()) secret->xunbaorr.push_back(count);
+            SendEvent(Events::mibaoduihuan_boo);
+        });
     }
 };
 
@@ -51,12 +67,9 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
     BaoZangMiBaoView() {
         for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
-        addEvent(Events::upmibao_btnsdatas_info, &BaoZangMiBaoView::showDate);
-        server_.request(Events::send_mibaoaward_info, 102614);
-        server_.request(Events::send_mibaoxunaward_info, 102609);
+        addEvent({Events::upmibao_btnsdatas_info, Events::mibaoduihuan_boo}, &BaoZangMiBaoView::showDate);
         server_.reply(502614, *this, &BaoZangMiBaoView::returnAwards);
         server_.failed(502614, [this] { showItemNum(); });
-        server_.reply(502609, *this, &BaoZangMiBaoView::returnXunAward);
     }
     void dataSource(const Value&) override { showDate(); }
     void removedFromStage() override { spin.leave(); }
@@ -98,24 +111,15 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
     }
     void point(double angle) { zhen.point(angle); }
     void returnAwards(const TreasureWon& won) {
-        auto& secret = Rules::mibao();
-        if (!secret) return spin.halt();
-        secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
-        const auto& items = secret->swItemArr;
+        if (!Rules::mibao()) return spin.halt();
+        const auto& items = Rules::mibao()->swItemArr;
         auto slot = std::ranges::find(items, won.cid, &MiBaoVo::Prize::itemId) - items.begin();
         spin.stopOn(static_cast<int>(slot), then(&BaoZangMiBaoView::showItemNum));
-        SendEvent(Events::up_mibaogantanhao);
     }
-
-    void returnXunAward(Asked<int32_t> count) {
-        if (auto& secret = Rules::mibao()) secret->xunbaorr.push_back(count);
-        showDate();
-        SendEvent(Events::mibaoduihuan_boo);
-    }
-
     BaseControl server_;
 };
 
+const Controller<BaoZangMibaoControl> wheel;
 const Registered<BaoZangMiBaoView> baoZangMiBaoView;
 
 }  // namespace
