@@ -321,7 +321,9 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         "GlobalVar.isIntoFuBen = true; SendEvent('MobileIntoFuBenJingJian'); GlobalVar.chaojiVo = null;"
         "var days = 0; function day() { days++; } GlobalVar.zeroClear.push(new Handler(day));"
         "SendEvent('zeroclear_event');"
-        "GlobalVar.qmboss = {boss: 500960001}; TeamFuBenControl.isBaoMing = true;");
+        "GlobalVar.qmboss = {boss: 500960001}; TeamFuBenControl.isBaoMing = true; GlobalVar.tongguan.guaiwu = 5;"
+        "var own = new DupInfoVo(); own.id = 99900; FubenDataControl.dic[99900] = own;"
+        "GlobalVar.tongguan.guaiwu--; FubenDataControl.dic[99900].completenum++;");
     EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::titles));
     EXPECT_FALSE(session<ThingSprite>().thingSpvis);
     frames(2);
@@ -335,6 +337,7 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"GlobalVar.coolManager.isCoolobjs(210200011).timeover > 50000", "true"},
         {"MapConst.width / MapConfig.cellWidth == MapConfig.xLen", "true"},
         {"new WorldBossMian().bossOpen() && TeamFuBenControl.isBaoMing", "true"},
+        {"GlobalVar.tongguan.guaiwu + '' + FubenDataControl.dic[99900].completenum", "41"},
         {"PackMgr.packs.testui.w + WarVar.dicCamps[UserData.userId]", "128"},
         {"AIRUtils.readString('assets/script/xml/greeting.xml').indexOf('<Dialog')", "0"},
     };

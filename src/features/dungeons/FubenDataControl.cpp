@@ -17,6 +17,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
+#include "script/KeptRecord.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
@@ -73,7 +74,13 @@ FubenDataControl::FubenDataControl() {
     reply(502121, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
     reply(502106, *this, &FubenDataControl::recordsCame);
-    reply(502116, [this] { con.Send(102106); });
+    reply(502116, [this](const Asked<DungeonId>& swept) {
+        if (auto* today = findIn(dic_, swept->id)) {
+            ++today->completenum;
+            SendEvent(Events::FuBenIntoInfo, swept->id);
+        }
+        con.Send(102106);
+    });
     reply(502120, *this, &FubenDataControl::bought);
     reply(502119, [this] {
         *prize = Gone;
@@ -196,24 +203,11 @@ static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalS
     return Goal::left(today->completenum, most);
 });
 
-// The records that scripts know. What they write there counts, and dungeons of their own may stand there as well.
-struct KeptRecord : ScriptMap {
-    explicit KeptRecord(const DupInfoVo& record) {
-        ScriptValue all = toScript(record);
-        for (const std::string& name : all.object()->keys()) ScriptMap::set(name, all.get(name));
-    }
-    void set(const std::string& name, const ScriptValue& value) override {
-        ScriptMap::set(name, value);
-        session<FubenDataControl>().keep(fromScript<DupInfoVo>(shared_from_this()));
-    }
-};
+// The records that scripts know. Dungeons of their own may stand there as well.
+static void keep(const DupInfoVo& record) { session<FubenDataControl>().keep(record); }
 struct KeptRecords : ScriptMap {
-    void set(const std::string&, const ScriptValue& record) override {
-        session<FubenDataControl>().keep(fromScript<DupInfoVo>(record));
-    }
-    void show(const DupInfoVo& record) {
-        ScriptMap::set(std::to_string(record.id), std::make_shared<KeptRecord>(record));
-    }
+    void set(const std::string&, const ScriptValue& record) override { keep(fromScript<DupInfoVo>(record)); }
+    void show(const DupInfoVo& record) { ScriptMap::set(std::to_string(record.id), kept(record, keep)); }
 };
 static ScriptValue dic() {
     auto all = std::make_shared<KeptRecords>();
@@ -225,7 +219,7 @@ static void upDateFengMoState(int32_t waits) {
     if (!today) return;
     DupInfoVo changed = *today;
     changed.buynum = waits;
-    session<FubenDataControl>().keep(changed);
+    keep(changed);
 }
 static bool hasDefended() {
     const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
