@@ -105,7 +105,9 @@ const Needless needless[] = {
     {"RichangGeRenFubenView", "setNumdup restDupNum"},
     {"DupHanghuiView", "upDate"},
     {"HangHuiShouWei", "setDataS fubenOver"},
-    {"TongTianTaView", "show setShuju setShuju1 startgengxin saodangchenggong setlistData close"},
+    {"TongTianTaView",
+     "show setShuju setShuju1 startgengxin saodangchenggong setlistData close showMoneff tiaoguan saodanggengxin "
+     "r_paiHang"},
     {"TongTianTaTaskView", "updatasetDate isChangeGuai updatatongguan isCloses updataReadyTimer"},
     {"FengmoView", "returnNum returns returnAwad receiveButRestore clearTimes"},
     {"GuajiControl", "dispose"},

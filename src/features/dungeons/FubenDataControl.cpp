@@ -34,9 +34,7 @@ const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
 
 // They find it where they keep notes of their own on that scene.
 void noteForScripts(const GuildWave& wave) {
-    ScriptArgs note{MAP_SHOUWEI, toScript(wave)};
-    if (ScriptValue keep = Script::getDef("FuBenTaskControl").get("setMapObj"); keep.object())
-        keep.object()->call({}, note);
+    ScriptOffers::statics().at("FuBenTaskControl").at("setMapObj").call({MAP_SHOUWEI, toScript(wave)});
 }
 
 }  // namespace

@@ -150,6 +150,8 @@ std::vector<std::vector<BossLife>> BossTiaoZhanMangeS::allBossrrd() const {
     std::vector<std::vector<BossLife>> all;
     for (int32_t kind : {BossLives::Ordinary, BossLives::Foreign, BossLives::Island})
         all.push_back(valueIn(allBossrrd_, kind));
+    for (auto& bosses : all)
+        sortBy(bosses, [](const BossLife& boss) { return table("scene_elite")[boss.id].i("sort"); });
     return all;
 }
 
@@ -267,7 +269,11 @@ static const OfferAs heroRoad("ScriptViewUtil.openYongZhe", [](std::string tab, 
 static const Offer<&BossTiaoZhanMangeS::bossTixing> onBlackboard("GlobalVar");
 static void addCounts(const ScriptValue& lists) {
     for (const ScriptValue& bosses : shapes::listOf(lists)->items)
-        ScriptDetails::each(bosses, [](ScriptObject& boss, int) { boss.set("mapNum", boss.get("arr").get("length")); });
+        ScriptDetails::each(bosses, [](ScriptObject& boss, int) {
+            boss.set("mapNum", boss.get("arr").get("length"));
+            boss.set("type", "boss_liebiao");
+            boss.set("sort", toScript(table("scene_elite")[boss.get("id").whole()].i("sort")));
+        });
 }
 static const ScriptDetails counts({"refreshBossTiaoZhanBossData"},
                                   [](const ScriptArgs& values) { addCounts(values[0]); });

@@ -122,6 +122,7 @@ struct DayGift {
     int32_t id;
     Value data;
     int64_t offTime;
+    ScriptValue xin;  // the activity as scripts know it
 };
 const OfferAs packs[] = {
     {"GiftControl.upDateObj", [] { SendEvent(Events::updaygiftbut); }},
@@ -131,7 +132,9 @@ const OfferAs packs[] = {
 const OfferAs ofToday("GiftControl.dayGifObj", Told{[]() -> std::optional<DayGift> {
                           const GiftKind& kind = giftKinds[0];
                           if (stateOf(kind) == XinHuoDong::Taken) return {};
-                          return DayGift{kind.id, kind.now()->row, secondsLeft()};
+                          const auto& all = ScriptOffers::statics().at("XinHuoDongGanS");
+                          Value pack = fromScript<Value>(all.at("XianShiData").call({}));
+                          return DayGift{kind.id, pack, secondsLeft(), all.at("getAwartdBySounInd").call({kind.id})};
                       }});
 const OfferAs levelTime("GlobalVar.lvlgiftTime",
                         Told{[] { return stateOf(giftKinds[1]) == XinHuoDong::Taken ? 0 : secondsLeft(); }});

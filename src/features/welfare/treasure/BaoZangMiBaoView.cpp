@@ -12,6 +12,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/Spin.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -42,6 +43,14 @@ struct Mibaoxunlistitem : mibao_listUI {
     }
 };
 
+// What lies in a place of the wheel, and whether he has won it.
+struct MiBaoListItem : Basebox {
+    void setDates(int32_t cid, int32_t count) {
+        show(cid, count);
+        itemSelect(Rules::isgou(cid));
+    }
+};
+
 struct BaoZangMibaoControl : BaseControl {
     BaoZangMibaoControl() {
         request(Events::send_mibaoaward_info, 102614);
@@ -60,12 +69,12 @@ struct BaoZangMibaoControl : BaseControl {
 // A wheel that the points of the hunt turn.
 struct BaoZangMiBaoView : baozhang_mibaoUI {
     static constexpr int noTurn = 215414, allWon = 215529;
-    std::vector<Basebox*> slots;
+    std::vector<MiBaoListItem*> slots;
     Spin spin{then(&BaoZangMiBaoView::point)};
     Countdown left{time, DateUtil::getPeriodTimes_b};
 
     BaoZangMiBaoView() {
-        for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
+        for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<MiBaoListItem>());
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
         addEvent({Events::upmibao_btnsdatas_info, Events::mibaoduihuan_boo}, &BaoZangMiBaoView::showDate);
         server_.reply(502614, *this, &BaoZangMiBaoView::returnAwards);
@@ -86,11 +95,9 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         spin.halt();
         if (!Rules::mibao()) return;
         const auto& items = Rules::mibao()->swItemArr;
-        for (Basebox* slot : slots) slot->clear();
-        for (size_t i = 0; i < std::min(items.size(), slots.size()); ++i) {
-            slots[i]->show(items[i].itemId, items[i].itemnum);
-            slots[i]->itemSelect(Rules::isgou(items[i].itemId));
-        }
+        for (MiBaoListItem* slot : slots) slot->clear();
+        for (size_t i = 0; i < std::min(items.size(), slots.size()); ++i)
+            slots[i]->setDates(items[i].itemId, items[i].itemnum);
         bool isOver = Rules::iszuidaMax();
         btn_cj.disabled(isOver);
         ObjFilterUtil::showEffect(btn_cj, !isOver && Rules::cnums() > 0);
@@ -120,6 +127,7 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
 };
 
 const Controller<BaoZangMibaoControl> wheel;
-const Registered<BaoZangMiBaoView> baoZangMiBaoView;
+const Registered<BaoZangMiBaoView, MiBaoListItem> baoZangMiBaoView;
+const Offer<&MiBaoListItem::setDates> placeOfWheel;  // for scripts
 
 }  // namespace

@@ -139,6 +139,9 @@ const Offer<&BaozangGan::baozangGanBoo, &BaozangGan::isbaozanGan, &BaozangGan::i
             &Secret::isgou, &Secret::singleOver, &Secret::singleBoogan, &Secret::duihuanBoo, &Secret::isBooGan,
             &Secret::zhundang, &Secret::xunbdang>
     treasureRules;
-const OfferAs secretTables("MibaoMangeMain.getObj", [] { return table("jifen_random"); });
+const OfferAs treasureTables[] = {
+    {"MibaoMangeMain.getObj", [] { return table("jifen_random"); }},
+    {"BaozangGan.lengArrd", Told{&BaozangGan::pages}},
+};
 
 }  // namespace
