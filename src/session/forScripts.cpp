@@ -24,6 +24,7 @@
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/KeptRecord.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/ScriptDetails.h"
@@ -196,7 +197,13 @@ const OfferAs blackboard[] = {
     {"GlobalVar.lcgongxianArr", &Battlefield::contributions},
     {"GlobalVar.tongguan", Told{[] {
          const auto& tower = session<Tower>();
-         return TowerState{session<MapData>().dangguan, tower.maxGuan, tower.jointime, tower.guaiwu, tower.saodang};
+         TowerState now{session<MapData>().dangguan, tower.maxGuan, tower.jointime, tower.guaiwu, tower.saodang};
+         return kept(now, [](const TowerState& state) {
+             auto& tower = session<Tower>();
+             session<MapData>().dangguan = state.dangguan;
+             tower.maxGuan = state.maxGuan, tower.jointime = state.jointime;
+             tower.guaiwu = state.guaiwu, tower.saodang = state.saodang;
+         });
      }}},
 
     {"GlobalVar.EquptPartArr", Told{enhanced<&ItemDataManager::EquptPartArr>}},

@@ -331,7 +331,9 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         "GlobalVar.isIntoFuBen = true; SendEvent('MobileIntoFuBenJingJian'); GlobalVar.chaojiVo = null;"
         "var days = 0; function day() { days++; } GlobalVar.zeroClear.push(new Handler(day));"
         "SendEvent('zeroclear_event');"
-        "GlobalVar.qmboss = {boss: 500960001}; TeamFuBenControl.isBaoMing = true;");
+        "GlobalVar.qmboss = {boss: 500960001}; TeamFuBenControl.isBaoMing = true; GlobalVar.tongguan.guaiwu = 5;"
+        "var own = new DupInfoVo(); own.id = 99900; FubenDataControl.dic[99900] = own;"
+        "GlobalVar.tongguan.guaiwu--; FubenDataControl.dic[99900].completenum++;");
     EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::titles));
     EXPECT_FALSE(session<ThingSprite>().thingSpvis);
     frames(2);
@@ -345,6 +347,7 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"GlobalVar.coolManager.isCoolobjs(210200011).timeover > 50000", "true"},
         {"MapConst.width / MapConfig.cellWidth == MapConfig.xLen", "true"},
         {"new WorldBossMian().bossOpen() && TeamFuBenControl.isBaoMing", "true"},
+        {"GlobalVar.tongguan.guaiwu + '' + FubenDataControl.dic[99900].completenum", "41"},
         {"PackMgr.packs.testui.w + WarVar.dicCamps[UserData.userId]", "128"},
         {"AIRUtils.readString('assets/script/xml/greeting.xml').indexOf('<Dialog')", "0"},
     };
@@ -544,6 +547,11 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
          "lab_1.text + row.lab_2.text", "云3/5"},
         {"XinZhengFuListItem2", "XinZhengFuMange.getListAwrd()[0]", "lab_money.text", "完成2项"},
         {"KTZListItem", "{type: 5, exts: '云,jineng,0'}", "lab_name.text", "云"},
+        {"TeamFuBenPaimingListItem", "{index: 2, times: 90, mapid: 38000, chenyuan: []}",
+         "lab_9.text + row.clip_pm.index", "用时 00:01:301"},
+        {"XinBossList", "{msid: 500910009, isSha: 1, mapId: [500910009, 20]}", "lab_name.text + row.boss_lvl.text",
+         "落霞飞龙20"},
+        {"RichangGeRenFubenListView", "new DupVo(20300)", "lab_lvl.text", "3级"},
         {"EmailItem", "{id: 1, time: 5, isRead: 3, isHaveItem: 0, senderName: '云', EmailTitle: ''}",
          "lab_fajianren.text", "云"},
         {"Shangchengitem", "ItemDataManager.getShopVo(210200100)",

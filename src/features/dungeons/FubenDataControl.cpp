@@ -17,6 +17,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
+#include "script/KeptRecord.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
@@ -30,6 +31,11 @@
 namespace {
 
 const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
+
+// They find it where they keep notes of their own on that scene.
+void noteForScripts(const GuildWave& wave) {
+    ScriptOffers::statics().at("FuBenTaskControl").at("setMapObj").call({MAP_SHOUWEI, toScript(wave)});
+}
 
 }  // namespace
 
@@ -66,7 +72,13 @@ FubenDataControl::FubenDataControl() {
     reply(502121, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
     reply(502106, *this, &FubenDataControl::recordsCame);
-    reply(502116, [this] { con.Send(102106); });
+    reply(502116, [this](const Asked<DungeonId>& swept) {
+        if (auto* today = findIn(dic_, swept->id)) {
+            ++today->completenum;
+            SendEvent(Events::FuBenIntoInfo, swept->id);
+        }
+        con.Send(102106);
+    });
     reply(502120, *this, &FubenDataControl::bought);
     reply(502119, [this] {
         *prize = Gone;
@@ -78,6 +90,7 @@ FubenDataControl::FubenDataControl() {
         *guildWave = wave;
         if (wave.time > 0) *guildEnds = GlobalConfig::secondsAfter(wave.time);
         if (wave.curr && dungeonOf(MapUtil::here()) == MAP_SHOUWEI) session<FubenJiShiView>().showText(wave.curr);
+        noteForScripts(wave);
         SendEvent(Events::setshowweidata);
     });
     for (int32_t id : {801020, 801023}) reply(id, [](int32_t) {});
@@ -188,11 +201,23 @@ static const Goal seal(TaskDataManager::Task_TaFang, []() -> std::optional<GoalS
     return Goal::left(today->completenum, most);
 });
 
-// The records that scripts know.
+// The records that scripts know. Dungeons of their own may stand there as well.
+static void keep(const DupInfoVo& record) { session<FubenDataControl>().keep(record); }
+struct KeptRecords : ScriptMap {
+    void set(const std::string&, const ScriptValue& record) override { keep(fromScript<DupInfoVo>(record)); }
+    void show(const DupInfoVo& record) { ScriptMap::set(std::to_string(record.id), kept(record, keep)); }
+};
 static ScriptValue dic() {
-    auto all = std::make_shared<ScriptMap>();
-    for (const auto& [id, record] : session<FubenDataControl>().dic()) all->set(std::to_string(id), toScript(record));
+    auto all = std::make_shared<KeptRecords>();
+    for (const auto& [id, record] : session<FubenDataControl>().dic()) all->show(record);
     return all;
+}
+static void upDateFengMoState(int32_t waits) {
+    const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
+    if (!today) return;
+    DupInfoVo changed = *today;
+    changed.buynum = waits;
+    keep(changed);
 }
 static bool hasDefended() {
     const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
@@ -218,6 +243,7 @@ static const OfferAs records[] = {
      }},
     {"FubenDataControl.isIntoFengMo", Told{[] { return MapUtil::isFengMoMap(MapUtil::here()); }}},
     {"FubenDataControl.fengmoState", Told{[] { return int32_t{hasDefended()}; }}},
+    {"FubenDataControl.upDateFengMoState", upDateFengMoState, 0},
     {"FubenDataControl.getFengmoState", [] { return hasDefended() ? int32_t{TaskTrackItemVO::DELIVER} : 0; }},
 };
 

@@ -22,8 +22,8 @@ public:
 
     const DupInfoVo* find(int32_t id) const;
     const std::map<int32_t, DupInfoVo>& dic() const { return dic_; }
-    // What other controllers hear of their dungeons.
-    void count(int32_t id, int32_t completenum) { dic_[id] = {.id = id, .completenum = completenum}; }
+    // What others hear of their dungeons.
+    void keep(const DupInfoVo& record) { dic_[record.id] = record; }
     // Entries that are left, those that were bought among them; and how many can still be bought.
     int32_t entriesLeft(const DupVo& dungeon) const;
     int32_t entriesForSale(const DupVo& dungeon) const;

@@ -13,8 +13,9 @@ ArawdAlert::ArawdAlert() {
     click(but_1, [this] { close(), agree(asked_, second_); });
 }
 
-void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Rule second) {
+void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Rule second, const std::string& text) {
     setAwaditem(award_, items, counts, false);
+    lab_sd.text(text.empty() ? usual_ : text);
     ok_ = std::move(ok), second_ = std::move(second);
     Asking asking = second_();
     asked_ = asking.text;
@@ -24,6 +25,14 @@ void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Rule
     if (!isPopup()) popup();
 }
 
-static const OfferAs rewardForScripts("ArawdAlert.setData", [](Value items, Value counts, Order ok) {
-    session<ArawdAlert>().setData(items, counts, ok);
-});
+// Scripts say themselves what the second button costs.
+static const OfferAs rewardForScripts(
+    "ArawdAlert.setData",
+    [](Value items, Value counts, Order ok, Order second, std::string text, std::string price) {
+        auto& alert = session<ArawdAlert>();
+        auto taking = [](const Order& second) -> Asking { return {.yes = second}; };
+        alert.setData(items, counts, ok, second ? Rule(taking, second) : Rule(), text);
+        alert.lab_sdyuanbao.text(price);
+        showIf(!price.empty(), alert.yuanbao, alert.lab_sdyuanbao);
+    },
+    nullptr, nullptr, "", "");

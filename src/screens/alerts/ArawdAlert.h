@@ -9,10 +9,11 @@ class Value;
 class ArawdAlert : public saodangUI {
 public:
     ArawdAlert();
-    // Lists as tables have them.
-    void setData(const Value& items, const Value& counts, Order ok, Rule second = {});
+    // Lists as tables have them. Without a text it congratulates.
+    void setData(const Value& items, const Value& counts, Order ok, Rule second = {}, const std::string& text = {});
 
 private:
+    const std::string usual_ = lab_sd.text();
     const double place_ = but_2.x();
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 10});
     Order ok_;

@@ -11,6 +11,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
 #include "script/registry.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -104,6 +105,11 @@ const Registered<XinBossShowShaView> bossshousha("bossshousha");
 const Controller<FirstKills> firstKillsCome;
 
 // For scripts.
+const OfferRow<shouShaItem> firstKillRow;
+const OfferRow<XinbossQMItem, BossPage> pageRow([](const Value& told) {
+    int32_t state = told.i("state");
+    return BossPage{told.s("name", told.s()), state == XinHuoDong::Claimable, state == XinHuoDong::Taken};
+});
 const ScriptCommand<> firstKillsEvent("upbossshousha", 100457);
 const ScriptNews<std::vector<FirstKill>> killsCame("upbossshousha_data", {500457});
 const Offer<&FirstKills::bossShaArr> onBlackboard("GlobalVar");

@@ -8,12 +8,14 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 #include "velm/UILoader.h"
 
 namespace {
 
 struct Boss {
-    int32_t msid, named, lvl;  // its name is that of another row
+    int32_t msid;
+    Value mapId;  // a monster whose name it has, and its level
     bool isSha;
     int32_t key() const { return msid; }
 };
@@ -26,8 +28,8 @@ struct XinBossList : kaifu_boss_tipsUI {
         addChild(yijisha);
     }
     void dataSource(const Boss& boss) {
-        lab_name.text(table("robot")[boss.named].s("name"));
-        boss_lvl.text(std::to_string(boss.lvl));
+        lab_name.text(table("robot")[boss.mapId[0].i()].s("name"));
+        boss_lvl.text(boss.mapId[1].s());
         head.load(UrlManager::getBossHead(std::to_string(boss.msid)));
         showIf(boss.isSha, yijisha);
     }
@@ -84,8 +86,7 @@ private:
         std::vector<Boss> bosses;
         for (const Value& boss : page.data["get_condition1"].items()) {
             auto place = static_cast<int>(bosses.size());
-            const Value& shown = page.data["special_condition"][place];
-            bosses.push_back({boss.i(), shown[0].i(), shown[1].i(), (page.count >> place & 1) != 0});
+            bosses.push_back({boss.i(), page.data["special_condition"][place], (page.count >> place & 1) != 0});
         }
         int alive = indexOf(bosses, false, &Boss::isSha);
         list_item.array<XinBossList>(std::move(bosses));
@@ -100,5 +101,6 @@ private:
 };
 
 const ActivityKind<XinKaiFuBossView> xinKaiFuBossView(8);
+const OfferRow<XinBossList> bossRow;  // for scripts
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -92,5 +93,11 @@ private:
 };
 
 const ActivityKind<XinXiYouBossView> xinXiYouBossView(69);
+// For scripts.
+const OfferRow<XinXiYouBossListItem> goalRow([](const Value& told) {
+    auto number = static_cast<RowNumber>(told["data"].i("index"));
+    return Goal{{told["data"], number, told.i("state"), told.i("numd"), told.i("hid"), told.i("ptype")},
+                told.i("index")};
+});
 
 }  // namespace

@@ -28,6 +28,10 @@ struct JipinListItem : yongzhezhilu_diaoluo_listUI {
         drop = shown;
         lab_zhiwei.text(lineOf(drop));
     }
+    void dataSource(const Value& told) override {  // a script's line
+        yongzhezhilu_diaoluo_listUI::dataSource(told);
+        lab_zhiwei.text(told.s("str"));
+    }
 };
 
 // What is seldom found at bosses, and who found it.

@@ -14,6 +14,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "velm/UILoader.h"
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
@@ -149,6 +150,7 @@ private:
 const Registered<BossLieBiaoView> bossLieBiaoView;
 
 // For scripts, which name a scene or a station.
+const OfferRow<KuaFuBossListZuo> foreignRow(&Bosses::entryIn);
 const OfferAs hours[] = {
     {"BossTiaoZhanMangeS.kuafuBossOverBoo", [] { return BossTime::kuafuBossOverBoo(); }},
     {"BossTiaoZhanMangeS.kuafuJionTime",

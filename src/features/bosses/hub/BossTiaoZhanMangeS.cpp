@@ -18,6 +18,7 @@
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
 #include "script/registry.h"
+#include "script/Script.h"
 #include "script/ScriptDetails.h"
 #include "session/events.h"
 #include "world/entities/events.h"
@@ -78,6 +79,11 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
 void BossTiaoZhanMangeS::start() {
     for (int32_t kind : {BossLives::Ordinary, BossLives::World, BossLives::Island}) con.Send(100194, kind);
     con.Send(100133, 0, 0);
+}
+
+BossTiaoZhanMangeS::Entry BossTiaoZhanMangeS::entryIn(const Value& told) {
+    constexpr int32_t killed = 2;
+    return {told.i("id"), &table("scene_elite")[told.i("id")], told.i("st") == killed};
 }
 
 std::map<int32_t, std::string> BossTiaoZhanMangeS::getTabrr(Set set) const {
@@ -144,6 +150,8 @@ std::vector<std::vector<BossLife>> BossTiaoZhanMangeS::allBossrrd() const {
     std::vector<std::vector<BossLife>> all;
     for (int32_t kind : {BossLives::Ordinary, BossLives::Foreign, BossLives::Island})
         all.push_back(valueIn(allBossrrd_, kind));
+    for (auto& bosses : all)
+        sortBy(bosses, [](const BossLife& boss) { return table("scene_elite")[boss.id].i("sort"); });
     return all;
 }
 
@@ -261,7 +269,11 @@ static const OfferAs heroRoad("ScriptViewUtil.openYongZhe", [](std::string tab, 
 static const Offer<&BossTiaoZhanMangeS::bossTixing> onBlackboard("GlobalVar");
 static void addCounts(const ScriptValue& lists) {
     for (const ScriptValue& bosses : shapes::listOf(lists)->items)
-        ScriptDetails::each(bosses, [](ScriptObject& boss, int) { boss.set("mapNum", boss.get("arr").get("length")); });
+        ScriptDetails::each(bosses, [](ScriptObject& boss, int) {
+            boss.set("mapNum", boss.get("arr").get("length"));
+            boss.set("type", "boss_liebiao");
+            boss.set("sort", toScript(table("scene_elite")[boss.get("id").whole()].i("sort")));
+        });
 }
 static const ScriptDetails counts({"refreshBossTiaoZhanBossData"},
                                   [](const ScriptArgs& values) { addCounts(values[0]); });
@@ -271,6 +283,7 @@ static const Told bossesAlive{[] {
     return lists;
 }};
 static const OfferAs moreOnBlackboard[] = {
+    {"BossTiaoZhanMange.Instance", Told{[] { return Script::getDef("BossTiaoZhanMangeS"); }}},
     {"GlobalVar.allBossrrd", bossesAlive},
     {"GlobalVar.bossListMoster", bossesAlive},
     {"GlobalVar.kfBossIndex", &BossTiaoZhanMangeS::kfBossIndex},

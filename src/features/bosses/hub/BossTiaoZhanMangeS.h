@@ -19,6 +19,7 @@ public:
         bool isKilled;  // everywhere
         bool operator==(const Entry&) const = default;
     };
+    static Entry entryIn(const Value& told);  // as scripts know it
     // The pages of a set, by their numbers and names.
     std::map<int32_t, std::string> getTabrr(Set set) const;
     // Those of a page that the player has not outgrown, in the order in which lists show them.

@@ -1,4 +1,5 @@
 #include "animations/GameClip2D.h"
+#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
@@ -21,6 +22,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "world/replication/FlyControl.h"
 #include "yongzhezhilu_xiyouUI.h"
 
@@ -82,11 +84,6 @@ bool isDoubled(const Bosses::Entry& boss) {
 
 struct BossTiaoZhanItem : meirihuodong_boss_itemUI {
     BossTiaoZhanItem() { lab_lvl.removeSelf(), img_kn.index(4); }
-    void dataSource(const Value& told) override {
-        constexpr int32_t killed = 2;
-        meirihuodong_boss_itemUI::dataSource(told);
-        dataSource(Bosses::Entry{told.i("id"), &table("scene_elite")[told.i("id")], told.i("st") == killed});
-    }
     void dataSource(const Bosses::Entry& boss) {
         constexpr int32_t allTogether = 8;
         showIf(session<WorldDataMange>().qmboss == allTogether, img_kn);
@@ -107,11 +104,9 @@ struct BossXingScript : Regxing {
 // The bosses of one set, page by page, and where each can be met.
 class XinBossLieBiaoView : public yongzhezhilu_xiyouUI {
 public:
-    explicit XinBossLieBiaoView(Bosses::Set set) : set_(set) {
-        constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
-        name = names[set];  // by which tables open the pages
+    explicit XinBossLieBiaoView(Bosses::Set set) {
         BossActionControl(podium.figure);
-        addPages();
+        showSet(set);
         list_boss.clickRest = true;
         list_boss.selectHandler(then([this](int) { refreshBossEff(); }));
         click(check_tixing, &XinBossLieBiaoView::askToHear);
@@ -124,18 +119,32 @@ public:
         redrawOn(Events::upanimer_xinglvldata, &XinBossLieBiaoView::showStars);
         addEvent(Events::refreshBossEff, [this](int32_t boss) {
             if (!scene() || (chosen() && chosen()->id == boss)) return;
-            session<Bosses>().gotoIndex = boss;
-            refreshBossInfo();
+            choose(boss);
         });
+    }
+    // Scripts have one page for all sets.
+    void buttonSelect(int32_t mode) {
+        constexpr std::pair<int32_t, Bosses::Set> modes[] = {
+            {4, Bosses::ForLevels}, {1, Bosses::Classic}, {BossLives::Island, Bosses::Island}};
+        auto* wanted = findIn(modes, mode, &std::pair<int32_t, Bosses::Set>::first);
+        if (!wanted || wanted->second == set_) return;
+        for (int i = 0; i < pages_->length(); ++i) pages_->getBut(i)->removeSelf();
+        pages_->removeSelf();
+        showSet(wanted->second);
+        if (scene()) addedToStage();
+    }
+    void choose(int32_t boss) {
+        session<Bosses>().gotoIndex = boss;
+        refreshBossInfo();
     }
     void startOver() override { list_boss.selectedIndex(-1); }
     void addedToStage() override {
         SendEvent(Events::boss_refresh_info, int32_t{set_ == Bosses::Island ? BossLives::Island : BossLives::Ordinary});
-        if (numbers_.size() > 1) pages_.refreashButton();
+        if (numbers_.size() > 1) pages_->refreashButton();
         for (int i = 0; i < static_cast<int>(numbers_.size()); ++i)
-            pages_.getBut(i)->mouseEnabled = set_ != Bosses::ForLevels || !Bosses::isTeshuTask();
+            pages_->getBut(i)->mouseEnabled = set_ != Bosses::ForLevels || !Bosses::isTeshuTask();
         int page = std::exchange(session<Bosses>().kfBossIndex, -1);
-        pages_.setindex(std::clamp(page < 0 ? pages_.index() : page, 0, std::max(int(numbers_.size()) - 1, 0)), true);
+        pages_->setindex(std::clamp(page < 0 ? pages_->index() : page, 0, std::max(int(numbers_.size()) - 1, 0)), true);
     }
     void removedFromStage() override { clearTimer(&XinBossLieBiaoView::count); }
 
@@ -145,19 +154,23 @@ private:
         int64_t index;     // in the boss's row
         int32_t mosterid;  // who stands for the boss there
     };
-    void addPages() {
+    void showSet(Bosses::Set set) {
+        constexpr const char* names[] = {"jingdian", "", "", "kuafu", "xiyou"};
+        set_ = set, name = names[set];  // by which tables open the pages
         std::vector<std::string> labels;
+        numbers_.clear();
         for (const auto& [number, label] : session<Bosses>().getTabrr(set_))
             numbers_.push_back(number), labels.push_back(label);
-        pages_.addRow(*this, labels);
-        if (numbers_.size() < 2 && !numbers_.empty()) pages_.getBut(0)->visible(false);
+        pages_ = &add<TabPane>(then([this](int) { refreshBossInfo(); }));
+        pages_->addRow(*this, labels);
+        if (numbers_.size() < 2 && !numbers_.empty()) pages_->getBut(0)->visible(false);
     }
     std::vector<Bosses::Entry> bossesNow() const {
-        return session<Bosses>().getDatarr(set_, numbers_[static_cast<size_t>(pages_.index())]);
+        return session<Bosses>().getDatarr(set_, numbers_[static_cast<size_t>(pages_->index())]);
     }
     // Whoever looks at a boss goes on doing so when it is killed meanwhile.
     void refreshBossInfo() {
-        if (numbers_.empty() || pages_.index() < 0) return;
+        if (numbers_.empty() || pages_->index() < 0) return;
         int32_t wanted = std::exchange(session<Bosses>().gotoIndex, 0);
         bosses_ = bossesNow();
         list_boss.array<BossTiaoZhanItem>(bosses_);
@@ -299,15 +312,15 @@ private:
     }
     // On the second page of the classic ones a scroll opens the way, and a guide knows it.
     bool isWild() const {
-        return set_ == Bosses::Classic && pages_.index() >= 0 && numbers_[static_cast<size_t>(pages_.index())] == 2;
+        return set_ == Bosses::Classic && pages_->index() >= 0 && numbers_[static_cast<size_t>(pages_->index())] == 2;
     }
     const Bosses::Entry* chosen() const { return list_boss.selectedItem<Bosses::Entry>(); }
 
-    const Bosses::Set set_;
+    Bosses::Set set_{};
     std::vector<int32_t> numbers_;  // of the pages
     std::vector<Bosses::Entry> bosses_;
     std::vector<Place> places_;  // behind the buttons
-    TabPane& pages_ = add<TabPane>(then([this](int) { refreshBossInfo(); }));
+    TabPane* pages_ = nullptr;
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 4, 2);
     std::array<BossXingScript*, 3> stars_{&add<BossXingScript>(), &add<BossXingScript>(), &add<BossXingScript>()};
     const uint32_t normal_ = lab_lvl.color();
@@ -324,5 +337,10 @@ struct IslandBosses : XinBossLieBiaoView {
 };
 const Registered<BossesForLevels, ClassicBosses, IslandBosses, BossXingScript> bossSets;
 const Offer<&BossXingScript::changeXing> changeXing;
+const OfferRow<BossTiaoZhanItem> eliteRow(&Bosses::entryIn);
+const OfferMember setOfBosses[] = {
+    {"buttonSelect", &XinBossLieBiaoView::buttonSelect},
+    {"refreshBossEff", &XinBossLieBiaoView::choose},
+};
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/TabPane.h"
 #include "script/session.h"
+#include "script/shapes.h"
 
 namespace {
 
@@ -27,6 +28,8 @@ public:
         tabs_.additem(but_diaoluo, "JipinView");
     }
     void opened() override {
+        auto* told = std::any_cast<ScriptValue>(&tag);  // {mid: 500910009}
+        if (told && told->get("mid").isNumber()) tag = fromScript<int32_t>(told->get("mid"));
         if (auto* boss = std::any_cast<int32_t>(&tag)) {
             session<WorldDataMange>().qmboss = *boss;
             if (index <= 0 && !session<WorldDataMange>().getTabData()) index = session<Bosses>().getIndexs(*boss);

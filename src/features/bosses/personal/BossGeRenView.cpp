@@ -43,7 +43,8 @@ public:
         sortBy(vipBossdata_, vipOf);
         request(Events::S_GeRenFuBenData, 102113);
         reply(502113, [](const std::vector<PersonalBoss>& counts) {
-            for (const PersonalBoss& boss : counts) session<FubenDataControl>().count(boss.id, boss.finishNum);
+            for (const PersonalBoss& boss : counts)
+                session<FubenDataControl>().keep({.id = boss.id, .completenum = boss.finishNum});
             SendEvent(Events::upgerenfuben_datas, counts);
         });
         // The list of all dungeons needn't have these.

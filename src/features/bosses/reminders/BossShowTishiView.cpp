@@ -11,6 +11,8 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/TapAway.h"
+#include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -72,6 +74,9 @@ struct BossShowTishiView : TapAway<bossshuaxinUI> {
 };
 
 const Registered<BossShowTishiView> bossShowTishiView(key);
+// For scripts.
+const OfferMember shows("Shows", [](BossShowTishiView& list) { list.show(); });
+const OfferRow<BossShuaXinListItem> reminderRow;
 const OpenRule hasBosses(key, [] {
     bool isAny = !session<BossTiaoZhanMangeS>().bossTixing.empty();
     if (!isAny) Alert("暂时没有Boss提醒");

@@ -37,7 +37,11 @@ struct BossJiFen : BaseControl {
             jifen = points;
             SendEvent(Events::upshengshi_jifendata, points);
         });
-        reply(501116, [](int32_t id) { session<ItemDataManager>().addEquByCid(id); });  // whoever has asked for it
+        reply(501116, [](int32_t id) {
+            session<ItemDataManager>().addEquByCid(id);
+            SendEvent(Events::s_uplevel_sucess);
+            SendEvent(Events::upzhenbaojiengn);
+        });
     }
     void start() override { con.Send(101117); }
 };
@@ -118,11 +122,9 @@ void showSkill(Basebox& slot, UILabel& label, const Value& row) {
 }
 
 struct YongzhetaoZhuangView : yongzhetaozhuangUI {
-    BaseControl server;
     ProTextShow attributes;
 
     YongzhetaoZhuangView() {
-        server.reply(501116, *this, &YongzhetaoZhuangView::risen);
         attributes.setArr(lab_n, std::span(lab_).first(5), std::span(lab_).last(5));
         img_wuping.setImageSize(88, 88);
         lab_texiao2.isSkill = lab_texiao3.isSkill = true;
@@ -183,11 +185,7 @@ struct YongzhetaoZhuangView : yongzhetaozhuangUI {
 
     void rise() {
         if (!hasPoints(worn())) return Prompts::showKuaiJie("jifen");
-        server.con.Send(101116, worn());
-    }
-    void risen() {
-        SendEvent(Events::s_uplevel_sucess);
-        SendEvent(Events::upzhenbaojiengn);
+        session<BossJiFen>().con.Send(101116, worn());
     }
 };
 

@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/KeptRecord.h"
 #include "script/Offer.h"
 #include "script/ScriptDetails.h"
 #include "script/ScriptEvents.h"
@@ -87,5 +88,8 @@ static const ScriptDetails types({"updatakuafu_tongrank_info", "updatakuafu_tong
                                                          [&](ScriptObject& row, int) { row.set("type", type); });
                                  });
 
-static const Offer<&KuaFuTongTianControl::tongGuan> forScripts;
-static const OfferAs floors("KuaFuTongTianControl.maxGuan", Told{&KuaFuTongTianControl::maxGuan});
+static const OfferAs forScripts[] = {
+    {"KuaFuTongTianControl.maxGuan", Told{&KuaFuTongTianControl::maxGuan}},
+    {"KuaFuTongTianControl.tongGuan",
+     Told{[] { return kept(demonTower().tongGuan, [](const TowerState& state) { demonTower().tongGuan = state; }); }}},
+};

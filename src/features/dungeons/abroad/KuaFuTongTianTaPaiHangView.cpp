@@ -8,6 +8,7 @@
 #include "screens/widgets/PagedList.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -79,5 +80,9 @@ private:
 };
 
 const Registered<KuaFuTongTianTaPaiHangView> kuaFuTongTianTaPaiHangView;
+// For scripts.
+const OfferRow<KuafuTongTianPaiListItem> climberRow([](const Value& told) {
+    return Place(fromScript<AbroadRanked>(fromValue(told)), told.s("paim"));
+});
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
 #include "world/map/MapData.h"
 
 namespace {
@@ -140,5 +141,11 @@ private:
 };
 
 const Registered<KuaFuTongTianTaView> kuaFuTongTianTaView;
+// For scripts.
+const OfferMember asksWhether("setData", [](KuFuTongQueRenView& view, std::string text, Order yes, const Value& items,
+                                            const Value& counts) {
+    auto asks = [](const std::string& text, const Order& yes) -> Asking { return {text, yes}; };
+    view.setData({asks, text, yes}, items, counts);
+});
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -154,6 +155,7 @@ const NpcService guide(keeperOfDaily, [](int32_t npc) {
 });
 
 // For scripts.
+const OfferRow<RichangGeRenFubenListView> dungeonRow([](const Value& told) { return DupVo(told.i("id")); });
 const OfferAs buysEntries(
     "FuBenGouMaiView.AlertTxt",
     [](ScriptValue dungeon, int most) {

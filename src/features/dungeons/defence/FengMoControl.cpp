@@ -30,14 +30,14 @@ public:
     FengMoTongGuan() {
         click(btn_sell, [] { session<WayOut>().take(); });
     }
-    void setData(const DefenceOver& over, bool wanMei) {
+    void setData(int32_t kills, int64_t exp) {
         const Value& terms = FengMoControl::terms();
-        int64_t exp = FengMoControl::scaled(over.exp);
-        lab_js.text(std::to_string(over.kills));
+        bool wanMei = *session<FengMoControl>().wanMei;
+        lab_js.text(std::to_string(kills));
         lab_hd.text(std::to_string(exp));
-        lab_tt.text(std::to_string(terms.i("maxkill") - over.kills));
+        lab_tt.text(std::to_string(terms.i("maxkill") - kills));
         lab_ss.text(std::to_string(FengMoControl::maxExp() - exp));
-        lab_hdsp.text(std::to_string(FengMoControl::fragmentsFor(over.kills)));
+        lab_hdsp.text(std::to_string(FengMoControl::fragmentsFor(kills)));
         view_wm.lab_hd.text(lab_hd.text()), view_wm.lab_hdsp.text(lab_hdsp.text()), view_wm.lab_ss.text(lab_ss.text());
         showIf(wanMei, view_wm);
         showIf(!wanMei, lab_js, lab_hd, lab_tt, lab_ss, lab_hdsp);
@@ -79,8 +79,8 @@ FengMoControl::FengMoControl() {
         SendEvent(Events::updatefengmoexp, scaled(now.exp), now.losses, now.kills);
     });
     refused(502114, [this] { *wanMei = false; });
-    reply(801016, [this](const DefenceOver& over) {
-        session<FengMoTongGuan>().setData(over, *wanMei);
+    reply(801016, [](const DefenceOver& over) {
+        session<FengMoTongGuan>().setData(over.kills, scaled(over.exp));
         SendEvent(Events::s_getfubennum, MAP_FENGMO);
     });
 }
@@ -127,7 +127,7 @@ bool FengMoControl::isThanked() {
 
 static const Controller<FengMoControl> fengMoControl;
 
-static const Offer<&FengMoControl::s_Start> forScripts;
+static const Offer<&FengMoControl::s_Start, &FengMoTongGuan::setData> forScripts;
 static const OfferAs ofThisRun[] = {
     {"GameStatic.zhaoHuanShuliang", Told{[] { return *session<FengMoControl>().zhaoHuanShuliang; }}},
     {"GameStatic.zhaoHuanShuliang=", [](int32_t called) { *session<FengMoControl>().zhaoHuanShuliang = called; }},

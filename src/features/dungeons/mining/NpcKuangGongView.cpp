@@ -14,6 +14,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ public:
             UIopenManager::closeDialog("TongTianTa");
         });
     }
-    void show(const Miner& miner) {
+    void dataSource(const Miner& miner) {
         miner_ = miner;
         int32_t most = static_cast<int32_t>(terms()["uplevel_id"].size()), lvl = miner.lvl, now = lvl - 1;
         lab_lvl.text(std::to_string(lvl) + language(Texts::level));
@@ -98,7 +99,7 @@ private:
         if (!parent()) return;
         showIf(miner.lvl == 0, view_huodong);
         showIf(miner.lvl > 0, miner_);
-        if (miner.lvl) miner_.show(miner);
+        if (miner.lvl) miner_.dataSource(miner);
         podium.show(miner.time && miner_.time() > 0 ? "npc_wakuang" : "stand_wakuang");
     }
     void hire() {
@@ -116,6 +117,9 @@ private:
 };
 
 const Registered<NpcKuangGongView, KuangGongView> npcKuangGongView;
-const OfferMember shown("show", [](NpcKuangGongView&) { session<GuajiControl>().s_data(); });  // for scripts
+// For scripts.
+const OfferMember shown("show", [](NpcKuangGongView&) { session<GuajiControl>().s_data(); });
+const OfferRow<KuangGongView> minerPage;
+const Offer<&KuangGongView::clear> stopsCounting;
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "script/Offer.h"
 #include "teskelxuemai_listUI.h"
 #include "teskelxuemaiUI.h"
+#include "velm/OfferRow.h"
 
 #include <map>
 
@@ -32,7 +33,8 @@ public:
         request(Events::send_teskelxueji_lvl, 101148);
         request(Events::send_teskelxueji_shengji, 101149);
         reply(502111, [](const std::vector<DungeonCount>& runs) {
-            for (auto [id, completenum] : runs) session<FubenDataControl>().count(id, completenum);
+            for (auto [id, completenum] : runs)
+                session<FubenDataControl>().keep({.id = id, .completenum = completenum});
             SendEvent(Events::updata_teskelyijifuben_info);
         });
         reply(502618,
@@ -150,6 +152,7 @@ const RedDot bloodline("teskelyiji", 1, [] { return session<TesKelYiJiControls>(
 const Registered<TesKelXueMaiView> tesKelXueMaiView;
 
 // For scripts.
+const OfferRow<TeskelXuejiProListItem> attributeRow;
 const ScriptNews<> raised("updata_teskelxue_tishi", {501149});
 const Offer<&TesKelYiJiControls::xuemaiBoo, &TesKelYiJiControls::xuemailvl, &TesKelYiJiControls::skillId> bloodlineOf;
 const OfferAs requests[] = {{"TesKelYiJiControls.sendFuBenYiji", [] { SendEvent(Events::send_teskelyijifuben_info); }},

@@ -12,6 +12,7 @@
 #include "teskelyiji1UI.h"
 #include "teskelyijiUI.h"
 #include "tkyjjl_listUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -102,6 +103,7 @@ private:
 };
 
 const Registered<TesKelYiJiDiView> ruins(ruinsKey);
+const OfferRow<TeskelYijiJiluListItem> findRow;  // for scripts
 const NpcService watcher(keeperOfRuins,
                          [](int32_t npc) { openAt(npc, {.type = ruinsKey, .action = MenuParams::OPEN}); });
 

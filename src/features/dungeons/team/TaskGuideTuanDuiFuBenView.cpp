@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/dungeons/events.h"
@@ -8,8 +9,10 @@
 #include "renwuyindao_tuandui_listUI.h"
 #include "renwuyindao_tuanduiUI.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "tuanduifuben_jiesuanUI.h"
+#include "velm/OfferRow.h"
 #include "world/leaving.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
@@ -54,10 +57,10 @@ public:
     TaskGuideTuanDuiFuBenView() {
         click(but_tuichu, [] { leave(); });
         addEvent(Events::sangshiuptate, &TaskGuideTuanDuiFuBenView::upDataLists);
-        addEvent(Events::teamfubenover_info, [this](int32_t isWon, int32_t seconds) {
+        addEvent(Events::teamfubenover_info, [this](int32_t isWon, std::optional<int32_t> seconds) {
             if (std::exchange(*isTold_, true)) return;
             if (isWon) clearTimer(&TaskGuideTuanDuiFuBenView::tick), lab_time.text(language(Texts::isOver));
-            session<TuanDuiFubenJieSuan>().setData(seconds);
+            if (seconds) session<TuanDuiFubenJieSuan>().setData(*seconds);
         });
     }
     void dataSource(const Value&) override {
@@ -75,6 +78,11 @@ private:
 };
 
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;
+// For scripts.
+const Offer<&TuanDuiFubenJieSuan::setData> howItEnded;
+const OfferRow<TaskTuanDuiFuBenListItem> scoreRow([](const Value& told) {
+    return Numbered<TeamScore>{told.i("num") + 1, fromScript<TeamScore>(fromValue(told))};
+});
 const AtStake dungeons([] { return MapUtil::isTuanDuiFu(); }, [] { return language(180195); });
 
 }  // namespace

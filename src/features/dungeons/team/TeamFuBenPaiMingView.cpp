@@ -11,6 +11,7 @@
 #include "tuanduifuben_paiminglist1UI.h"
 #include "tuanduifuben_paiminglistUI.h"
 #include "tuanduifuben_paimingUI.h"
+#include "velm/OfferRow.h"
 #include "velm/Panel.h"
 
 #include <functional>
@@ -26,16 +27,20 @@ struct TeamFuBenPaiMingListItem2 : tuanduifuben_paiminglist1UI {
 };
 
 // A team with its place, its time and what that brings. A tap shows who was in it.
+struct TeamRow {
+    int32_t index, mapid, times;
+};
 struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
     BaseBoxpanel& award = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 3});
 
-    void fill(int32_t place, const RankedTeam& team, int32_t id) {
+    void dataSource(const TeamRow& team) {
+        int32_t place = team.index;
         showIf(place <= 3, clip_pm);
         showIf(place > 3, lab_pm);
         if (place <= 3) clip_pm.index(place - 1);
         lab_pm.text(std::to_string(place));
         lab_9.fillIn(DateUtil::getPeriodTimes(team.times));
-        const Value& reward = table("kf_battle")[id]["last_award"];
+        const Value& reward = table("kf_battle")[team.mapid]["last_award"];
         int tier = std::max(MoreUtil::rankOf(reward["rank"], place), 0);
         setAwaditem(award, reward["rank_item"][tier], reward["rank_num"][tier]);
     }
@@ -58,7 +63,7 @@ public:
         rows_ = ranking.rows;
         for (int64_t i = 0; i < std::ssize(rows_); ++i) {
             auto row = make<TeamFuBenPaimingListItem>();
-            row->fill(static_cast<int32_t>(i) + 1, rows_[static_cast<size_t>(i)], ranking.mapid);
+            row->dataSource({static_cast<int32_t>(i) + 1, ranking.mapid, rows_[static_cast<size_t>(i)].times});
             row->clickHandler(then([this, i] { toggle(i); }));
             addChild(row);
             shown_.push_back(row);
@@ -127,15 +132,18 @@ private:
 const Registered<TeamFuBenPaiMingView, TeamListPanelScript> teamFuBenPaiMingView;
 
 // For scripts, whose rows know their dungeon.
-struct TeamRow {
+struct ToldTeam {
     int32_t mapid, times;
     std::vector<RankedMember> chenyuan;
 };
+const OfferRow<TeamFuBenPaimingListItem> teamRow;
+const OfferRow<TeamFuBenPaiMingListItem2> memberRow;
+const OfferRow<TeamFuBenListItem> dungeonRow;
 const Offer<&TeamListPanelScript::setInit, &TeamListPanelScript::setListInit> teamPanel;
 const OfferMember teamRows[] = {{"setPanelData",
-                                 [](TeamListPanelScript& panel, const std::vector<TeamRow>& rows) {
+                                 [](TeamListPanelScript& panel, const std::vector<ToldTeam>& rows) {
                                      TeamRanking ranking;
-                                     for (const TeamRow& row : rows)
+                                     for (const ToldTeam& row : rows)
                                          ranking.mapid = row.mapid, ranking.rows.push_back({row.times, row.chenyuan});
                                      panel.setPanelData(ranking);
                                  }},

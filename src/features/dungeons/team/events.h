@@ -2,6 +2,7 @@
 #include "base/event.h"
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 struct OwnPlace;
@@ -15,7 +16,7 @@ inline constexpr EventOf<> sangshiuptate{"sangshiuptate"};
 // id, state, join
 inline constexpr EventOf<int32_t, int32_t, int32_t> teamfuben_baomingOrStateOrJion{"teamfuben_baomingOrStateOrJion"};
 inline constexpr EventOf<int32_t> teamfuben_baomingSingleGoto{"teamfuben_baomingSingleGoto"};
-inline constexpr EventOf<int32_t, int32_t> teamfubenover_info{"teamfubenover_info"};  // isWon, seconds
+inline constexpr EventOf<int32_t, std::optional<int32_t>> teamfubenover_info{"teamfubenover_info"};  // isWon, seconds
 inline constexpr EventOf<int32_t> upteamfuben_pipeistate{"upteamfuben_pipeistate"};
 
 }  // namespace Events

@@ -3,6 +3,7 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
+#include "script/shapes.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "world/notices/WayOut.h"
 
@@ -30,10 +31,28 @@ void FloorCleared::close(const std::string& type) {
 
 namespace {
 
+// As scripts tell of a floor.
+struct ToldFloor {
+    std::optional<int32_t> time;
+    std::optional<std::string> lvl;
+    std::optional<Value> award_item, award_num;
+    std::optional<Order> next, exit;
+};
+std::optional<FloorOver> floorIn(const std::any& tag) {
+    if (auto* over = std::any_cast<FloorOver>(&tag)) return *over;
+    auto* record = std::any_cast<ScriptValue>(&tag);
+    if (!record) return {};
+    auto told = fromScript<ToldFloor>(*record);
+    Value brought = Value::object(
+        {{"award_item", told.award_item.value_or(Value())}, {"award_num", told.award_num.value_or(Value())}});
+    return FloorOver{told.lvl.value_or(""), brought, told.time.value_or(0), told.next.value_or(Order()),
+                     told.exit.value_or(Order())};
+}
+
 struct DaoJiShiView : FloorCleared {
     void show() override {
         constexpr int32_t isCleared = 215247;
-        auto* over = std::any_cast<FloorOver>(&tag);
+        auto over = floorIn(tag);
         if (!over) return;
         begin(*over);
         lab_1.text(language(isCleared, over->lvl));

@@ -46,9 +46,12 @@ private:
 }  // namespace
 
 void showFloorNumber(int32_t floor) { session<TongTianTaJinRuView>().updatetime(floor); }
+static void hideFloorNumber() { session<TongTianTaJinRuView>().removeSelf(); }
 static const OfferAs floorNumber[] = {
     {"MainSprite.tongtiantaShow", showFloorNumber},
-    {"MainSprite.tongtiantaClose", [] { session<TongTianTaJinRuView>().removeSelf(); }},
+    {"MainSprite.tongtiantaClose", hideFloorNumber},
+    {"TongTianTaJinRuView.updatetime", showFloorNumber},
+    {"TongTianTaJinRuView.clearTimer", hideFloorNumber},
 };
 
 FloorPanel::FloorPanel(int32_t tower, std::string_view document) : renwuyindao_tongtiantaUI(document), tower_(tower) {

@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "bossshoulie_listUI.h"
 #include "bossshoulieUI.h"
 #include "features/opsactivities/bosses/events.h"
@@ -15,6 +16,7 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -194,6 +196,10 @@ const ActivityRule huntRules[] = {ActivityRule(All::BossShouLieId, huntWaits),
                                   ActivityRule(All::BossShouLieId2, huntWaits)};
 
 // For scripts.
+const OfferRow<XinBossShoulieListItem> huntRow([](const Value& told) {
+    return indexOf(hunt().getBossShouLie()["item_id"].items(), told.i("itemId"),
+                   [](const Value& one) { return one.i(); });
+});
 const Offer<&BossHunt::getBossShouLie, &BossHunt::BossShowLieBoo, &BossHunt::BossShouListItemBoo,
             &BossHunt::BossShouBoxsBoo>
     huntForScripts("XinHuoDongGanS");

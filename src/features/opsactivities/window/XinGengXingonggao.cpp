@@ -4,6 +4,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/showReward.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -25,5 +26,7 @@ struct XinGengXingonggao : ActivityPage<gengxingonggaoUI> {
 };
 
 const ActivityTab<XinGengXingonggao> notice(ActivityVO::Notice);
+const OfferMember showsNotice("refresh",  // for scripts
+                              [](XinGengXingonggao& page, const Value& activity) { page.dataSource(activity["id"]); });
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "net/ScriptRows.h"
 #include "npc_huodong_mofangUI.h"
 #include "screens/panels/NpcPage.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ private:
 const NpcPage<NPCMoFangBossView> cube(355);
 
 // For scripts.
+const Offer<&NPCMoFangBossView::awardDate> placeInCube;
 const ScriptCommand<> cubeEvent("mofangBoss_xinxi", 102212);
 const ScriptCommand<> enterCubeEvent("mofangBoss_join", 102213);
 

@@ -122,12 +122,19 @@ struct DayGift {
     int32_t id;
     Value data;
     int64_t offTime;
+    ScriptValue xin;  // the activity as scripts know it
 };
-const OfferAs looksForPack("GiftControl.upDateObj", [] { SendEvent(Events::updaygiftbut); });
+const OfferAs packs[] = {
+    {"GiftControl.upDateObj", [] { SendEvent(Events::updaygiftbut); }},
+    {"GiftControl.s_dayTime", [](int32_t type, int32_t id) { SendEvent(Events::s_dayTime, type, id); }},
+    {"GiftControl.DayGift", Told{[] { return std::string("dayGift"); }}},
+};
 const OfferAs ofToday("GiftControl.dayGifObj", Told{[]() -> std::optional<DayGift> {
                           const GiftKind& kind = giftKinds[0];
                           if (stateOf(kind) == XinHuoDong::Taken) return {};
-                          return DayGift{kind.id, kind.now()->row, secondsLeft()};
+                          const auto& all = ScriptOffers::statics().at("XinHuoDongGanS");
+                          Value pack = fromScript<Value>(all.at("XianShiData").call({}));
+                          return DayGift{kind.id, pack, secondsLeft(), all.at("getAwartdBySounInd").call({kind.id})};
                       }});
 const OfferAs levelTime("GlobalVar.lvlgiftTime",
                         Told{[] { return stateOf(giftKinds[1]) == XinHuoDong::Taken ? 0 : secondsLeft(); }});

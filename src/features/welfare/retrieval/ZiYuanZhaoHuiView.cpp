@@ -13,6 +13,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
 #include "script/session.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -107,6 +108,8 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
 };
 
 const Controller<RetrievalControl> retrievalControl;
+// For scripts.
+const OfferRow<zhaohuiListItem> missedRow;
 const OfferAs missedForScripts[] = {
     {"ShieldDataControl.ziyuanzhaohuiDataArr", &RetrievalControl::rows},
     {"ShieldDataControl.maxNum", &Retrievable::retrieved},

@@ -11,6 +11,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -53,6 +54,16 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
     }
 };
 
+struct BaoDuiHuanControl : BaseControl {
+    BaoDuiHuanControl() {
+        addEvent(Events::s_baozangduihuan, [this](int32_t cid, int32_t page) { con.Send(102605, page, cid); });
+        reply(502605, [] {
+            SendEvent(Events::send_baozangmibao_info);  // tells what points are left
+            SendEvent(Events::s_baozangduihuangan);
+        });
+    }
+};
+
 // What the points of the hunt buy.
 struct BaoDuiHuanView : baozang_duihuanUI {
     int category = 0;
@@ -65,12 +76,6 @@ struct BaoDuiHuanView : baozang_duihuanUI {
         redrawOn(Events::updateproconts, &BaoDuiHuanView::refreshSoon);
         // Somebody else has exchanged something.
         server_.reply(801309, [this](const std::string&, int32_t) { refreshSoon(); });
-        server_.addEvent(Events::s_baozangduihuan,
-                         [this](int32_t cid, int32_t page) { server_.con.Send(102605, page, cid); });
-        server_.reply(502605, [] {
-            SendEvent(Events::send_baozangmibao_info);  // tells what points are left
-            SendEvent(Events::s_baozangduihuangan);
-        });
     }
     void dataSource(const Value&) override {
         std::vector<Category> categories;
@@ -91,6 +96,9 @@ struct BaoDuiHuanView : baozang_duihuanUI {
     BaseControl server_;
 };
 
+const Controller<BaoDuiHuanControl> exchanges;
 const Registered<BaoDuiHuanView> baoDuiHuanView;
+const OfferMember showsCategory("refresh",
+                                [](BaoDuiHuanView& view, int page) { view.list.choose(page); });  // for scripts
 
 }  // namespace

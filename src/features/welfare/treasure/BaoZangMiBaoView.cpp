@@ -12,6 +12,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/Spin.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -30,7 +31,8 @@ struct Mibaoxunlistitem : mibao_listUI {
             else UIopenManager::Open({.type = "baozang", .action = MenuParams::OPEN});
         });
     }
-    void dataSource(const Value& row) override {
+    void dataSource(const Value& told) override {
+        const Value& row = told["data"].isNull() ? told : told["data"];  // as scripts know it
         count = row.i("count");
         shuliang.fillIn(row.s("count"));
         setAwaditem(awards, row["award_item"], row["award_num"]);
@@ -41,22 +43,42 @@ struct Mibaoxunlistitem : mibao_listUI {
     }
 };
 
+// What lies in a place of the wheel, and whether he has won it.
+struct MiBaoListItem : Basebox {
+    void setDates(int32_t cid, int32_t count) {
+        show(cid, count);
+        itemSelect(Rules::isgou(cid));
+    }
+};
+
+struct BaoZangMibaoControl : BaseControl {
+    BaoZangMibaoControl() {
+        request(Events::send_mibaoaward_info, 102614);
+        request(Events::send_mibaoxunaward_info, 102609);
+        reply(502614, [](const TreasureWon& won) {
+            if (auto& secret = Rules::mibao()) secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
+            SendEvent(Events::up_mibaogantanhao);
+        });
+        reply(502609, [](Asked<int32_t> count) {
+            if (auto& secret = Rules::mibao()) secret->xunbaorr.push_back(count);
+            SendEvent(Events::mibaoduihuan_boo);
+        });
+    }
+};
+
 // A wheel that the points of the hunt turn.
 struct BaoZangMiBaoView : baozhang_mibaoUI {
     static constexpr int noTurn = 215414, allWon = 215529;
-    std::vector<Basebox*> slots;
+    std::vector<MiBaoListItem*> slots;
     Spin spin{then(&BaoZangMiBaoView::point)};
     Countdown left{time, DateUtil::getPeriodTimes_b};
 
     BaoZangMiBaoView() {
-        for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<Basebox>());
+        for (UIBase3D* place : yuanbao_) slots.push_back(&place->add<MiBaoListItem>());
         click(btn_cj, &BaoZangMiBaoView::chouJian_click);
-        addEvent(Events::upmibao_btnsdatas_info, &BaoZangMiBaoView::showDate);
-        server_.request(Events::send_mibaoaward_info, 102614);
-        server_.request(Events::send_mibaoxunaward_info, 102609);
+        addEvent({Events::upmibao_btnsdatas_info, Events::mibaoduihuan_boo}, &BaoZangMiBaoView::showDate);
         server_.reply(502614, *this, &BaoZangMiBaoView::returnAwards);
         server_.failed(502614, [this] { showItemNum(); });
-        server_.reply(502609, *this, &BaoZangMiBaoView::returnXunAward);
     }
     void dataSource(const Value&) override { showDate(); }
     void removedFromStage() override { spin.leave(); }
@@ -73,11 +95,9 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
         spin.halt();
         if (!Rules::mibao()) return;
         const auto& items = Rules::mibao()->swItemArr;
-        for (Basebox* slot : slots) slot->clear();
-        for (size_t i = 0; i < std::min(items.size(), slots.size()); ++i) {
-            slots[i]->show(items[i].itemId, items[i].itemnum);
-            slots[i]->itemSelect(Rules::isgou(items[i].itemId));
-        }
+        for (MiBaoListItem* slot : slots) slot->clear();
+        for (size_t i = 0; i < std::min(items.size(), slots.size()); ++i)
+            slots[i]->setDates(items[i].itemId, items[i].itemnum);
         bool isOver = Rules::iszuidaMax();
         btn_cj.disabled(isOver);
         ObjFilterUtil::showEffect(btn_cj, !isOver && Rules::cnums() > 0);
@@ -98,24 +118,16 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
     }
     void point(double angle) { zhen.point(angle); }
     void returnAwards(const TreasureWon& won) {
-        auto& secret = Rules::mibao();
-        if (!secret) return spin.halt();
-        secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
-        const auto& items = secret->swItemArr;
+        if (!Rules::mibao()) return spin.halt();
+        const auto& items = Rules::mibao()->swItemArr;
         auto slot = std::ranges::find(items, won.cid, &MiBaoVo::Prize::itemId) - items.begin();
         spin.stopOn(static_cast<int>(slot), then(&BaoZangMiBaoView::showItemNum));
-        SendEvent(Events::up_mibaogantanhao);
     }
-
-    void returnXunAward(Asked<int32_t> count) {
-        if (auto& secret = Rules::mibao()) secret->xunbaorr.push_back(count);
-        showDate();
-        SendEvent(Events::mibaoduihuan_boo);
-    }
-
     BaseControl server_;
 };
 
-const Registered<BaoZangMiBaoView> baoZangMiBaoView;
+const Controller<BaoZangMibaoControl> wheel;
+const Registered<BaoZangMiBaoView, MiBaoListItem> baoZangMiBaoView;
+const Offer<&MiBaoListItem::setDates> placeOfWheel;  // for scripts
 
 }  // namespace

@@ -90,10 +90,12 @@ struct BaozangControl : BaseControl {
             if (draw->count == 1 && myself().baonum) --myself().baonum;
             myself().ChoujiangJifen = result.points;
             if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
+            SendEvent(Events::baozangplayeff);
             SendEvent(Events::s_tabaojifen);
             SendEvent(Events::send_tanbao_huanxinfo);
         });
         reply(801304, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().brought(items); });
+        request(Events::closebaozang, 102602);  // nobody needs to tell who found what
     }
 };
 
@@ -198,7 +200,6 @@ struct BaoZangView : baozang_wabaoUI {
         showCounts();
         if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
         if (!scene()) return;
-        SendEvent(Events::baozangplayeff);
         UIeffadd::playOnceEff("qianghuachenggong", *this, 524, 186);
         if (table("item")[result.best].i("lvl") > 1000) UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 524, 100);
     }

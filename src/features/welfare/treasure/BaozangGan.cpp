@@ -78,16 +78,20 @@ bool BaozangGan::isduiHuanBoo() {
 int32_t MibaoMangeMain::day() { return mibao() ? DateUtil::MbKfday(mibao()->mikfday) : 1; }
 int64_t MibaoMangeMain::secondsLeft() { return DateUtil::shenyutimeNums(Period::dayOf(day(), 7), 7); }
 
+int32_t MibaoMangeMain::today(const char* part) {
+    const Value& tiers = table("jifen_random")[part];
+    for (int32_t id : rowIds(tiers)) {
+        const Value& days = tiers[id][0]["kaifu_day"];
+        if (days[0].i() <= day() && day() <= days[1].i()) return id;
+    }
+    return 0;
+}
 // Of the day, or else the last one.
 const Value& MibaoMangeMain::tier(const char* part) {
-    static const Value none;
-    const Value* last = &none;
-    for (int32_t id : rowIds(table("jifen_random")[part])) {
-        last = &table("jifen_random")[part][id];
-        const Value& days = (*last)[0]["kaifu_day"];
-        if (days[0].i() <= day() && day() <= days[1].i()) break;
-    }
-    return *last;
+    const Value& tiers = table("jifen_random")[part];
+    auto ids = rowIds(tiers);
+    int32_t now = today(part);
+    return tiers[now || ids.empty() ? now : ids.back()];
 }
 
 int32_t MibaoMangeMain::cnums() {
@@ -121,13 +125,23 @@ const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 // For scripts.
 const ScriptNews<> secretsCame("upmibao_btnsdatas", {502606});
-const Offer<&BaozangGan::mibaoOBJ> onBlackboard("GlobalVar");
+const OfferAs secretOnBlackboard("GlobalVar.mibaoOBJ", Told{[] {
+                                     ScriptValue secret = toScript(session<BaozangGan>().mibaoOBJ);
+                                     if (secret.isNothing()) return secret;
+                                     const auto& won = session<BaozangGan>().mibaoOBJ->awarAll;
+                                     secret.object()->set("awItem", toScript(won.empty() ? 0 : won.back()));
+                                     return secret;
+                                 }});
 const OfferAs hasNews("GlobalVar.isBaozhang", Told{&BaozangGan::isCangBoo});
 using Secret = MibaoMangeMain;
 const Offer<&BaozangGan::baozangGanBoo, &BaozangGan::isbaozanGan, &BaozangGan::isCangBoo, &BaozangGan::isduiHuanBoo,
             &BaozangGan::duihuanGan, &Secret::zhuanData, &Secret::xunbData, &Secret::cnums, &Secret::iszuidaMax,
-            &Secret::isgou, &Secret::singleOver, &Secret::singleBoogan, &Secret::duihuanBoo, &Secret::isBooGan>
+            &Secret::isgou, &Secret::singleOver, &Secret::singleBoogan, &Secret::duihuanBoo, &Secret::isBooGan,
+            &Secret::zhundang, &Secret::xunbdang>
     treasureRules;
-const OfferAs secretTables("MibaoMangeMain.getObj", [] { return table("jifen_random"); });
+const OfferAs treasureTables[] = {
+    {"MibaoMangeMain.getObj", [] { return table("jifen_random"); }},
+    {"BaozangGan.lengArrd", Told{&BaozangGan::pages}},
+};
 
 }  // namespace

@@ -46,6 +46,11 @@ struct MibaoMangeMain {
     static int32_t day();
     static int64_t secondsLeft();  // of its week
 
+    // The tiers of the day; 0 when none is for it.
+    static int32_t zhundang() { return today("info"); }
+    static int32_t xunbdang() { return today("award"); }
+
 private:
+    static int32_t today(const char* part);
     static const Value& tier(const char* part);
 };

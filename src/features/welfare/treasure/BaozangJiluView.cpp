@@ -7,14 +7,16 @@
 #include "gamedata/MoreUtil.h"
 #include "net/ScriptRows.h"
 #include "screens/hooks.h"
+#include "script/Offer.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
 const Refusal treasureRecords(Silent, {801301, 801302, 801303});
 
 struct Line {
-    int32_t cid = 0;
-    std::string str;
+    int32_t equip_id = 0;
+    std::string name;
 };
 std::string linkOf(const ItemCount& item) {
     const Value& row = table("item")[item.cid];
@@ -27,7 +29,7 @@ struct BaozangJiluItem : baozang_jilu_listUI {
         var_need.mouseEnabled = false;
         click(di, [this] { Hooks::showTips(MoreUtil::getVobycid(cid), false, ""); });
     }
-    void dataSource(const Line& line) { cid = line.cid, var_need.text(line.str); }
+    void dataSource(const Line& line) { cid = line.equip_id, var_need.text(line.name); }
 };
 
 // Who found what.
@@ -35,7 +37,6 @@ struct BaozangJiluView : baozang_jiluUI {
     std::vector<Line> all, mine;
 
     BaozangJiluView() {
-        server_.request(Events::closebaozang, 102602);
         server_.reply(801301, *this, &BaozangJiluView::addMyjiluArr);
         server_.reply(801302, *this, &BaozangJiluView::addAlljilu);
         server_.reply(801303, *this, &BaozangJiluView::addAlljilu1);
@@ -44,17 +45,19 @@ struct BaozangJiluView : baozang_jiluUI {
     void addAlljilu(const std::vector<TreasureFinder>& finders) {
         all.clear();
         for (const TreasureFinder& finder : finders) tell(finder, all.size());
-        show(list, all, wujilu1);
+        showAll();
     }
     void addAlljilu1(const TreasureFinder& finder) {
         tell(finder, 0);
-        show(list, all, wujilu1);
+        showAll();
     }
     void addMyjiluArr(const std::vector<ItemCount>& items) {
         mine.clear();
         for (const ItemCount& item : items) mine.push_back({item.cid, language(10191, linkOf(item), item.count)});
-        show(list1, mine, wujilu2);
+        showMine();
     }
+    void showAll() { show(list, all, wujilu1); }
+    void showMine() { show(list1, mine, wujilu2); }
 
 private:
     void tell(const TreasureFinder& finder, size_t place) {
@@ -72,7 +75,25 @@ private:
 
 const Registered<BaozangJiluView> baozangJiluView;
 
-// For scripts.
+// For scripts, which write the lines themselves.
+struct ToldLine {
+    int32_t cid;
+    std::string str;
+};
+template <auto lines, auto show, bool keeps = false>
+void tellLines(BaozangJiluView& view, const std::vector<ToldLine>& told) {
+    std::vector<Line> before = std::exchange(view.*lines, {});
+    for (const auto& [cid, str] : told) (view.*lines).push_back({cid, str});
+    if (keeps) (view.*lines).insert((view.*lines).end(), before.begin(), before.end());
+    (view.*show)();
+}
+using Finds = BaozangJiluView;
+const OfferMember findsForScripts[] = {
+    {"addAlljilu", tellLines<&Finds::all, &Finds::showAll>},
+    {"addAlljilu1", tellLines<&Finds::all, &Finds::showAll, true>},
+    {"addMyjiluArr", tellLines<&Finds::mine, &Finds::showMine>},
+};
+const OfferRow<BaozangJiluItem> recordRow;
 const ScriptCommand<> findsEvent("s_baozangjilu", 102601);
 
 }  // namespace
