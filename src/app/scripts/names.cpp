@@ -33,7 +33,6 @@ const ClassNames names{
     // Rows.
     {"AnDianList", "ZhuanshengshendianItemView"},
     {"BossList", "WBossList"},
-    {"CaoZhiLiCaiViewListItem", "Return"},
     {"DabaoItem", "DabaoItem1"},
     {"descItem", "PerkLine"},
     {"HfJiziItem", "ActivityExchange"},
@@ -42,6 +41,7 @@ const ClassNames names{
     {"NSListItems", "XinNvShenJiluList2"},
     {"NSListItems2", "XinNvShenJiluList2"},
     {"NvShenJiLuListItem3", "XinNvShenJiluList2"},
+    {"NvshowListItem", "NvShenDuiHuanListItem"},
     {"TejieHavedItemView", "TejieHavedHechengItemView"},
     {"TejieHechengItemView", "EqhechengItemView"},
     {"TequanListItem", "PerkLine"},

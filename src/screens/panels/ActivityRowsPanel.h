@@ -28,6 +28,7 @@ struct ShownRow {
     // To take it for a price, as long as nothing has become of it since it was shown.
     Asking asking(const std::string& text, const Price& price) const;
     auto key() const { return index; }
+    Value make() const;  // as scripts know it
 };
 
 // Those of today; none while it doesn't run.

@@ -5,6 +5,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/shapes.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -26,6 +27,11 @@ public:
         showIf(!row.isDue() && !row.isDone() && !leads, lab_jd);
         ObjFilterUtil::showEffect(btn_lq, row.isDue() && !(row.limit() && !row.left()));
     }
+    void dataSource(const Value& given) override {  // in a list of a script
+        auto row = fromScript<ShownRow>(fromValue(given));
+        auto* page = dynamic_cast<TellsRewards*>(ActivityPanel::of(row.hid));
+        dataSource(page ? page->lineOf(row) : RewardLine{row, row.part(0), ""});
+    }
 
 private:
     void press() {
@@ -38,6 +44,17 @@ private:
     RewardLine line_;
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
 };
+
+// Scripts have a name for the rows of each page.
+struct CaoZhiLiCaiViewListItem : RewardItem {};
+struct XinKfLeiItemList : RewardItem {};
+struct XinLianXuListItem : RewardItem {};
+struct XinMeiRiListItem : RewardItem {};
+struct XinTzYueKaList : RewardItem {};
+struct XSlistItem : RewardItem {};
+const Registered<CaoZhiLiCaiViewListItem, XinKfLeiItemList, XinLianXuListItem, XinMeiRiListItem, XinTzYueKaList,
+                 XSlistItem>
+    rewardRows;
 
 }  // namespace
 

@@ -18,6 +18,7 @@
 #include "session/hud/barButtons.h"
 #include "session/hud/events.h"
 #include "world/replication/events.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -101,7 +102,8 @@ void NewYouShangView::watch(Entry& entry) {
 void NewYouShangView::place(Entry& entry, bool on) {
     entry.isPlaced = on;
     if (!on && entry.wasShown) tell(Events::removeyoushangbut, entry.button->name);
-    if (on && entry.part == &btn_lianzhi) SendEvent(Events::send_xinhuodonglist, 1, entry.button->activity);
+    if (on && entry.part == &btn_lianzhi)
+        SendEvent(Events::send_xinhuodonglist, 1, std::vector{AskedActivity{entry.button->activity}});
     entry.wasShown |= on;
     callLater(&NewYouShangView::layOut);
 }

@@ -4,6 +4,9 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
+
+struct AskedActivity;
 
 namespace Events {
 
@@ -24,8 +27,9 @@ inline constexpr EventOf<> s_familychange{"s_familychange"};
 inline constexpr EventOf<> s_rolechangename{"s_rolechangename"};
 inline constexpr EventOf<> s_sendonlinetimenum{"s_sendonlinetimenum"};
 inline constexpr EventOf<int64_t> s_thing_init{"s_thing_init"};
-// panelType, id
-inline constexpr EventOf<std::optional<int32_t>, std::optional<int32_t>> send_xinhuodonglist{"send_xinhuodonglist"};
+// panelType; none: all that run
+inline constexpr EventOf<std::optional<int32_t>, std::optional<std::vector<AskedActivity>>> send_xinhuodonglist{
+    "send_xinhuodonglist"};
 inline constexpr EventOf<int32_t> SHALUTRANSPORT{"SHALUTRANSPORT"};
 inline constexpr EventOf<> up_nchangetranlvl{"up_nchangetranlvl"};
 inline constexpr EventOf<> updabaodata_tequanlvl{"updabaodata_tequanlvl"};

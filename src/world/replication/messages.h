@@ -5,6 +5,10 @@
 
 #include "base/bytes.h"
 
+struct AskedActivity {  // by "send_xinhuodonglist"
+    int32_t hid = 0;
+};
+
 // Who stands in the scene, and how it moves. Places are cells of the map.
 
 struct Place {

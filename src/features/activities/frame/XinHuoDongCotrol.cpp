@@ -1,4 +1,5 @@
 #include "base/clock.h"
+#include "base/lists.h"
 #include "features/activities/exclusive/events.h"
 #include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
@@ -27,6 +28,7 @@
 #include "script/ScriptEvents.h"
 #include "script/session.h"
 #include "world/replication/events.h"
+#include "world/replication/messages.h"
 
 #include <deque>
 
@@ -46,7 +48,6 @@ struct Asker {
 };
 constexpr Asker byActivity[] = {{All::XinShouChongId, Events::return_xinshouchong},
                                 {All::bianQiangId, Events::upbianqianglibao_info},
-                                {All::tzilc, Events::return_licaitouzi_awardinfo},
                                 {All::MianFeiShiZhuangId, Events::mianfeishizhuangUpdate}};
 const Asker byPanel[] = {{3, Events::return_hefuawarddata}, {4, Events::return_xinshouchong},
                          {5, Events::return_jingyansuff},   {6, return_bossshousha},
@@ -59,9 +60,13 @@ const Asker byPanel[] = {{3, Events::return_hefuawarddata}, {4, Events::return_x
 class XinHuoDongCotrol : public BaseControl {
 public:
     XinHuoDongCotrol() {
-        addEvent(Events::send_xinhuodonglist, [this](std::optional<int32_t> panelType, std::optional<int32_t> id) {
-            ask(panelType.value_or(0), id.value_or(0));
-        });
+        addEvent(Events::send_xinhuodonglist,
+                 [this](std::optional<int32_t> panelType, const std::optional<std::vector<AskedActivity>>& some) {
+                     ActivityAsk asked{panelType.value_or(0) > 0, {}};
+                     for (const AskedActivity& one : some.value_or(std::vector<AskedActivity>()))
+                         asked.ids.push_back(one.hid);
+                     con.Send(103501, asked, Aside{panelType.value_or(0)});
+                 });
         addEvent(Events::send_hdawarddata, [this](int32_t hid, int32_t row, int32_t ptype) {
             claims_.push_back({hid, row, ptype});
             con.Send(103502, ActivityClaim{hid, row});
@@ -70,8 +75,8 @@ public:
         request(Events::send_god_money_alljilu, 102613);
         reply(502613, [this](const std::vector<ActivityRecords>& all) {
             records = all;
-            SendEvent(Events::up_yijiejilu_data, all);
-            SendEvent(Events::r_huishouactivityjilu, recordsOf(all, All::HuiShouId));
+            SendEvent(Events::up_yijiejilu_data);
+            SendEvent(Events::r_huishouactivityjilu, recordsOf(All::HuiShouId));
         });
         reply(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);
@@ -83,20 +88,16 @@ public:
             if (claims_.empty()) return;
             int32_t hid = claims_.front().hid;
             claims_.pop_front();
-            ask(0, 0);  // somebody else may have had the last one
+            start();  // somebody else may have had the last one
             SendEvent(Events::claimFailed, hid);
         });
         doLoop(1000, &XinHuoDongCotrol::countSeconds);
     }
-    void start() override { ask(0, 0); }
+    void start() override { con.Send(103501, ActivityAsk(), Aside{0}); }
 
     std::vector<ActivityRecords> records;
 
 private:
-    void ask(int32_t panelType, int32_t id) {
-        con.Send(103501, ActivityAsk{panelType > 0, id ? std::vector{id} : std::vector<int32_t>()}, Aside{panelType});
-    }
-
     void listCame(const ActivityList& list) {
         if (!list.addsTo) all_.isDispose();
         for (const XinHuoDong& activity : list.activities) all_.keeyAwardDic(activity);
@@ -131,6 +132,7 @@ private:
         auto [_, row, panelType] = *found;
         claims_.erase(found);
         if (hid == All::shenqiZuLing2Id) SendEvent(shenqijihuo_updataGan);
+        if (hid == All::tzilc) return SendEvent(Events::return_licaitouzi_awardinfo, hid, row, panelType);
         for (const Asker& asker : byActivity)
             if (asker.id == hid) return SendEvent(asker.event, hid, row, true);
         for (const Asker& asker : byPanel)
@@ -190,12 +192,11 @@ const Goal hunted(TaskDataManager::Task_Boss, []() -> std::optional<GoalState> {
 });
 
 // To scripts a claim and its answer are records.
-const ScriptRecord claim({"send_hdawarddata"}, {"hid", "index", "ptype"});
-const ScriptRecord answer({"return_hdawarddata", "return_hefuawarddata", "return_jingyansuff",
-                           "return_licaitouzi_awardinfo", "return_nvshengdata", "return_qmbosshddata",
-                           "return_xinshouchong", "return_zhuanpan", "return_zhuanxiangdata", "mianfeishizhuangUpdate",
-                           "up_liangxuchongzhi2", "up_rognyaozhuangbei_data", "up_yuekadatas", "upbianqianglibao_info",
-                           "zanzhuchongzhi_info", "return_bossshousha"},
+const ScriptRecord claim({"send_hdawarddata", "return_licaitouzi_awardinfo"}, {"hid", "index", "ptype"});
+const ScriptRecord answer({"return_hdawarddata", "return_hefuawarddata", "return_jingyansuff", "return_nvshengdata",
+                           "return_qmbosshddata", "return_xinshouchong", "return_zhuanpan", "return_zhuanxiangdata",
+                           "mianfeishizhuangUpdate", "up_liangxuchongzhi2", "up_rognyaozhuangbei_data", "up_yuekadatas",
+                           "upbianqianglibao_info", "zanzhuchongzhi_info", "return_bossshousha"},
                           {"hid", "index", "iaw"});
 
 // For scripts.
@@ -208,4 +209,7 @@ const ScriptNews<> levelGifts[] = {
 
 }  // namespace
 
-std::vector<ActivityRecord> recordsOf(int32_t type) { return recordsOf(session<XinHuoDongCotrol>().records, type); }
+std::vector<ActivityRecord> recordsOf(int32_t type) {
+    const ActivityRecords* one = findIn(session<XinHuoDongCotrol>().records, type, &ActivityRecords::type);
+    return one ? one->records : std::vector<ActivityRecord>();
+}

@@ -10,6 +10,7 @@
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/events.h"
+#include "world/replication/messages.h"
 
 namespace {
 
@@ -87,7 +88,8 @@ public:
     void setDate(int32_t hid, int32_t ptype) override {
         ActivityRowsPanel::setDate(hid, ptype);
         std::vector<ShownRow> goals = rows();
-        if (!goals.empty() && Goal{goals[0]}.isForFirst()) SendEvent(Events::send_xinhuodonglist, ptype, hid);
+        if (!goals.empty() && Goal{goals[0]}.isForFirst())
+            SendEvent(Events::send_xinhuodonglist, ptype, std::vector{AskedActivity{hid}});
     }
 
 private:

@@ -11,6 +11,7 @@
 #include "screens/panels/events.h"
 #include "screens/widgets/TabPane.h"
 #include "world/replication/events.h"
+#include "world/replication/messages.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 namespace Events {
 
-// For scripts.
-inline constexpr EventOf<int32_t, int32_t, bool> return_licaitouzi_awardinfo{"return_licaitouzi_awardinfo"};
+// For scripts: what was claimed, as it was asked for.
+inline constexpr EventOf<int32_t, int32_t, int32_t> return_licaitouzi_awardinfo{"return_licaitouzi_awardinfo"};
 
 }  // namespace Events
