@@ -35,7 +35,10 @@ ScriptArgs fieldsOf(const std::string& name, ScriptArgs given) {
 ScriptValue sendEvent(const ScriptValue&, ScriptArgs& args) {
     std::string name = nameOf(args);
     ScriptArgs given(args.begin() + !args.empty(), args.end());
-    if (given.size() == 1 && given[0].isNothing()) given.clear();
+    if (given.size() == 1 && given[0].isNothing()) {
+        if (ScriptEvents::records().contains(name)) return {};  // there is nothing to tell of
+        given.clear();
+    }
     if (auto known = ScriptEvents::all().find(name); known != ScriptEvents::all().end())
         return known->second.raise(fieldsOf(name, std::move(given))), ScriptValue();
     auto own = heard.find(name);

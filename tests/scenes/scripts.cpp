@@ -559,6 +559,10 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"PaiMaiBuyList",
          "{Moeny: 7, timer: 90, name: '', yaoheTime: 0, provo: MoreUtil.getVobycid(210200010), id: 9, moneytype: 0}",
          "lab_yuanbao.text + row.lab_wpname.text", "7回城卷轴"},
+        {"XinKfLeiItemList", "{data: XinHuoDongGanS.getOtherHDArr(1019)[0], index: 0, hid: 1019}", "lab_bt.text",
+         "累计充值100元宝"},
+        {"Activity1itemView", "ActivityControlS.activiArrData[0].itemObjArr[1]", "item_name.text", "等级达到10级"},
+        {"NSduiItemList", "{itemid: 210200113, suntnum: 10}", "lab_xu.text", "需要福缘 10"},
     };
     for (const auto& [row, record, shown, expected] : all) {
         Script::execute(std::string("show('") + row + "', " + record + ");");
@@ -1156,8 +1160,9 @@ struct Offered : Scripted {
         return std::tuple(count(1), count(2), count(4), bag.userItemNum() + bag.getBodyitem().size());
     }
     void tries(const std::string& name, const auto& call) {
-        constexpr std::string_view buys[] = {"s_buyRichangnum", "s_choujiang", "s_creathanghui", "s_zhangling_buytime",
-                                             "send_yunhaoli_award"};
+        constexpr std::string_view buys[] = {"s_buyRichangnum",     "s_choujiang",
+                                             "s_creathanghui",      "s_zhangling_buytime",
+                                             "send_yunhaoli_award", "ActivityControlS.sendDuobaoAward"};
         for (const ScriptArgs& values : {ScriptArgs(), ScriptArgs(6, 1), ScriptArgs(6, nullptr)}) {
             auto before = held();
             try {

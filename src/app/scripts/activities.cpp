@@ -351,24 +351,25 @@ const OfferAs rechargeRows[] = {
 const Offer<&Offers::YBzhuanBoo, &Offers::YBzhuanOver, &Offers::ZhuanBooGan, &Offers::ZhuanPanArrId,
             &Offers::ZhuanPanOver>
     activityWheels("XinHuoDongGanS");
+Value wheelOf(int32_t id) {
+    auto wheel = Offers::zhuanChangeData(id);
+    if (!wheel) return {};
+    const Value &next = wheel->next.row, &info = table("activity_info")[wheel->id];
+    return Value::object({{"id", wheel->id},
+                          {"jifen", wheel->points},
+                          {"xiaohao", wheel->price},
+                          {"ptype", int32_t{All::Wheels}},
+                          {"itemId", next["award_items"]},
+                          {"itemNum", next["award_num"]},
+                          {"alljf", wheel->total},
+                          {"itemArr", std::vector<Value>(wheel->won.begin(), wheel->won.end())},
+                          {"index", wheel->due},
+                          {"begin", info["time_begin"]},
+                          {"end", info["time_end"]}});
+}
 const OfferAs wheelData[] = {
-    {"XinHuoDongGanS.zhuanChangeData",
-     [](const Value& activity) {
-         auto wheel = Offers::zhuanChangeData(activity.i("hdId"));
-         if (!wheel) return Value();
-         const Value &next = wheel->next.row, &info = table("activity_info")[wheel->id];
-         return Value::object({{"id", wheel->id},
-                               {"jifen", wheel->points},
-                               {"xiaohao", wheel->price},
-                               {"ptype", int32_t{All::Wheels}},
-                               {"itemId", next["award_items"]},
-                               {"itemNum", next["award_num"]},
-                               {"alljf", wheel->total},
-                               {"itemArr", std::vector<Value>(wheel->won.begin(), wheel->won.end())},
-                               {"index", wheel->due},
-                               {"begin", info["time_begin"]},
-                               {"end", info["time_end"]}});
-     }},
+    {"XinHuoDongGanS.zhuanChangeData", [](const Value& activity) { return wheelOf(activity.i("hdId")); }},
+    {"ZhuanPanControl.obj", Told{[] { return wheelOf(Offers::runningWheel()); }}},
 };
 
 const Offer<&XinheroMange::ChengHaoBoo, &XinheroMange::ChengHaoIsOpen> titles("XinHuoDongGanS");

@@ -232,6 +232,8 @@ const Needless needless[] = {
     {"TeamNearUser", "MyteamKinChange"},
     {"MbossShow3DView", "changeGuiShuName"},
     {"BossBuffScript", "addStateVo removeState"},
+    {"JieFengTimeFuc", "addTimes"},
+    {"NvShengCiFuJiLuView", "setDatas"},
 };
 // The same of whoever stands in the scene: GlobalVar.player.revive().
 constexpr std::string_view ofFigures =

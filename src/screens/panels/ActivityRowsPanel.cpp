@@ -6,6 +6,7 @@
 #include "screens/panels/ActivityTime.h"
 #include "screens/texts.h"
 #include "script/session.h"
+#include "script/shapes.h"
 #include "velm/UILabel.h"
 
 int32_t ShownRow::limit() const {
@@ -24,6 +25,21 @@ Asking ShownRow::asking(const std::string& text, const Price& price) const {
     if (!now || now->stateOf(static_cast<int32_t>(index)) != state) return alertLanguage(Texts::isOver), Asking();
     return {text, order(), price};
 }
+
+Value ShownRow::make() const {
+    return Value::object({{"data", data},
+                          {"index", static_cast<int32_t>(index)},
+                          {"state", state},
+                          {"numd", count},
+                          {"hid", hid},
+                          {"ptype", ptype}});
+}
+// Some lists of scripts show the table's rows as they are, with a place and a state written into them.
+static const ScriptShape<ShownRow> shownRow(nullptr, [](const ScriptValue& given) -> ShownRow {
+    Value row = toValue(given), data = row["data"].isNull() ? row : row["data"];
+    int32_t index = std::max(0, row.i("index"));
+    return {data, RowNumber{index}, row.i("state"), row.i("numd", row.i("nums")), row.i("hid", row.i("id")), row.i("ptype"), index};
+});
 
 static std::vector<ShownRow> shownRows(const XinHuoDongGanS::Rows& some, int32_t hid, int32_t ptype) {
     std::vector<ShownRow> all;

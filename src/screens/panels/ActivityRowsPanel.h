@@ -29,18 +29,7 @@ struct ShownRow {
     // To take it for a price, as long as nothing has become of it since it was shown.
     Asking asking(const std::string& text, const Price& price) const;
     auto key() const { return index; }
-};
-
-// The same as lists of a package have it: `const OfferRow<XdengjiItem, GivenRow> row;`
-struct GivenRow {
-    Value data;
-    int32_t index = 0;
-    std::optional<int32_t> state, numd, nums, hid, id, ptype;
-
-    operator ShownRow() const {
-        int32_t activity = hid.value_or(id.value_or(0)), count = numd.value_or(nums.value_or(0));
-        return {data, RowNumber{index}, state.value_or(0), count, activity, ptype.value_or(0), index};
-    }
+    Value make() const;  // as scripts know it
 };
 
 // Those of today; none while it doesn't run.

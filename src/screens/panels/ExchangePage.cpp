@@ -3,6 +3,7 @@
 #include "gamedata/events.h"
 #include "screens/panels/events.h"
 #include "screens/panels/ExchangeItem.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ struct ActivityExchange : ExchangeItem {
                      row.limit() ? row.left() : unlimited, row.isDue(), row.order());
     }
 };
-const OfferRow<ActivityExchange, GivenRow> exchangeRow;
+const OfferRow<ActivityExchange, ShownRow> exchangeRow;
 
 }  // namespace
 

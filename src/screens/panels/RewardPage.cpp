@@ -5,6 +5,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/shapes.h"
 #include "velm/ObjFilterUtil.h"
 
 namespace {
@@ -14,14 +15,6 @@ public:
     RewardItem() {
         showIf(false, lab_sy, lab_syz, lab_lw);
         click(btn_lq, &RewardItem::press);
-    }
-    // In a package's list it says what is to be reached, or the day that it is for.
-    void dataSource(const GivenRow& row) {
-        constexpr int32_t rebirths = 1000;  // levels above it count them
-        int32_t wanted = row.data.i("get_condition1");
-        std::string target = std::to_string(wanted > rebirths ? wanted % rebirths : wanted);
-        std::string title = ShownRow(row).part(0);
-        dataSource(RewardLine{row, title.empty() ? "累计登录" + target + "天" : fillIn(title, {target}), "未达成"});
     }
     void dataSource(const RewardLine& line) {
         line_ = line;
@@ -34,8 +27,20 @@ public:
         showIf(!row.isDue() && !row.isDone() && !leads, lab_jd);
         ObjFilterUtil::showEffect(btn_lq, row.isDue() && !(row.limit() && !row.left()));
     }
+    void dataSource(const Value& given) override {  // in a list of a script
+        auto row = fromScript<ShownRow>(fromValue(given));
+        auto* page = dynamic_cast<TellsRewards*>(ActivityPanel::of(row.hid));
+        dataSource(page ? page->lineOf(row) : lineOf(row));
+    }
 
 private:
+    // What is to be reached, or the day that it is for.
+    static RewardLine lineOf(const ShownRow& row) {
+        constexpr int32_t rebirths = 1000;  // levels above it count them
+        int32_t wanted = row.data.i("get_condition1");
+        std::string target = std::to_string(wanted > rebirths ? wanted % rebirths : wanted), title = row.part(0);
+        return {row, title.empty() ? "累计登录" + target + "天" : fillIn(title, {target}), "未达成"};
+    }
     void press() {
         constexpr int32_t usedUp = 21505;
         if (line_.row.isDue() && line_.row.limit() && !line_.row.left()) alertLanguage(usedUp);
@@ -46,7 +51,6 @@ private:
     RewardLine line_;
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
 };
-const OfferRow<RewardItem, GivenRow> rewardRow;
 
 }  // namespace
 

@@ -12,13 +12,18 @@ struct RewardLine {
 
 void showRewards(List& list, std::vector<RewardLine> lines);
 
+// What a page says of its rows.
+struct TellsRewards {
+    virtual ~TellsRewards() = default;
+    virtual RewardLine lineOf(const ShownRow& row) const = 0;
+};
+
 // Goals, one below the other, with what each of them brings.
-class RewardPage : public kaifu_dengjiUI, public ActivityRowsPanel {
+class RewardPage : public kaifu_dengjiUI, public ActivityRowsPanel, public TellsRewards {
 public:
     RewardPage();
 
 protected:
-    virtual RewardLine lineOf(const ShownRow& row) const = 0;
     virtual std::vector<ShownRow> shownRows() const { return rowsByState(); }
     void redraw() override;
 };

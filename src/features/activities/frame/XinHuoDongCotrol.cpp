@@ -1,4 +1,5 @@
 #include "base/clock.h"
+#include "base/lists.h"
 #include "features/activities/exclusive/events.h"
 #include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
@@ -67,8 +68,8 @@ public:
         request(Events::send_god_money_alljilu, 102613);
         reply(502613, [this](const std::vector<ActivityRecords>& all) {
             records = all;
-            SendEvent(Events::up_yijiejilu_data, all);
-            SendEvent(Events::r_huishouactivityjilu, recordsOf(all, All::HuiShouId));
+            SendEvent(Events::up_yijiejilu_data);
+            SendEvent(Events::r_huishouactivityjilu, recordsOf(All::HuiShouId));
         });
         reply(503505, *this, &XinHuoDongCotrol::ranked);
         reply(503501, *this, &XinHuoDongCotrol::listCame);
@@ -207,4 +208,7 @@ const ScriptNews<> levelGifts[] = {
 
 }  // namespace
 
-std::vector<ActivityRecord> recordsOf(int32_t type) { return recordsOf(session<XinHuoDongCotrol>().records, type); }
+std::vector<ActivityRecord> recordsOf(int32_t type) {
+    const ActivityRecords* one = findIn(session<XinHuoDongCotrol>().records, type, &ActivityRecords::type);
+    return one ? one->records : std::vector<ActivityRecord>();
+}

@@ -2,9 +2,6 @@
 #include "base/event.h"
 
 #include <cstdint>
-#include <vector>
-
-struct ActivityRecords;
 
 namespace Events {
 
@@ -12,7 +9,7 @@ inline constexpr EventOf<int32_t, int32_t, bool> return_hdawarddata{"return_hdaw
 inline constexpr EventOf<> send_god_money_alljilu{"send_god_money_alljilu"};
 inline constexpr EventOf<int32_t, int32_t> send_xinhdrankdata{"send_xinhdrankdata"};  // kind, id
 inline constexpr EventOf<> up_touziyuekadatas{"up_touziyuekadatas"};
-inline constexpr EventOf<std::vector<ActivityRecords>> up_yijiejilu_data{"up_yijiejilu_data"};
+inline constexpr EventOf<> up_yijiejilu_data{"up_yijiejilu_data"};
 
 // For scripts.
 inline constexpr EventOf<> up_shenzhuang_botton{"up_shenzhuang_botton"};

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/lists.h"
 #include "gamedata/XinHuoDongGanS.h"
 
 struct ActivityAsk {        // 103501
@@ -43,10 +42,5 @@ struct ActivityRecords {
     int32_t type = 0;
     std::vector<ActivityRecord> records;
 };
-// None where the server names no such activity.
-inline std::vector<ActivityRecord> recordsOf(const std::vector<ActivityRecords>& all, int32_t type) {
-    const ActivityRecords* one = findIn(all, type, &ActivityRecords::type);
-    return one ? one->records : std::vector<ActivityRecord>();
-}
-// As the server has told last.
+// As the server has told last; none where it names no such activity.
 std::vector<ActivityRecord> recordsOf(int32_t type);

@@ -99,7 +99,7 @@ private:
     }
 };
 
-const OfferRow<XdengjiItem, GivenRow> goalRow;
+const OfferRow<XdengjiItem, ShownRow> goalRow;
 const ActivityKind<XinDengJiHuoDong> xinDengJiHuoDong(3);
 const OfferAs goalValues("XinHuoDongGanS.getCurrNum", getCurrNum, false, 0);
 

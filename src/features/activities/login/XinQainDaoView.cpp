@@ -53,7 +53,7 @@ struct XinQainDaoView : fuli_qiandao_newUI, ActivityRowsPanel {
         list_jiangli.scrollTo(today() - 1);
     }
 };
-const OfferRow<QianDaoListItem, GivenRow> signInRow;
+const OfferRow<QianDaoListItem, ShownRow> signInRow;
 const ActivityKind<XinQainDaoView> xinQainDaoView(13);
 
 // Earlier days can wait: only today's makes the player look.

@@ -62,7 +62,7 @@ private:
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(5, 1);
     GameClip2D& light_ = add<GameClip2D>();
 };
-const OfferRow<QiRiListItem, GivenRow> dayRow;
+const OfferRow<QiRiListItem, ShownRow> dayRow;
 const ActivityKind<XinQiRiView> xinQiRiView(1);
 
 }  // namespace

@@ -48,7 +48,7 @@ struct zaixianItem : fuli_zaixianjiangli_listUI {
 struct XinZaiXianView : fuli_zaixianjiangliUI, ActivityRowsPanel {
     void redraw() override { lite_item.array<zaixianItem>(rowsByState()); }
 };
-const OfferRow<zaixianItem, GivenRow> onlineRow;
+const OfferRow<zaixianItem, ShownRow> onlineRow;
 const ActivityKind<XinZaiXianView> xinZaiXianView(6);
 const ActivityRule online(All::zaixian, [] {
     return any(session<All>().getOtherHDArr(All::zaixian),

@@ -44,7 +44,7 @@ private:
     void redraw() override { list_libao.array<HFitemBuyItem>(mergeRows()); }
     Countdown left_{shengyutime, DateUtil::getPeriodTimes2};
 };
-const OfferRow<HFitemBuyItem, GivenRow> offerRow;
+const OfferRow<HFitemBuyItem, ShownRow> offerRow;
 const ActivityKind<XinHeFuTimeBuyView> xinHeFuTimeBuyView(15);
 
 }  // namespace

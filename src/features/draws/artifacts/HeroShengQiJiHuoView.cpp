@@ -18,6 +18,7 @@
 #include "script/Offer.h"
 #include "script/Screen.h"
 #include "script/session.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -157,6 +158,7 @@ private:
     const std::shared_ptr<UIBase3D> combos_ = combos.fresh();
 };
 const Registered<HeroShengQiJiHuoView> shengqijihuo("shengqijihuo");
+const OfferRow<ShenQiJihuoAnniu, ShownRow> artifactRow;
 
 // For scripts.
 struct Skill {

@@ -8,6 +8,7 @@
 #include "script/Offer.h"
 #include "tehui_shenqizulin_listUI.h"
 #include "tehui_shenqizulinUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -50,6 +51,8 @@ public:
         showIf(rental.row.isDone(), yizulin);
     }
 
+    void dataSource(const ShownRow& row);  // in a list of a script
+
 private:
     void rent() {
         if (rental_.isBelow) return alertLanguage(hasBetter);
@@ -77,33 +80,43 @@ int32_t priceOf(const std::vector<ShownRow>& all, int32_t place, int32_t price) 
     return std::max(0, price - paid);
 }
 
+Rental rentalOf(const std::vector<ShownRow>& all, const ShownRow& row) {
+    int32_t best = rentedBelow(all, INT32_MAX);
+    return {row, priceOf(all, row.place, row.data.i("get_condition1_num")), row.place < best,
+            best >= 0 && row.place > best};
+}
+void XinShenQiListItem::dataSource(const ShownRow& row) { dataSource(rentalOf(activityRows(row.hid, row.ptype), row)); }
+
 // Weapons of legend for rent. Who takes a better one pays only the difference.
 struct XinShenQiZhuLingView : tehui_shenqizulinUI, ActivityRowsPanel {
     void redraw() override {
         lab_ms.text(info().s("activity_desc"));
         std::vector<ShownRow> all = rows();
-        int32_t best = rentedBelow(all, INT32_MAX);
         std::vector<Rental> rentals;
-        for (const ShownRow& row : all)
-            rentals.push_back({row, priceOf(all, row.place, row.data.i("get_condition1_num")), row.place < best,
-                               best >= 0 && row.place > best});
+        for (const ShownRow& row : all) rentals.push_back(rentalOf(all, row));
         if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
     }
 };
 // The other kind, which no activity shows yet: each one has its full price and wants a privilege.
+struct XinShenQiZuLingList2 : XinShenQiListItem {
+    void dataSource(const ShownRow& row) {
+        constexpr int attributes[] = {hurtRate, 30, 23};
+        XinShenQiListItem::dataSource(Rental{row, row.data.i("get_condition1_num"), false, false,
+                                             row.place < 3 ? attributes[row.place] : -1,
+                                             row.data.i("special_condition")});
+    }
+};
 struct XinShenQiZuLingView2 : tehui_shenqizulinUI, ActivityRowsPanel {
     void redraw() override {
-        constexpr int attributes[] = {22, 30, 23};
         lab_ms.text(info().s("activity_desc"));
-        std::vector<Rental> rentals;
-        for (const ShownRow& row : rows())
-            rentals.push_back({row, row.data.i("get_condition1_num"), false, false,
-                               row.place < 3 ? attributes[row.place] : -1, row.data.i("special_condition")});
-        if (!rentals.empty()) list_chengjiu.array<XinShenQiListItem>(std::move(rentals));
+        std::vector<ShownRow> rentals = rows();
+        if (!rentals.empty()) list_chengjiu.array<XinShenQiZuLingList2>(std::move(rentals));
     }
 };
 const ActivityKind<XinShenQiZhuLingView> xinShenQiZhuLingView(34);
 const Registered<XinShenQiZuLingView2> xinShenQiZuLingView2;
+const OfferRow<XinShenQiListItem, ShownRow> rentalRow;
+const OfferRow<XinShenQiZuLingList2, ShownRow> otherRentalRow;
 
 // Whoever has a good one needs none that is worse.
 bool isBetterOffered() {

@@ -81,29 +81,38 @@ private:
 class CardNotices : public Owner {
 public:
     CardNotices() { addEvent(Events::up_touziyuekadatas, &CardNotices::check); }
-    static void show(Recharges::Card card) {
+    void show(Recharges::Card card) {
+        if (!has(Recharges::cards, card) || has(tzyk_show, card)) return;
+        tzyk_show.push_back(card);
         const char* text = card == Recharges::Weekly ? "周卡今天到期，记得领取奖励！" : "月卡今天到期，记得领取奖励！";
         auto open = [] { UIopenManager::Open({"quanli", tab, MenuParams::OPEN}); };
         HuiMangestAlert(text, open, {}, "前往领取");
     }
 
+    std::vector<Recharges::Card> tzyk_show;  // the cards of which the player was reminded
+
 private:
     void check() {
         for (Recharges::Card card : Recharges::cards) {
             bool isLast = Recharges::dayOf(card) == static_cast<int32_t>(Recharges::getLicaiTouData(card).size());
-            if (!isLast || !Recharges::isCardDue(card) || isTold_[card]) continue;
+            if (!isLast || !Recharges::isCardDue(card) || has(tzyk_show, card)) continue;
             if (!isTurn(Turn::Offer, then(&CardNotices::check))) return;
-            isTold_[card] = true;
             return show(card);
         }
     }
-    bool isTold_[std::size(Recharges::cards)]{};
 };
 
 const Controller<CardNotices> cardNotices;
 const Registered<XinTouZiLiCaiView> view;
 const RedDot dot("quanli", tab, Recharges::LicaiTouBoo);
-const OfferAs cardNotice("JiJinJieShuView.setDatas", CardNotices::show);
+const OfferAs cardNotice[] = {
+    {"JiJinJieShuView.setDatas", &CardNotices::show},
+    {"GlobalVar.tzyk_show", &CardNotices::tzyk_show},
+    {"GlobalVar.tzyk_show=",
+     [](std::optional<std::vector<Recharges::Card>> shown) {
+         session<CardNotices>().tzyk_show = shown.value_or(std::vector<Recharges::Card>());
+     }},
+};
 const OfferMember cardNews[] = {{"setDate", &XinTouZiLiCaiView::addedToStage},
                                 {"returnAward", &XinTouZiLiCaiView::addedToStage}};
 

@@ -24,7 +24,7 @@ struct Return : tehui_touzilicai_listUI {
 };
 
 // Ingots that one gives away once, and that come back as one grows.
-class CaoZhiLiCaiView : public tehui_touzilicaiUI, public ActivityRowsPanel {
+class CaoZhiLiCaiView : public tehui_touzilicaiUI, public ActivityRowsPanel, public TellsRewards {
 public:
     CaoZhiLiCaiView() {
         click(but_shengji, &CaoZhiLiCaiView::invest);
@@ -49,13 +49,13 @@ private:
     }
     void showReturns() {
         std::vector<RewardLine> lines;
-        for (const ShownRow& row : rowsByState()) {
-            int32_t has = isRebirth(row) ? myself().trangeLvl : myself().lvl;
-            std::string title = (isRebirth(row) ? "转生等级达到" : "等级达到") + std::to_string(levelOf(row)) + "级";
-            lines.push_back({row, row.place ? title : language(invested),
-                             std::to_string(has) + "/" + std::to_string(levelOf(row))});
-        }
+        for (const ShownRow& row : rowsByState()) lines.push_back(lineOf(row));
         showRewards(list_xz, std::move(lines));
+    }
+    RewardLine lineOf(const ShownRow& row) const override {
+        int32_t has = isRebirth(row) ? myself().trangeLvl : myself().lvl;
+        std::string title = (isRebirth(row) ? "转生等级达到" : "等级达到") + std::to_string(levelOf(row)) + "级";
+        return {row, row.place ? title : language(invested), std::to_string(has) + "/" + std::to_string(levelOf(row))};
     }
     void invest() {
         auto investing = [](const ShownRow& deposit) {

@@ -5,6 +5,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -57,5 +58,6 @@ private:
     BaseBoxpanel& awards_ = add<BaseBoxpanel>(3, 2);
 };
 const ActivityKind<XinChongZhiQianDaoView> xinChongZhiQianDaoView(62);
+const OfferRow<XinChongZhiQianDaoListItem, ShownRow> dayRow;
 
 }  // namespace

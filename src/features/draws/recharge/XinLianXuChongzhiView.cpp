@@ -16,7 +16,7 @@ namespace {
 using All = XinHuoDongGanS;
 
 // For recharging on many days. Each tab asks for another amount a day.
-class XinLianXuChongzhiView : public kaifu_lianxuchongzhi2UI, public ActivityRowsPanel {
+class XinLianXuChongzhiView : public kaifu_lianxuchongzhi2UI, public ActivityRowsPanel, public TellsRewards {
 public:
     XinLianXuChongzhiView() {
         tabs_.addBtnArr({&btn_1, &btn_2});
@@ -44,12 +44,14 @@ private:
         lab_da.text("连续充值" + last["special_condition"].s() + "天大奖");
         setAwaditem(awards_, last["award_items"], last["award_num"]);
         std::vector<RewardLine> lines;
-        for (const ShownRow& row : byState(days)) {
-            std::string needs = row.data["special_condition"].s();
-            lines.push_back({row, "每日" + row.data["get_condition1"].s() + "元宝满" + needs + "天",
-                             std::to_string(Recharges::daysOf(track, hid_)) + "/" + needs});
-        }
+        for (const ShownRow& row : byState(days)) lines.push_back(lineOf(row));
         showRewards(list_cz, std::move(lines));
+    }
+    RewardLine lineOf(const ShownRow& row) const override {
+        int32_t track = row.data.i("get_condition1_num") - 1;
+        std::string needs = row.data["special_condition"].s();
+        return {row, "每日" + row.data["get_condition1"].s() + "元宝满" + needs + "天",
+                std::to_string(Recharges::daysOf(track, row.hid)) + "/" + needs};
     }
 
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});

@@ -29,7 +29,8 @@ class XinMeiRiChongZhi : public RewardPage {
     }
     RewardLine lineOf(const ShownRow& row) const override {
         All::Rows today = Recharges::dayRows();
-        const Value* before = row.place ? &today[static_cast<size_t>(row.place) - 1].row : nullptr;
+        auto place = std::min(static_cast<size_t>(row.place), today.size());
+        const Value* before = place ? &today[place - 1].row : nullptr;
         if (!row.isDue() && !row.isDone() && before && hidesNext(*before))
             return {row, titleOf(priceOf(*before)) + "(解锁)", ""};
         return {row, titleOf(priceOf(row.data)),

@@ -15,6 +15,7 @@
 #include "screens/widgets/Countdown.h"
 #include "script/Offer.h"
 #include "script/session.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -130,6 +131,7 @@ const Controller<XinRedBagControl> control;
 const Registered<XinRedBagChong> redbag("redbag");
 
 // For scripts.
+const OfferRow<hbredList, PoolShare> shareRow;
 const Offer<&XinRedBagChong::UpDateMoney> poolView;
 const OfferAs packetViews[] = {
     {"XinRedBagChong.showPane", [] { session<XinRedBagChong>().show(); }},

@@ -2,6 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "screens/widgets/TapAway.h"
 #include "script/session.h"
+#include "velm/OfferRow.h"
 #include "xingyundabaoUI.h"
 #include "xydb_listUI.h"
 
@@ -17,6 +18,8 @@ struct DabaoItem1 : xydb_listUI {
                         table("item")[drop.item].s("name"), drop.nums);
     }
 };
+
+const OfferRow<DabaoItem1, Talismans::Drop> dropRow;
 
 // The lucky packs that came, and from which monsters.
 struct DabaoJiluView : TapAway<xingyundabaoUI> {

@@ -23,6 +23,7 @@ struct MojingListItem : shouzhi_nameUI {
         skill_lab.text(isActive ? "" : wants(DabaoData::sinleData(tier)));
         followTishi(*this, width() - 50, 4, [tier] { return talismans().iscanjihuo(tier); });
     }
+    void dataSource(const Value& row) override { dataSource(row.i("mid")); }  // in a list of a script
     static std::string wants(const Value& row) {
         int32_t level = row.i("level"), privilege = row.i("tequan");
         std::string name = privilege > 0 ? ItemConst::TeQuanName(static_cast<size_t>(privilege) - 1) : "";

@@ -13,6 +13,7 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/RunningLight.h"
 #include "screens/widgets/ToolFlyUtlis.h"
+#include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "yuanbaozhuanpanUI.h"
 
@@ -44,6 +45,48 @@ struct Items : yuanbaozhuanpan_listUI {
         number.setPosition(0, clip_yuanbao1.y());
     }
 };
+
+// Digits that turn for a moment before they stand. A 0 does so only where it is wanted.
+class ShuZiZhongGun : public Owner {
+public:
+    void setNumLength(const std::vector<Clip*>& clips) {
+        digits_.clear();
+        for (Clip* clip : clips)
+            if (clip) digits_.push_back({std::static_pointer_cast<Clip>(clip->shared_from_this())});
+    }
+    void setGunNum(const std::vector<int32_t>& shown, double seconds, bool zeros) {
+        for (size_t i = 0; i < std::min(digits_.size(), shown.size()); ++i)
+            digits_[i].shown = shown[i], digits_[i].turns = shown[i] > 0 || zeros;
+        left_ = static_cast<int>(std::clamp(seconds, 0., 10.) * 1000 / step);
+        doLoop(step, &ShuZiZhongGun::turn);
+        turn();
+    }
+
+private:
+    void turn() {
+        bool isLast = left_-- <= 0;
+        if (isLast) clearTimer(&ShuZiZhongGun::turn);
+        for (const Digit& digit : digits_)
+            if (auto clip = digit.clip.lock())
+                clip->index(isLast || !digit.turns ? digit.shown : (clip->index() + 1) % 10);
+    }
+
+    static constexpr int step = 33;
+    struct Digit {
+        std::weak_ptr<Clip> clip;
+        int32_t shown = 0;
+        bool turns = false;
+    };
+    std::vector<Digit> digits_;
+    int left_ = 0;  // steps
+};
+const Offer<&ShuZiZhongGun::setNumLength> clipsOfDigits;
+const OfferAs turnsDigits(
+    "ShuZiZhongGun.setGunNum",
+    [](std::vector<int32_t> shown, double seconds, bool zeros) {
+        session<ShuZiZhongGun>().setGunNum(shown, seconds, zeros);
+    },
+    .1, false);
 
 // Tickets turn a light around twenty amounts of ingots. What was won is gathered, and taken out all at once.
 class XinYuanBaoZhuan : public yuanbaozhuanpanUI {
@@ -116,27 +159,22 @@ private:
         lab_juan.text(std::to_string(tickets()));
         ObjFilterUtil::showEffect(btn_cj, tickets() > 0);
     }
-    void showPool() {
+    void showPool(double turning = 0) {
+        std::vector<int32_t> digits(clip_yuanbao.size());
         int32_t left = std::min(pool(), 99999);
-        for (size_t i = clip_yuanbao.size(); i-- > 0; left /= 10) clip_yuanbao[i]->index(left % 10);
+        for (size_t i = digits.size(); i-- > 0; left /= 10) digits[i] = left % 10;
+        session<ShuZiZhongGun>().setNumLength({clip_yuanbao.begin(), clip_yuanbao.end()});
+        session<ShuZiZhongGun>().setGunNum(digits, turning, false);
         ObjFilterUtil::showEffect(btn_lianzhi2, pool() > 0);
     }
     void renew() {
         showTickets();
         if (!light_.isRunning()) showPool();
     }
-    void roll() {
-        turns_ = 6;
-        doLoop(33, &XinYuanBaoZhuan::turn);
-    }
-    void turn() {
-        if (turns_-- <= 0) return clearTimer(&XinYuanBaoZhuan::turn), showPool();
-        for (Clip* digit : clip_yuanbao) digit->index((digit->index() + 1) % 10);
-    }
+    void roll() { showPool(.2); }
 
     std::vector<Items*> cells_;
     RunningLight light_{xuanzhong, {.fast = 35, .slow = 50, .least = 10, .ask = 5}};
-    int turns_ = 0;  // that the digits still make
 };
 
 struct XinYBZhuanControl : BaseControl {

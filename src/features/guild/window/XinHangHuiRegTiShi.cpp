@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/chat/messages.h"
 #include "features/guild/events.h"
 #include "features/guild/HanghuiNewControl.h"
@@ -9,6 +10,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -33,12 +35,31 @@ public:
         btn_qianwang.label(language(toGuild));
         lab_num.text("");
         if (waiting().empty()) return tooLate();
-        packet_ = waiting()[0].id;
-        lab_num.text(waiting()[0].name + "派发的红包");
+        auto* before = findIn(waiting(), packet_, &GuildPacket::id);
+        const GuildPacket& shown = before ? *before : waiting()[0];
+        packet_ = shown.id;
+        lab_num.text(shown.name + "派发的红包");
     }
     // Until he has opened it, it waits for him, unless another window takes its place.
     void close(const std::string& type = {}) override {
         if (!type.empty() || !btn_c.visible()) RedPacketView::close(type);
+    }
+
+    // For scripts, which choose the packet, and tell what has become of it.
+    struct Chosen {
+        int32_t type = 0, index = 0;
+    };
+    void showDates(const Chosen& packet) {
+        packet_ = packet.index;
+        startOver(), opened();
+    }
+    struct Result {
+        std::string name;
+        int32_t value = 0;
+    };
+    void returnAwardDate(const Result& result) { showOpened(1, result.value, language(someCame, result.value)); }
+    void teshuFuc(bool isReceived) {
+        if (!isReceived) refuse();
     }
 
 private:
@@ -68,6 +89,7 @@ private:
 };
 
 const Registered<XinHangHuiRegTiShi> hongbao(packetsKey);
+const Offer<&XinHangHuiRegTiShi::showDates, &XinHangHuiRegTiShi::returnAwardDate, &XinHangHuiRegTiShi::teshuFuc> faces;
 const Running some(packetsKey, [] { return !waiting().empty(); });
 
 }  // namespace

@@ -50,6 +50,10 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         closeOther = false;  // the bag stays open beside it
         xuanzejiangliUI::show();
         if (auto* given = std::any_cast<PropsVO>(&tag)) box = *given, offer();
+        if (auto* asked = std::any_cast<ScriptValue>(&tag)) {
+            Value given = toValue(*asked);
+            box = PropsVO(given.i("cid"), given.i("bid")), offer();
+        }
     }
     void offer() {
         number.setNum(1);

@@ -228,8 +228,7 @@ struct NvShengDuiHuanView : TapAway<nvshencifu_duihuanUI> {
 struct NvShengCiFuJiLuView : TapAway<nvshencifu_jiluUI> {
     int32_t type = NvShengVo::Goddess;
     NvShengCiFuJiLuView() {
-        addEvent(Events::up_yijiejilu_data,
-                 [this](const std::vector<ActivityRecords>& all) { showWins(list2, recordsOf(all, type)); });
+        addEvent(Events::up_yijiejilu_data, [this] { showWins(list2, recordsOf(type)); });
     }
     void showdata(NvShengVo::Type kind) {
         type = kind;
@@ -258,6 +257,7 @@ template <class T, NvShengVo::Type type> std::optional<T> recordWith(int32_t key
     return T{key, state.timesOf(key)};
 }
 bool cishuBoo(int32_t item, int32_t limit) { return stateOf(NvShengVo::Goddess).timesOf(item) < limit; }
+bool isWonFromTree(int32_t item) { return findIn(stateOf(NvShengVo::Tree).awarlist, item, &ItemCount::cid); }
 bool zijinBoo(int32_t cost) { return stateOf(NvShengVo::Goddess).zijin >= cost; }
 const OfferAs blessingRulesForScripts[] = {
     {"NvShengCiFuGanS.GodDanwei", [] { return dangwei("back_nvshen"); }},
@@ -280,8 +280,8 @@ const OfferAs blessingRulesForScripts[] = {
          });
      }},
     {"NvShengCiFuGanS.yqsduiSinle", recordWith<Milestone, NvShengVo::Tree>},
-    {"NvShengCiFuGanS.isGouBoo",
-     [](int32_t item) { return findIn(stateOf(NvShengVo::Tree).awarlist, item, &ItemCount::cid) != nullptr; }},
+    {"NvShengCiFuGanS.isGouBoo", isWonFromTree},
+    {"NvShengDuiHuanView.setDatas", [] { session<NvShengDuiHuanView>().show(); }},
 };
 
 const ActivityTab<ActivityType14View> goddess(NvShengVo::Goddess, ActivityUtil::isNew);
@@ -297,6 +297,32 @@ template <NvShengVo::Type type> ScriptValue blessing() {
     told.object()->set("alljilurr", toScript(recordsOf(type)));
     return told;
 }
+
+// A row of the goddess, the tree or the otherworld, in a list of a script: which of their rewards it means.
+const ScriptShape<DrawReward> rewardShape(nullptr, [](const ScriptValue& given) -> DrawReward {
+    Value row = toValue(given);
+    bool isTreasure = !row["award_item"].isNull(), isExchange = !row["suntnum"].isNull();
+    int32_t key = row.i(isTreasure ? "index" : isExchange ? "itemid" : "limitnum");
+    for (const DrawReward& reward : isTreasure ? treasureRewards() : isExchange ? exchanges() : milestones())
+        if (reward.key == key) return reward;
+    return {0, 0, "", "", "", ActivityUtil::Unreached, key, [](int32_t) {}};
+});
+
+// The prizes of the pools.
+struct A14showListItem : Basebox {
+    void dataSource(const Value& prize) override { show(prize.i("item"), prize.i("itemnum")); }
+};
+struct NsawrdListItem : Basebox {
+    void dataSource(const Value& cid) override { show(cid.i()); }
+};
+struct YaoQianShuList : Basebox {
+    void dataSource(const Value& prize) override {
+        show(prize.i("itemid"), prize.i("itemnum"));
+        itemSelect(isWonFromTree(prize.i("itemid")));
+    }
+};
+const Registered<A14showListItem, NsawrdListItem, YaoQianShuList> prizeRows;
+
 const OfferAs blessingsOnBlackboard[] = {{"GlobalVar.YaoQianS", Told{blessing<NvShengVo::Tree>}},
                                          {"GlobalVar.Nvsheng", Told{blessing<NvShengVo::Goddess>}}};
 

@@ -8,6 +8,7 @@
 #include "screens/panels/events.h"
 #include "screens/widgets/TabPane.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -30,8 +31,15 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
     }
 };
 
+const OfferRow<NvShenDuiHuanListItem, DrawReward> rewardRow;
+
+constexpr const char* himself = "你";
+
 struct XinNvShenJiluList2 : nvshencifu_jilu_listUI {
     void dataSource(const ActivityRecord& record) { showWin(var_need, record); }
+    void dataSource(const Value& record) override {  // in a list of a script
+        dataSource(ActivityRecord{record.s("names", himself), record.i("itemid"), record.i("itemnum")});
+    }
 };
 
 }  // namespace
@@ -89,7 +97,7 @@ void showWins(List& list, const std::vector<ActivityRecord>& wins) { list.array<
 
 std::vector<ActivityRecord> ownWins(const std::vector<ItemCount>& wins) {
     std::vector<ActivityRecord> own;
-    for (const ItemCount& win : wins) own.push_back({"你", win.cid, win.count});
+    for (const ItemCount& win : wins) own.push_back({himself, win.cid, win.count});
     return own;
 }
 
@@ -98,8 +106,8 @@ void DrawPage::showOwn(const std::vector<ItemCount>& wins) {
     showTab();
 }
 
-void DrawPage::recordsCame(const std::vector<ActivityRecords>& all) {
-    all_ = recordsOf(all, type_);
+void DrawPage::recordsCame() {
+    all_ = recordsOf(type_);
     showTab();
 }
 

@@ -19,7 +19,10 @@ struct DrawReward {
     ActivityUtil::State state;
     int32_t key;  // what the server knows it by
     void (*take)(int32_t key);
+    Value make() const { return Value::object({{"itemid", cid}, {"itemnum", count}}); }  // as scripts know it
 };
+// Those of the otherworld.
+std::vector<DrawReward> treasureRewards();
 
 // A pool of prizes with buttons that draw from it. Beside it stand rewards, and who has won what.
 class DrawPage : public HostedPage<yaoqianshuUI> {
@@ -42,7 +45,7 @@ protected:
 private:
     enum Tab { Rewards, All, Own };
     void choose(int tab);
-    void recordsCame(const std::vector<ActivityRecords>& all);
+    void recordsCame();
     void showTab();
     static std::string leftOf(int64_t seconds);
 

@@ -121,3 +121,5 @@ const OfferAs treasureRows[] = {
 };
 
 }  // namespace
+
+std::vector<DrawReward> treasureRewards() { return otherworld().rewards(); }

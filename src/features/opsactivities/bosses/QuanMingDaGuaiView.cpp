@@ -17,6 +17,7 @@
 #include "script/Offer.h"
 #include "session/events.h"
 #include "session/messages.h"
+#include "velm/OfferRow.h"
 #include "world/replication/FlyControl.h"
 #include "zhongjibossUI.h"
 
@@ -40,6 +41,10 @@ public:
         addEvent(Events::eqdata_update, [this] {
             if (station_) showNeeds();
         });
+    }
+    void dataSource(const Value& given) override {  // in a window of a script
+        for (const ActivityVO& boss : session<ActivityControlS>().bossData)
+            if (boss.id == given.i("id")) return show(boss);
     }
     void show(const ActivityVO& activity) {
         std::vector<std::string_view> fields = split(activity.info, '|');
@@ -148,6 +153,12 @@ const OfferAs bossRewards[] = {
     {"ActivityControlS.bossDaGuaiboo", Told{anyDue}},
     {"QuanMingDaGuaiTishi.singleBossBoo", isDue<ActivityVO::PlayerBoss>},
     {"QuanMingDaGuaiTishi.AllBossBoo", isDue<ActivityVO::ServerBoss>},
+    {"QuanMingDaGuaiTishi.getData",
+     [](int32_t row, const Value& progress) {
+         for (const Value& kills : progress["list2"].items())
+             if (kills.i("index") == row) return kills;
+         return Value();
+     }},
 };
 
 struct QuanMingDaGuaiAnNiueItem : fuli_anniuUI {
@@ -177,6 +188,9 @@ struct QuanMingBossListItem : huodong_listUI {
         item_num.text(share(std::min(bosses().kills(reward.type, reward.index), needed), needed));
         setAwaditem(awards, row["award_item"], row["award_num"]);
         showClaim(btn_tisheng, yiwangcheng, bosses().state(reward.type, reward.index));
+    }
+    void dataSource(const Value& row) override {  // in a list of a script
+        dataSource(Reward{row.i("stype"), row.i("index")});
     }
 };
 
@@ -217,6 +231,7 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
 };
 
 const Registered<QuanMingDaGuaiView> quanMingDaGuaiView(key);
+const OfferRow<QuanMingDaGuaiAnNiueItem, ActivityVO> bossButton;
 const Running bossesRun(key, [] { return !session<ActivityControlS>().bossData.empty(); });
 const RedDot dot(key, anyDue);
 

@@ -19,6 +19,8 @@ struct TreasureDig : BaseControl {
         request(Events::send_tanbao_huanxinfo, 101405);
         reply(501405, [this](const DigState& state) { keep(state); });
         refused(501405, [this] { keep({}); });
+        // The hunt for treasures shows how far all players are.
+        addEvent(Events::waBaoChange, [this] { SendEvent(Events::dugByAll, tanbaoVo.currnum, tanbaoVo.maxnum); });
         reply(501407, [](const std::vector<DigRecord>& records) {
             std::vector<std::string> lines;
             for (const DigRecord& record : records)
@@ -30,11 +32,10 @@ struct TreasureDig : BaseControl {
     void s_waBaojilu() { con.Send(101407); }
 
 private:
-    // The hunt for treasures shows how far all players are.
     void keep(const DigState& state) {
         tanbaoVo = state;
         tanbaoVo.currnum = std::min(state.currnum, state.maxnum);
-        SendEvent(Events::waBaoChange, tanbaoVo.currnum, tanbaoVo.maxnum);
+        SendEvent(Events::waBaoChange);
     }
 };
 TreasureDig& dig() { return session<TreasureDig>(); }
@@ -45,7 +46,7 @@ public:
     ActivityType13View() {
         click(but_jisha, [] { UIopenManager::Open({"baozang", 0, MenuParams::OPEN}); });
         click(but_huode, [] { dig().s_waBaojilu(); });
-        addEvent(Events::waBaoChange, [this](int32_t, int32_t) { build(); });
+        addEvent(Events::waBaoChange, [this] { build(); });
     }
 
     void addedToStage() override {

@@ -6,6 +6,7 @@
 namespace Events {
 
 inline constexpr EventOf<> send_tanbao_huanxinfo{"send_tanbao_huanxinfo"};
-inline constexpr EventOf<int32_t, int32_t> waBaoChange{"waBaoChange"};  // dug, needed
+inline constexpr EventOf<> waBaoChange{"waBaoChange"};
+inline constexpr EventOf<int32_t, int32_t> dugByAll{"dugByAll"};  // dug, needed
 
 }  // namespace Events

@@ -5,6 +5,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "jierishengdian_moheUI.h"
 #include "screens/texts.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -53,5 +54,6 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
 };
 
 const ActivityTab<ActivityType5View> box(ActivityVO::MagicBox);
+const OfferRow<CiyanmoheList, Milestone> milestoneRow;
 
 }  // namespace

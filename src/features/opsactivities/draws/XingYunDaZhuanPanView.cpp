@@ -9,6 +9,7 @@
 #include "screens/widgets/Steps.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
+#include "velm/OfferRow.h"
 #include "xingyundazhuanpanUI.h"
 #include "xingyunzhuanpan_listUI.h"
 
@@ -73,9 +74,8 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
         addEvent(Events::return_dazhuanpan_award, &XingYunDaZhuanPanView::returnItem);
         server_.unknown(503023, [this] { goesOn = check_cj.selected(); });
         addEvent(Events::player_money_update, [] { SendEvent(Events::send_dazhuanpan_info); });
-        addEvent(Events::up_yijiejilu_data, [this](const std::vector<ActivityRecords>& all) {
-            list_jl.array<XingyunDaZhuanPanJiluListItem>(recordsOf(all, ActivityVO::Wheel));
-        });
+        addEvent(Events::up_yijiejilu_data,
+                 [this] { list_jl.array<XingyunDaZhuanPanJiluListItem>(recordsOf(ActivityVO::Wheel)); });
     }
     void addedToStage() override {
         SendEvent(Events::send_dazhuanpan_info);
@@ -127,6 +127,7 @@ struct XingYunDaZhuanPanView : ActivityPage<xingyundazhuanpanUI> {
     }
 };
 
+const OfferRow<XingyunDaZhuanPanJiluListItem, ActivityRecord> winnerRow;
 const ActivityTab<XingYunDaZhuanPanView> xingYunDaZhuanPanView(ActivityVO::Wheel,
                                                                [](const ActivityVO&) { return canTurn(); });
 

@@ -41,12 +41,14 @@ struct GrabControl : BaseControl {
             if (isDue(static_cast<int32_t>(chest))) return true;
         return false;
     }
+    void draw(int32_t times) { con.Send(103020, times); }
     void sendDuobaoAwardCishu(int32_t chest) { con.Send(103021, chest); }
 };
 const Controller<GrabControl> grabControl;
 GrabControl& grab() { return session<GrabControl>(); }
 const Offer<&GrabControl::duobaodata, &GrabControl::sendDuobaoAwardCishu> grabForScripts("ActivityControlS");
 const OfferAs moreOfGrab[] = {{"ActivityControlS.sendDuobaoInfo", &GrabControl::start},
+                              {"ActivityControlS.sendDuobaoAward", &GrabControl::draw},
                               {"ActivityControlS.duobaoBoo", Told{&GrabControl::DuoBaoBoo}},
                               {"ActivityUtil.DuoBaoBoo", &GrabControl::DuoBaoBoo}};
 
@@ -111,7 +113,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
     static Asking drawing(int32_t times) {
         const Value &tier = grab().tier(), &price = tier[times == 1 ? "single_sub_num" : "ten_sub_num"];
         int32_t currency = tier["single_sub"][0].i();
-        Order draw{[](int32_t times) { grab().con.Send(103020, times); }, times};
+        Order draw{[](int32_t times) { grab().draw(times); }, times};
         if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return {.yes = {Events::drawAgreed, draw}};
         if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(Texts::tooPoor), Asking();
         Price asked{price[0].i(), currency};

@@ -9,4 +9,5 @@
 class XinYunGouHaoLiJiLuView : public TapAway<yungouhaoli_jiliUI> {
 public:
     void setData(const std::string& title, const std::vector<std::string>& lines);
+    static std::string lineOf(const std::string& name, const std::string& what);
 };

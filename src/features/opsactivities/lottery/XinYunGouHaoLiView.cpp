@@ -18,7 +18,7 @@ namespace {
 
 const Refusal lottery(Silent, {503002});
 
-enum { inIngots = 10049, askToBuy = 215433, limited, unlimited, over, tooMany = 215438, record, boughtShares = 215472 };
+enum { inIngots = 10049, askToBuy = 215433, limited, unlimited, over, tooMany = 215438, boughtShares = 215472 };
 
 const Value& awardOf(int32_t day) { return table("lucky_award")[day]; }
 
@@ -101,7 +101,7 @@ private:
         if (!shares().HaoLiObj) return;
         std::vector<std::string> lines;
         for (const std::string& name : shares().HaoLiObj->listrr)
-            lines.push_back(language(record, name, language(boughtShares)));
+            lines.push_back(XinYunGouHaoLiJiLuView::lineOf(name, language(boughtShares)));
         session<XinYunGouHaoLiJiLuView>().setData("购买记录", lines);
     }
     static Asking buying(int32_t operation) {
@@ -132,7 +132,7 @@ struct Buyer {
 };
 const OfferAs showsBuyers("XinYunGouHaoLiJiLuView.setData", [](const std::vector<Buyer>& buyers) {
     std::vector<std::string> lines;
-    for (const Buyer& buyer : buyers) lines.push_back(language(record, buyer.name, buyer.str));
+    for (const Buyer& buyer : buyers) lines.push_back(XinYunGouHaoLiJiLuView::lineOf(buyer.name, buyer.str));
     session<XinYunGouHaoLiJiLuView>().setData("购买记录", lines);
 });
 const ScriptCommand<> lotteryEvent("send_yunhaoli_info", 103002);

@@ -6,13 +6,10 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/Button.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
-struct Tier {
-    ActivityRow row;
-    int32_t daysReached;
-};
 struct ActivityType25ListItems : lianchonghaoli_listUI {
     ActivityRow shown{};
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 0});
@@ -20,14 +17,22 @@ struct ActivityType25ListItems : lianchonghaoli_listUI {
     ActivityType25ListItems() {
         click(btn_peiyan, [this] { shown.claim(); });
     }
-    void dataSource(const Tier& tier) {
-        shown = tier.row;
+    void dataSource(const ActivityRow& row) {
+        shown = row;
         int32_t needed = shown.row.info2;
         lab_money.fillIn(needed);
-        showShare(yichongzhi, std::min(tier.daysReached, needed), needed);
+        showShare(yichongzhi, std::min(daysReached(), needed), needed);
         setAwaditem(awards, shown.row.items);
         showClaim(btn_peiyan, yiwangcheng_01, shown.state());
         showIf(shown.state() != ActivityUtil::Done, yichongzhi);
+    }
+    // With the same amount a day.
+    int32_t daysReached() const {
+        int32_t days = 0;
+        for (const ActivityItemOV& row : shown.activity->itemObjArr)
+            if (row.info1 == shown.row.info1 && ActivityUtil::getState(*shown.activity, row) != ActivityUtil::Unreached)
+                days = std::max(days, row.info2);
+        return days;
     }
 };
 
@@ -72,13 +77,8 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
         std::vector<ActivityRow> rows = rowsOfAmount(amounts[place]);
         clip_num.text(inYuan(amounts[place]));
         showBest(rows);
-        int32_t reached = 0;
-        for (const ActivityRow& row : rows)
-            if (row.state() != ActivityUtil::Unreached) reached = std::max(reached, row.row.info2);
         sortByState(rows);
-        std::vector<Tier> tiers;
-        for (ActivityRow& row : rows) tiers.push_back({std::move(row), reached});
-        list_item.array<ActivityType25ListItems>(std::move(tiers));
+        list_item.array<ActivityType25ListItems>(std::move(rows));
     }
     // The last thing for him of the last row that brings many; else of the last one.
     void showBest(const std::vector<ActivityRow>& rows) {
@@ -93,5 +93,6 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
 };
 
 const ActivityTab<ActivityType25View> daily(ActivityVO::DailyRecharge);
+const OfferRow<ActivityType25ListItems, ActivityRow> amountRow;
 
 }  // namespace

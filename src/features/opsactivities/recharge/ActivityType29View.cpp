@@ -4,6 +4,7 @@
 #include "gamedata/UserData.h"
 #include "houtai_shizhuang1UI.h"
 #include "houtai_shizhuangUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -41,5 +42,6 @@ struct ActivityType29View : ActivityPage<houtai_shizhuangUI> {
 };
 
 const ActivityTab<ActivityType29View> outfits(ActivityVO::Outfits);
+const OfferRow<ActivityType29ListItem, ActivityRow> outfitRow;
 
 }  // namespace

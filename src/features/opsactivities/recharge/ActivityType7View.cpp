@@ -6,8 +6,10 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TapAway.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "tips_kaifu_lianxuchongzhiUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -68,5 +70,12 @@ struct ActivityType7View : ActivityPage<kaifu_lianxuchongzhiUI> {
     }
 };
 const ActivityTab<ActivityType7View> days(ActivityVO::RechargeDays);
+const OfferRow<Activity7Item, ActivityRow> daysRow;
+const OfferAs showsAll(
+    "ActivityType7Tips.setInitData",
+    [](ActivityRow row, ActivityType7Tips::Kind kind, int32_t days) {
+        session<ActivityType7Tips>().setInitData(row.row, kind, days);
+    },
+    0, 0);
 
 }  // namespace

@@ -178,6 +178,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
 const ActivityTab<ActivityType23Viw> activityType23Viw(ActivityVO::Seek);
 
 // For scripts.
+const ScriptRecord tappedCell({"send_choseitem_xunzhao"}, {"index"});
 const ScriptCommand<> seekingEvent("send_xunzhao_info", 103010);
 const Offer<&SeekControl::BaoZangObj> seekOnBlackboard("GlobalVar");
 

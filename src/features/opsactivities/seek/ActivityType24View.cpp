@@ -1,4 +1,5 @@
 #include "bubugaoshengUI.h"
+#include "features/opsactivities/lottery/XinYunGouHaoLiJiLuView.h"
 #include "features/opsactivities/seek/events.h"
 #include "features/opsactivities/seek/messages.h"
 #include "features/opsactivities/seek/PrizePreview.h"
@@ -7,6 +8,7 @@
 #include "screens/widgets/Basebox.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 #include "xzbzjilu_listUI.h"
 
 namespace {
@@ -31,10 +33,11 @@ struct RiseControl : BaseControl {
 };
 RiseControl& rise() { return session<RiseControl>(); }
 
+std::string wonText(const FoundItem& item) {
+    return table("item")[item.itemId].s("name") + "x" + std::to_string(item.itemNum);
+}
 struct TPListItems : xzbzjilu_listUI {
-    void dataSource(const FoundItem& item) {
-        var_need.fillIn(table("item")[item.itemId].s("name") + "x" + std::to_string(item.itemNum));
-    }
+    void dataSource(const FoundItem& item) { var_need.fillIn(wonText(item)); }
 };
 
 // Stairs of prizes. Who buys ingots draws from the step on which he stands, and may come to a higher one.
@@ -91,5 +94,14 @@ const Controller<RiseControl> riseControl;
 const ActivityTab<ActivityType24View> activityType24View(ActivityVO::Rise,
                                                          [](const ActivityVO&) { return rise().draws() > 0; });
 const Offer<&RiseControl::GaoSheng> riseOnBlackboard("GlobalVar");
+
+// For scripts.
+const OfferRow<TPListItems, FoundItem> wonRow;
+const Offer<&ActivityType24View::AllitemList> allPrizes;
+const OfferAs showsWon("ActivityType24JiLuView.setDatas", [] {
+    std::vector<std::string> lines;
+    for (const FoundItem& item : rise().GaoSheng.jilu) lines.push_back(wonText(item));
+    session<XinYunGouHaoLiJiLuView>().setData("获奖记录", lines);
+});
 
 }  // namespace

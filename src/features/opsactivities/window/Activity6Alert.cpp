@@ -4,20 +4,8 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
-#include "script/ScriptDetails.h"
 
 namespace {
-
-// As scripts know what was drawn.
-struct Drawn {
-    int32_t id = 0, num = 0;
-};
-const ScriptDetails drawn({"GET_AWARD_ROLL_ITEM", "get_award_choujian_item", "get_award_shopdian"},
-                          [](const ScriptArgs& values) {
-                              ScriptDetails::each(values[0], [](ScriptObject& item, int) {
-                                  item.set("id", item.get("cid")), item.set("num", item.get("count"));
-                              });
-                          });
 
 // What a draw has brought, for scripts that show it. The next draw closes it.
 struct Activity6Alert : choujiang_jieguoUI {
@@ -28,7 +16,7 @@ struct Activity6Alert : choujiang_jieguoUI {
         click(btn_lq, [this] { close(); });
         addEvent(Events::GETACTIVITY_AWARD, [this](int32_t, int32_t, std::optional<int32_t>) { close(); });
     }
-    void showdata(const std::vector<Drawn>& won) {
+    void showdata(const std::vector<DrawnItem>& won) {
         std::vector<ItemCount> shown;
         for (auto [id, num] : won) shown.push_back({id, num});
         setAwaditem(items, shown);

@@ -82,7 +82,6 @@ bool ActivityUtil::isClaimable(const ActivityVO& activity) {
 }
 
 bool ActivityUtil::isNew(const ActivityVO& activity) {
-    constexpr int32_t once[] = {ActivityVO::Hints, 702, ActivityVO::FinalBoss, 704, 705, ActivityVO::Goddess};
     return has(once, activity.type) && !session<ActivityControlS>().isSeen(activity.type);
 }
 std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
@@ -139,9 +138,11 @@ void ActivityControlS::listCame(const ActivityVOList& list) {
 void ActivityControlS::tellDrawn(const ActivityAward& claim, const std::vector<ItemCount>& items) {
     const ActivityVO* activity = withId(claim.id);
     if (!activity || claim.row < 0) return;
-    if (activity->type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, items, claim.id);
-    if (activity->type == ActivityVO::Shop) SendEvent(Events::get_award_shopdian, items);
-    if (activity->type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, items, claim.id);
+    std::vector<DrawnItem> drawn;
+    for (const ItemCount& item : items) drawn.push_back({item.cid, item.count});
+    if (activity->type == ActivityVO::Stars) SendEvent(Events::GET_AWARD_ROLL_ITEM, drawn, claim.id);
+    if (activity->type == ActivityVO::Shop) SendEvent(Events::get_award_shopdian, drawn);
+    if (activity->type == ActivityVO::Lottery) SendEvent(Events::get_award_choujian_item, drawn, claim.id);
 }
 
 void ActivityControlS::awarded(const std::vector<ItemCount>& items, const Asked<ActivityAward>& claim) {

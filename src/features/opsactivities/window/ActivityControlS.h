@@ -16,6 +16,7 @@ struct ActivityUtil {
     static bool jiziDuiHuan(const ActivityItemOV& row);
     static bool isClaimable(const ActivityVO& activity);
     // A few draw the eye only until the player has looked at them.
+    static constexpr int32_t once[] = {ActivityVO::Hints, 702, ActivityVO::FinalBoss, 704, 705, ActivityVO::Goddess};
     static bool isNew(const ActivityVO& activity);
     // From when to when it runs.
     static std::string period(const ActivityVO& activity, bool showSeconds = true);

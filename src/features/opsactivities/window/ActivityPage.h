@@ -10,6 +10,7 @@
 class Basebox;
 class BaseBoxpanel;
 struct ActivityRecord;
+class ScriptValue;
 class UIButton;
 class UILabel;
 
@@ -38,12 +39,13 @@ template <class Page> struct ActivityTab : Registered<Page>, private ActivityTab
 
 // A row of a page, with the activity that it belongs to.
 struct ActivityRow {
-    std::shared_ptr<const ActivityVO> activity;
+    std::shared_ptr<const ActivityVO> activity = std::make_shared<const ActivityVO>();
     ActivityItemOV row;
     int32_t index = 0;
 
     ActivityUtil::State state() const { return ActivityUtil::getState(*activity, row); }
     void claim(int32_t count = 0) const { SendEvent(Events::GETACTIVITY_AWARD, activity->id, index, count); }
+    ScriptValue make() const;  // as scripts know it
 };
 std::vector<ActivityRow> rowsOf(const ActivityVO& activity);
 // To buy what lies in a place of a shop, as long as the operator hasn't laid something else there.
@@ -66,11 +68,14 @@ std::string share(int64_t part, int64_t whole);
 // Who won what, in the places of "{0}" and "{1}".
 void showWin(UILabel& line, const ActivityRecord& record);
 
+// Scripts give a page the whole record.
+inline int32_t activityIn(const Value& given) { return given.i("id", given.i()); }
+
 // A page of the window, which hands it the activity's id each time that something has changed.
 template <class Layout> class ActivityPage : public Layout {
 public:
-    void dataSource(const Value& id) override {
-        const ActivityVO* known = session<ActivityControlS>().withId(id.i());
+    void dataSource(const Value& given) override {
+        const ActivityVO* known = session<ActivityControlS>().withId(activityIn(given));
         if (!known) return;
         if (activity.id != known->id) toTop(*this);
         activity = *known;

@@ -5,6 +5,7 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/AddTishi.h"
 #include "session/hud/events.h"
+#include "velm/OfferRow.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -79,5 +80,6 @@ struct ActivityView : huodongchuangkouUI {
 };
 
 const Registered<ActivityView> moneyactivity("moneyactivity");
+const OfferRow<ActivityListItem, ActivityVO> activityButton;
 
 }  // namespace

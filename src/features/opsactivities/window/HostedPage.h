@@ -26,8 +26,8 @@ public:
         operation_ = 0;
         head(activityTime(hid, true), table("activity_info")[hid].s("activity_desc"));
     }
-    void dataSource(const Value& id) override {
-        operation_ = id.i();
+    void dataSource(const Value& given) override {
+        operation_ = activityIn(given);
         if (const ActivityVO* activity = operation()) head(ActivityUtil::period(*activity), activity->desc);
     }
 

@@ -33,7 +33,8 @@ Asking renewing(int32_t board) {
 // A ring of prizes that is drawn empty, one by one.
 class DrawBoard : public ActivityPage<choujiang_huodongUI> {
 public:
-    DrawBoard(EventOf<std::vector<ItemCount>, int32_t> drawn, PrizeRing::Shape shape, RunningLight::Pace pace)
+    DrawBoard(EventOf<std::vector<DrawnItem>, std::optional<int32_t>> drawn, PrizeRing::Shape shape,
+              RunningLight::Pace pace)
         : ring_(pan.add<PrizeRing>(shape, pace)) {
         ring_.light.stopHandler(then(&DrawBoard::showCells));
         click(btn_cj, &DrawBoard::ask);
@@ -87,9 +88,9 @@ private:
         isStars() ? draw() : ring_.light.start(draw);
     }
     // None when the server refuses. Another board of this kind may lie open by now.
-    void drawn(const std::vector<ItemCount>& items, int32_t board) {
-        if (board != activity.id) return;
-        int cell = items.empty() ? RunningLight::none : indexOf(row_.items, items[0].cid, &ItemCount::cid);
+    void drawn(const std::vector<DrawnItem>& items, std::optional<int32_t> board) {
+        if (board.value_or(activity.id) != activity.id) return;
+        int cell = items.empty() ? RunningLight::none : indexOf(row_.items, items[0].id, &ItemCount::cid);
         if (!isStars()) return ring_.light.won(cell);
         bool isLast = row_.myNum + 1 >= std::ssize(row_.items);
         if (cell == RunningLight::none || isLast) return showCells();  // a new board comes after the last one
@@ -130,6 +131,13 @@ struct ActivityType9ListItem : shenmishangdian_listUI {
         lab_yb.text(MoneyUtil::getMoneyShowStr(entry.price.count));
         yb.skin(MoneyUtil::showMoneyIcon(entry.price.cid));
         disabled(entry.isBought);
+    }
+    void dataSource(const Value& row) override {  // in a list of a script
+        dataSource(Entry{row.i("id"),
+                         row.i("index"),
+                         {row.i("item"), row.i("itemnum")},
+                         {row.i("mtype"), row.i("money")},
+                         row.i("byitem") > 0});
     }
 };
 

@@ -54,11 +54,7 @@ template <bool isFestive> int32_t waiting() {
 
 ScriptValue toldOf(const ActivityVO& activity) {
     ScriptValue told = toScript(activity);
-    ScriptList& rows = *shapes::listOf(told.get("itemObjArr"));
-    for (size_t i = 0; i < rows.items.size(); ++i) {
-        fillRow(*rows.items[i].object(), activity, activity.itemObjArr[i]);
-        rows.items[i].object()->set("index", static_cast<int32_t>(i));
-    }
+    told.object()->set("itemObjArr", toScript(rowsOf(activity)));
     told.object()->set("tishiNum", waitingIn(activity));
     if (activity.itemObjArr.empty()) return told;
     const ActivityItemOV& last = activity.itemObjArr.back();  // it tells of the player himself
@@ -82,6 +78,16 @@ bool ishaveAct(int32_t type) { return placeOfType(type) >= 0; }
 const OfferAs ofOperator[] = {
     {"ActivityControl.getInstance", [] { return Script::getDef("ActivityControlS"); }},
     {"ActivityControl.ishaveAct", ishaveAct},
+    {"ActivityControl.onceArr", Told{[] {
+         std::vector<int32_t> unseen(std::begin(ActivityUtil::once), std::end(ActivityUtil::once));
+         drop(unseen, [](int32_t type) { return activities().isSeen(type); });
+         return unseen;
+     }}},
+    {"ActivityControl.onceArr=",
+     [](const std::vector<int32_t>& unseen) {
+         for (int32_t type : ActivityUtil::once)
+             if (!has(unseen, type)) activities().see(type);
+     }},
     {"ActivityControl.BtnSkin", &ActivityControlS::buttonSkin},
     {"ActivityControl.titleSkin", &ActivityControlS::titleSkin},
     {"ActivityControlS.s_Data", [] { SendEvent(Events::houtaihuodong_duanxian); }},
@@ -106,26 +112,23 @@ const OfferAs ofOperator[] = {
      }},
 };
 
-// They give the records back.
-template <class F> auto withRow(const Value& record, F f) -> decltype(f(ActivityVO(), ActivityItemOV())) {
+// They give the records back. What doesn't run any more can't be reached.
+const ScriptShape<ActivityRow> rowShape(nullptr, [](const ScriptValue& given) -> ActivityRow {
+    Value record = toValue(given);
     const ActivityVO* activity = activities().withId(record.i("id"));
     auto place = static_cast<size_t>(record.i("index"));
-    if (!activity || place >= activity->itemObjArr.size()) return {};
-    return f(*activity, activity->itemObjArr[place]);
-}
+    if (activity && place < activity->itemObjArr.size()) return rowsOf(*activity)[place];
+    return {.row = {.info1 = INT32_MAX}};
+});
 const OfferAs ofRows[] = {
     {"ActivityUtil.getState",
-     [](Value row, UIButton* claims) {
-         auto state = withRow(row, ActivityUtil::getState);
-         if (claims && row.i("type") < ActivityVO::Exchange) showClaim(*claims, state);  // shops have their own
+     [](ActivityRow row, UIButton* claims) {
+         auto state = row.state();
+         if (claims && row.activity->type < ActivityVO::Exchange) showClaim(*claims, state);  // shops have their own
          return int{state};
      },
      nullptr},
-    {"ActivityUtil.jiziDuiHuan",
-     [](Value row) {
-         return withRow(row,
-                        [](const ActivityVO&, const ActivityItemOV& row) { return ActivityUtil::jiziDuiHuan(row); });
-     }},
+    {"ActivityUtil.jiziDuiHuan", [](ActivityRow row) { return ActivityUtil::jiziDuiHuan(row.row); }},
     {"ActivityUtil.jiziCanShow",
      [](Value record) {
          const ActivityVO* activity = activities().withId(record.i("id"));
@@ -134,3 +137,10 @@ const OfferAs ofRows[] = {
 };
 
 }  // namespace
+
+ScriptValue ActivityRow::make() const {
+    ScriptValue told = toScript(row);
+    fillRow(*told.object(), *activity, row);
+    told.object()->set("index", index);
+    return told;
+}

@@ -7,6 +7,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -77,5 +78,8 @@ struct ActivityType4View : ActivityList<Activity4itemView> {};
 const ActivityTab<ActivityType1View> goalsTab(1, 500);
 const ActivityTab<ActivityType2View> exchangesTab(ActivityVO::Exchange), words(ActivityVO::Words);
 const ActivityTab<ActivityType4View> offers(ActivityVO::Offers);
+const OfferRow<Activity1itemView, ActivityRow> goalRow;
+const OfferRow<Activity2ItemView, ActivityRow> exchangeRow;
+const OfferRow<Activity4itemView, ActivityRow> offerRow;
 
 }  // namespace

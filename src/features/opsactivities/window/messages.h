@@ -100,6 +100,9 @@ struct ActivityVOList {  // 501813
 struct ActivityAward {  // 101814
     int32_t id = 0, row = 0, count = 0;
 };
+struct DrawnItem {
+    int32_t id = 0, num = 0;
+};
 struct ActivityProgress {  // 800214
     int32_t id = 0, first = 0, second = 0;
 };

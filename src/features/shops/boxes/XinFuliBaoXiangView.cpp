@@ -8,6 +8,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -80,5 +81,6 @@ private:
     Countdown left_{lab_time, DateUtil::getPeriodTimes2};
 };
 const ActivityKind<XinFuliBaoXiangView> xinFuliBaoXiangView(46);
+const OfferRow<XinFuLiBaoXiangListItem, ShownRow> boxRow;
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -110,5 +111,6 @@ private:
     Countdown left_{lab_hddjs, DateUtil::getPeriodTimes_b};
 };
 const ActivityKind<XinTeHuiView> xinTeHuiView(2);
+const OfferRow<TeHuilistItem, ShownRow> buttonRow;
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "screens/widgets/TapAway.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -77,6 +78,7 @@ struct XinTehuiLibaoView : meiritehuiUI, ActivityRowsPanel {
 };
 
 const ActivityKind<XinTehuiLibaoView> xinTehuiLibaoView(47);
+const OfferRow<XintehuiListItem, ShownRow> packRow;
 const OfferAs showsPack("XinMeiRitehuiTips.setdata",
                         [](const Value& row) { session<XinMeiRitehuiTips>().setdata({row}); });
 

@@ -61,8 +61,8 @@ struct WingMaterial : Owner {
 };
 
 // Rewards of three kinds, by one command.
-struct SolvaneControl : BaseControl {
-    SolvaneControl() {
+struct SolVaneControl : BaseControl {
+    SolVaneControl() {
         request(Events::sendsolvaneaward, 100202);
         reply(500202, [](const Asked<KindAward>& award) {
             constexpr EventOf<KindAward> solvane[] = {Events::returnvmq, Events::returnsolvane, Events::returncobrell};
@@ -72,7 +72,7 @@ struct SolvaneControl : BaseControl {
 };
 
 const Controller<FuliDataControl> welfare;
-const Controller<SolvaneControl> solvane;
+const Controller<SolVaneControl> solvane;
 const Controller<WingMaterial> wings;
 
 }  // namespace

@@ -121,7 +121,7 @@ struct BaoZangView : baozang_wabaoUI {
         click(btn_db2, [this] { travel(1); });
         addEvent({Events::player_money_update, Events::jifenchange}, &BaoZangView::showCountsSoon);
         redrawOn(Events::updateproconts, &BaoZangView::showCountsSoon);
-        addEvent(Events::waBaoChange, [this](int32_t dug, int32_t needed) {
+        addEvent(Events::dugByAll, [this](int32_t dug, int32_t needed) {
             showIf(needed, bz_di, lab_quanfu, btn_xq);
             lab_quanfu.fillIn(dug, needed);
         });
