@@ -13,8 +13,10 @@ public:
         return isThere() ? ask({toScript(args)...}) : ScriptValue();
     }
 
-private:
+    // Whether a package brings that class.
     bool isThere() const;
+
+private:
     ScriptValue ask(ScriptArgs args) const;
 
     const std::string className_, method_;

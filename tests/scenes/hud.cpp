@@ -406,7 +406,8 @@ TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
     seconds(1);
     picture("achievements");
     int64_t before = role.get<demo::Bag>().count(210200010);
-    auto& first = dynamic_cast<View&>(*the<List>("chengjiu_item1/list_chengjiu").getCell(0));  // what waits stands first
+    auto& first =
+        dynamic_cast<View&>(*the<List>("chengjiu_item1/list_chengjiu").getCell(0));  // what waits stands first
     DevicePoint take = first.getComp("but_lq")->devicePlace(20, 20);
     touch(Input::Press, take), touch(Input::Release, take);
     until(

@@ -373,8 +373,7 @@ const OfferAs hints[] = {
     {"HanghuiTishi.isgan", Told{mayShake}},
     {"HanghuiTishi.keji", canRaiseAny},
     {"HanghuiTishi.kejiBoo", canRaiseAny},
-    {"HanghuiTishi.singleBoo",
-     [](GuildBuilding building) { return session<HanghuiNewControl>().canRaise(building); }},
+    {"HanghuiTishi.singleBoo", [](GuildBuilding building) { return session<HanghuiNewControl>().canRaise(building); }},
 };
 template <int32_t text> std::vector<std::string> names() {
     std::string all = language(text);

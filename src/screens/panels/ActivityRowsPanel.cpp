@@ -38,7 +38,9 @@ Value ShownRow::make() const {
 static const ScriptShape<ShownRow> shownRow(nullptr, [](const ScriptValue& given) -> ShownRow {
     Value row = toValue(given), data = row["data"].isNull() ? row : row["data"];
     int32_t index = std::max(0, row.i("index"));
-    return {data, RowNumber{index}, row.i("state"), row.i("numd", row.i("nums")), row.i("hid", row.i("id")), row.i("ptype"), index};
+    return {
+        data, RowNumber{index}, row.i("state"), row.i("numd", row.i("nums")), row.i("hid", row.i("id")), row.i("ptype"),
+        index};
 });
 
 static std::vector<ShownRow> shownRows(const XinHuoDongGanS::Rows& some, int32_t hid, int32_t ptype) {

@@ -52,6 +52,20 @@ private:
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1, SlotLook{.offx = 3});
 };
 
+// Scripts have a name for the rows of each page.
+struct CaoZhiLiCaiViewListItem : RewardItem {};
+struct HfChongZhiItem : RewardItem {};
+struct HFdengluItem : RewardItem {};
+struct XinKfLeiItemList : RewardItem {};
+struct XinLianXuListItem : RewardItem {};
+struct XinMeiRiListItem : RewardItem {};
+struct XinShengZhuangList : RewardItem {};
+struct XinTzYueKaList : RewardItem {};
+struct XSlistItem : RewardItem {};
+const Registered<CaoZhiLiCaiViewListItem, HfChongZhiItem, HFdengluItem, XinKfLeiItemList, XinLianXuListItem,
+                 XinMeiRiListItem, XinShengZhuangList, XinTzYueKaList, XSlistItem>
+    rewardRows;
+
 }  // namespace
 
 void showRewards(List& list, std::vector<RewardLine> lines) { list.array<RewardItem>(std::move(lines)); }

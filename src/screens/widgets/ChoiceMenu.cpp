@@ -9,7 +9,7 @@ namespace {
 struct HCangKuListItem : hanghui_cangkulistUI {
     void dataSource(const std::string& text) { lab_1.text(text); }
 };
-const OfferRow<HCangKuListItem, std::string> textRow;
+const OfferRow<HCangKuListItem> textRow;
 
 }  // namespace
 
@@ -27,7 +27,6 @@ void ChoiceMenu::fillFrom(int32_t language) {
 }
 
 static const Registered<ChoiceMenu> choiceMenu;
-static const OfferRow<HCangKuListItem, std::string> choiceRow;
 static const OfferMember menuForScripts[] = {
     {"setBtnList", &ChoiceMenu::fill},
     {"setSelectHand", &ChoiceMenu::choose},

@@ -89,11 +89,11 @@ struct ThinginfoControl : BaseControl {
         Reader body(message.body);
         auto id = body.get<int64_t>();
         auto kind = body.get<int32_t>();
-        bool isFight = message.id() == OnFight::message;
-        auto values = valuesOf(message.id(), kind, body);
+        bool isFight = message.id() == OnFight::message, isTold = infoUpDate.isThere();
+        auto values = isTold ? valuesOf(message.id(), kind, body) : std::vector<ScriptValue>();
         if ((isFight ? fightUpDate : infoUpDate)(id, kind, values).truthy()) return;
         OnUpdate::tell(message.id(), kind, id, body);
-        if (id == myself().id)
+        if (isTold && id == myself().id)
             (isFight ? selfFightUpDate : selfInfoUpDate)(ThingUtil::getAnimalById(id), kind, values);
     }
 };

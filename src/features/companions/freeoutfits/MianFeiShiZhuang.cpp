@@ -12,7 +12,6 @@
 #include "screens/panels/MenuParams.h"
 #include "screens/widgets/TabPane.h"
 #include "world/replication/events.h"
-#include "world/replication/messages.h"
 
 namespace {
 

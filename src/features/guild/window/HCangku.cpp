@@ -165,13 +165,13 @@ private:
             for (int32_t level = from; level < to; ++level) levels.push_back(level);
         // Members put more in while he reads, so it says how many there are.
         auto count = std::ranges::count_if(
-            session<ItemDataManager>().getContainer(SequenceUtil::shcCangku), [&](const auto& item) {
-                return item && (!band || has(levels, table("item")[item->cid].i("lvl")));
-            });
+            session<ItemDataManager>().getContainer(SequenceUtil::shcCangku),
+            [&](const auto& item) { return item && (!band || has(levels, table("item")[item->cid].i("lvl"))); });
         if (!count) return Alert("没有可以摧毁的物品"), Asking();
         std::string question =
             band ? language(1016249, languageList(215422, static_cast<size_t>(band)), "") : language(215424);
-        return {question + "（共" + std::to_string(count) + "件）", {Events::s_cuihuicangku, 0, 0, band ? std::optional(levels) : std::nullopt}};
+        return {question + "（共" + std::to_string(count) + "件）",
+                {Events::s_cuihuicangku, 0, 0, band ? std::optional(levels) : std::nullopt}};
     }
 
     int band_ = 0;

@@ -37,9 +37,8 @@ struct NewYuanShengView : yuanshendiUI {
 struct NewYuanShenDataCotrol : BaseControl {
     NewYuanShenDataCotrol() {
         request(Events::s_expnum_yuanshen, 101132);
-        addEvent(Events::send_yuanshen_qianghua, [this](int32_t part, std::optional<int32_t> more) {
-            con.Send(101133, part, more.value_or(0));
-        });
+        addEvent(Events::send_yuanshen_qianghua,
+                 [this](int32_t part, std::optional<int32_t> more) { con.Send(101133, part, more.value_or(0)); });
         request(Events::send_yuanshen_shengji, 101134);
         request(Events::send_yuanshen_chuang, 101135);
         reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
