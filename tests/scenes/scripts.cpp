@@ -1065,6 +1065,8 @@ TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
     EXPECT_EQ(Script::eval("told").text(), "4x3");
     Script::execute("TradingTimer.alertText('?', null, '', '', new Handler(no)); TradingTimer.daojishiText(1);");
     until("silence is a no", [] { return Script::eval("told").text() == "4x3no"; });
+    Script::execute("TradingTimer.alertText('?', null, '', '', new Handler(no)); TradingTimer.close();");
+    EXPECT_EQ(Script::eval("told").text(), "4x3nono") << "and so is what closes it";
 }
 
 // Parts of the game's windows that stand in none of them.

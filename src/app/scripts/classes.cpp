@@ -363,7 +363,7 @@ const OfferAs alerts[] = {
      nullptr, 0, true, 0, true},
     {"MoneyStarTishi.alertText",
      [](std::string text, Order yes, std::string label) { MessageAlert(asks(text, yes), {.ok = label}); }, nullptr},
-    // Silence is a no, see TradingTimer.daojishiText.
+    // Silence is a no, and so is what closes it, see TradingTimer.daojishiText.
     {"TradingTimer.alertText",
      [](std::string text, Order yes, std::string ok, std::string cancel, Order refused) {
          MessageAlert(asks(text, yes), {.ok = ok, .no = cancel, .cancel = true, .refused = refused, .closable = false});
@@ -383,7 +383,6 @@ const OfferAs alerts[] = {
          MessageAlert({alertYuBaoText, ingots, yes});
      }},
     {"MessageAlert.close", [] { closeIf(shownMessageAlert()); }},
-    {"TradingTimer.close", [] { closeIf(shownMessageAlert()); }},
     {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},
     {"ViewAlert.alertView", alertView, 3000},
     {"ViewAlert.WL_Boss", Told{[] { return Banner::WL_Boss; }}},

@@ -41,6 +41,7 @@ const Needless needless[] = {
     {"ActivityType14View", "upchangeData UpyijieJilu"},
     {"ActivityType15View", "upchangeData UpyijieJilu"},
     {"ActivityType23Viw", "UpXunZhaoData"},
+    {"XinGengXingonggao", "clears"},
     {"ActivityType24View", "UpDataGao"},
     {"XingYunDaZhuanPanView", "reUpZhuanPan returnItem cleardata"},
     {"XingYunDuoBaoView", "reDuoBaoInfo reDuoBaoAwardInde"},

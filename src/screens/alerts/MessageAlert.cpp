@@ -74,6 +74,7 @@ public:
     void sceneEnds() {
         if (auto window = about_.lock(); !window || !window->isPopup()) close();
     }
+    void sayNo() { close("close"), question_.refused(); }
 
     const std::string text;
 
@@ -84,7 +85,6 @@ private:
         zt1.height(zt1.height() + more), ground.height(ground.height() + more), height(height() + more);
         for (UIBase3D* part : std::initializer_list<UIBase3D*>{&but_1, &but_2, &denglu}) part->y(part->y() + more);
     }
-    void sayNo() { close("close"), question_.refused(); }
     // To what he has read, and to nothing else.
     void sayOk() {
         Asker asker(self());  // also when its time is over
@@ -197,7 +197,12 @@ Dialog* shownMyAlert() { return shown(choice); }
 
 bool noTishi(int id, int32_t currency) { return has(notAgain, tickOf(id, currency)); }
 
-static const OfferAs untilThen[] = {
+static const OfferAs endings[] = {
+    {"TradingTimer.close",
+     [](std::string type) {
+         if (QuestionWindow* asked = shown(message)) type == "ok" ? asked->close(type) : asked->sayNo();
+     },
+     ""},
     {"TradingTimer.daojishiText",
      [](int seconds) {
          if (QuestionWindow* asked = shown(message)) asked->endAfter(seconds);

@@ -88,6 +88,20 @@ bool canPay(const Value& price) { return !price.isNull() && heldOf(price[0].i())
 template <NvShengVo::Type type> void take(int32_t key) {
     SendEvent(Events::send_god_money_dui, static_cast<int32_t>(type), key);
 }
+// Nothing can be had before the server has told.
+bool yqsDuiboo(int32_t draws) {
+    const NvShengVo& state = stateOf(NvShengVo::Tree);
+    return state.type && (state.knows(draws) ? !state.timesOf(draws) : state.cinum >= draws);
+}
+bool zijinBoo(int32_t cost) {
+    const NvShengVo& state = stateOf(NvShengVo::Goddess);
+    return state.type && state.zijin >= cost;
+}
+bool cishuBoo(int32_t item, int32_t limit) {
+    const NvShengVo& state = stateOf(NvShengVo::Goddess);
+    return state.type && (!state.knows(item) || state.timesOf(item) < limit);
+}
+
 // The tree's, for so many draws.
 std::vector<DrawReward> milestones() {
     const NvShengVo& state = stateOf(NvShengVo::Tree);
@@ -95,9 +109,9 @@ std::vector<DrawReward> milestones() {
     std::vector<DrawReward> rewards;
     for (int i = 0; i < static_cast<int>(rows["award_item"].size()); ++i) {
         int32_t needs = rows["award_count"][i].i();
-        auto status = state.timesOf(needs)                         ? ActivityUtil::Done
-                      : state.cinum >= needs || state.knows(needs) ? ActivityUtil::Claimable
-                                                                   : ActivityUtil::Unreached;
+        auto status = state.timesOf(needs) ? ActivityUtil::Done
+                      : yqsDuiboo(needs)   ? ActivityUtil::Claimable
+                                           : ActivityUtil::Unreached;
         rewards.push_back({rows["award_item"][i].i(), rows["award_num"][i].i(), "摇满次数 " + std::to_string(needs),
                            share(std::min(state.cinum, needs), needs), "领取", status, needs, take<NvShengVo::Tree>});
     }
@@ -113,7 +127,7 @@ std::vector<DrawReward> exchanges() {
         int32_t cid = rows["change_item"][i].i(), price = rows["sub_num"][i].i();
         int32_t times = state.timesOf(cid), most = rows["limit_num"][i].i();
         auto status = state.knows(cid) && times >= most ? ActivityUtil::Done
-                      : state.zijin >= price            ? ActivityUtil::Claimable
+                      : zijinBoo(price)                 ? ActivityUtil::Claimable
                                                         : ActivityUtil::Unreached;
         rewards.push_back({cid, rows["change_num"][i].i(), "需要福缘 " + std::to_string(price),
                            "已兑换 " + share(times, most), "兑换", status, cid, take<NvShengVo::Goddess>});
@@ -242,7 +256,8 @@ const Registered<NvShengDuiHuanView, NvShengCiFuJiLuView> popups;
 const Offer<&NvShengCiFuJiLuView::showdata> showWinners;
 
 bool treeWaits() { return isAnyDue(milestones()); }
-bool goddessWaits() { return isAnyDue(exchanges()) || canPay(tierOf("back_nvshen")["sub_one"]); }
+bool isCiFuBoor() { return stateOf(NvShengVo::Goddess).type && canPay(tierOf("back_nvshen")["sub_one"]); }
+bool goddessWaits() { return isAnyDue(exchanges()) || isCiFuBoor(); }
 
 // For scripts.
 struct Exchanged {
@@ -256,9 +271,7 @@ template <class T, NvShengVo::Type type> std::optional<T> recordWith(int32_t key
     if (!state.knows(key)) return {};
     return T{key, state.timesOf(key)};
 }
-bool cishuBoo(int32_t item, int32_t limit) { return stateOf(NvShengVo::Goddess).timesOf(item) < limit; }
 bool isWonFromTree(int32_t item) { return findIn(stateOf(NvShengVo::Tree).awarlist, item, &ItemCount::cid); }
-bool zijinBoo(int32_t cost) { return stateOf(NvShengVo::Goddess).zijin >= cost; }
 const OfferAs blessingRulesForScripts[] = {
     {"NvShengCiFuGanS.GodDanwei", [] { return dangwei("back_nvshen"); }},
     {"NvShengCiFuGanS.moneyDangwei", [] { return dangwei("back_yaoqianshu"); }},
@@ -266,19 +279,14 @@ const OfferAs blessingRulesForScripts[] = {
     {"NvShengCiFuGanS.dangwei_yq", [](int32_t tier) -> Value { return table("back_yaoqianshu")["choujiang"][tier]; },
      1},
     {"NvShengCiFuGanS.iscanDuiBoo", goddessWaits},
-    {"NvShengCiFuGanS.isCiFuBoor", [] { return canPay(tierOf("back_nvshen")["sub_one"]); }},
+    {"NvShengCiFuGanS.isCiFuBoor", isCiFuBoor},
     {"NvShengCiFuGanS.zijinBoo", zijinBoo},
     {"NvShengCiFuGanS.cishuBoo", cishuBoo},
     {"NvShengCiFuGanS.cishuDuiObj", recordWith<Exchanged, NvShengVo::Goddess>},
     {"NvShengCiFuGanS.singleDuiboo",
      [](Value row) { return cishuBoo(row.i("itemid"), row.i("limitnum")) && zijinBoo(row.i("suntnum")); }},
     {"NvShengCiFuGanS.isYaoBoo", treeWaits},
-    {"NvShengCiFuGanS.yqsDuiboo",
-     [](int32_t draws) {
-         return any(milestones(), [=](const DrawReward& reward) {
-             return reward.key == draws && reward.state == ActivityUtil::Claimable;
-         });
-     }},
+    {"NvShengCiFuGanS.yqsDuiboo", yqsDuiboo},
     {"NvShengCiFuGanS.yqsduiSinle", recordWith<Milestone, NvShengVo::Tree>},
     {"NvShengCiFuGanS.isGouBoo", isWonFromTree},
     {"NvShengDuiHuanView.setDatas", [] { session<NvShengDuiHuanView>().show(); }},

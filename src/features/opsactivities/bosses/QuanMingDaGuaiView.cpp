@@ -6,6 +6,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "huodong_listUI.h"
+#include "quanmindaguai_1UI.h"
 #include "quanmindaguaiUI.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
@@ -194,13 +195,31 @@ struct QuanMingBossListItem : huodong_listUI {
     }
 };
 
+struct QuanMingBossView : quanmindaguai_1UI {
+    int32_t type = 0;
+
+    QuanMingBossView() { redrawOn(Events::upquanmingboss_tishi, &QuanMingBossView::redraw); }
+    void dataSource(const Value& activity) override { show(activity.i("type")); }  // in a window of a script
+    void show(int32_t shown) {
+        type = shown;
+        redraw();
+    }
+    void redraw() {
+        std::vector<Reward> rewards;
+        for (size_t i = 0; i < bosses().rowsOf(type).size(); ++i) rewards.push_back({type, static_cast<int32_t>(i)});
+        sortBy(rewards,
+               [](const Reward& reward) { return ActivityUtil::placeOf(bosses().state(reward.type, reward.index)); });
+        list_cz.array<QuanMingBossListItem>(std::move(rewards));
+    }
+};
+
 struct QuanMingDaGuaiView : quanmindaguaiUI {
-    ZhongJiBossView& last = add<ZhongJiBossView>();
+    QuanMingBossView& rewards = neirong.add<QuanMingBossView>();
+    ZhongJiBossView& last = neirong.add<ZhongJiBossView>();
 
     QuanMingDaGuaiView() {
-        last.setPosition(list_cz.x(), list_cz.y());
-        btnbox.selectHandler(then([this](int) { showRewards(); }));
-        redrawOn({Events::upquanmingboss_tishi, Events::upDateActivitybtn}, &QuanMingDaGuaiView::redraw);
+        btnbox.selectHandler(then([this](int) { choose(); }));
+        redrawOn(Events::upDateActivitybtn, &QuanMingDaGuaiView::redraw);
     }
     void startOver() override { btnbox.selectedIndex(-1); }
     void opened() override {
@@ -210,23 +229,18 @@ struct QuanMingDaGuaiView : quanmindaguaiUI {
     void redraw() {
         const auto& all = session<ActivityControlS>().bossData;
         btnbox.array<QuanMingDaGuaiAnNiueItem>(all);
-        showIf(all.empty(), zanwu), showIf(!all.empty(), tou, last, list_cz);
+        showIf(all.empty(), zanwu), showIf(!all.empty(), tou, neirong);
         btnbox.keep();
     }
-    void showRewards() {
+    void choose() {
         const auto* chosen = btnbox.selectedItem<ActivityVO>();
         if (!chosen) return;
         const ActivityVO activity = *chosen;
         tou.show(activity);
         bool isLast = activity.type == ActivityVO::FinalBoss;
-        showIf(isLast, last), showIf(!isLast, list_cz);
-        if (isLast) return session<ActivityControlS>().see(activity.type), last.show(activity);
-        std::vector<Reward> rewards;
-        for (size_t i = 0; i < bosses().rowsOf(activity.type).size(); ++i)
-            rewards.push_back({activity.type, static_cast<int32_t>(i)});
-        sortBy(rewards,
-               [](const Reward& reward) { return ActivityUtil::placeOf(bosses().state(reward.type, reward.index)); });
-        list_cz.array<QuanMingBossListItem>(std::move(rewards));
+        showIf(isLast, last), showIf(!isLast, rewards);
+        if (isLast) session<ActivityControlS>().see(activity.type), last.show(activity);
+        else rewards.show(activity.type);
     }
 };
 
