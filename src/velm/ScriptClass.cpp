@@ -504,6 +504,25 @@ const auto removeAllChild = [](Node3D& node) {
     for (const auto& child : contentOf(node).children()) leave(child);
     node.removeAllChild();
 };
+// The rows "CLASS.NAME" are there for the session's one object as well, which scripts get by
+// getInstanceScript("CLASS").
+const ScriptOffers::Static* rowOfClass(const Owner& object, const std::string& name) {
+    using Statics = std::map<std::string, ScriptOffers::Static>;
+    static std::unordered_map<std::type_index, const Statics*> known;
+    auto [ofClass, isNew] = known.try_emplace(typeid(object));
+    if (isNew) {
+        auto found = ScriptOffers::statics().find(classNameOf(object));
+        if (found != ScriptOffers::statics().end()) ofClass->second = &found->second;
+    }
+    if (!ofClass->second) return nullptr;
+    auto offered = ofClass->second->find(name);
+    return offered == ofClass->second->end() ? nullptr : &offered->second;
+}
+// Some have more to end than their parts.
+const auto dispose = [](Node3D& node) {
+    if (const auto* own = rowOfClass(node, "dispose")) own->call({});
+    else removeAllChild(node);
+};
 UIPoint placeBy(const Matrix3D& matrix, UIPoint at) {
     Vector3D place = matrix * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
     return {place[0], place[1]};
@@ -560,7 +579,7 @@ const OfferMember methods[] = {
     {"remove", removeChild},
     {"removeChildAt", removeChildAt},
     {"removeAllChild", removeAllChild},
-    {"dispose", removeAllChild},
+    {"dispose", dispose},
     {"removeSelf", removeSelf},
     {"removeFromLayer", removeSelf},
     {"contains", contains},
@@ -616,20 +635,6 @@ UIBase3D* CompiledObject::child(const std::string& name) const {
     return node ? dynamic_cast<UIBase3D*>(node->getChildByName(name)) : nullptr;
 }
 
-// The rows "CLASS.NAME" are there for the session's one object as well, which scripts get by
-// getInstanceScript("CLASS").
-const ScriptOffers::Static* rowOfClass(const Owner& object, const std::string& name) {
-    using Statics = std::map<std::string, ScriptOffers::Static>;
-    static std::unordered_map<std::type_index, const Statics*> known;
-    auto [ofClass, isNew] = known.try_emplace(typeid(object));
-    if (isNew) {
-        auto found = ScriptOffers::statics().find(classNameOf(object));
-        if (found != ScriptOffers::statics().end()) ofClass->second = &found->second;
-    }
-    if (!ofClass->second) return nullptr;
-    auto offered = ofClass->second->find(name);
-    return offered == ofClass->second->end() ? nullptr : &offered->second;
-}
 ScriptValue offeredByClass(const Owner& object, const std::string& name) {
     const auto* row = rowOfClass(object, name);
     if (!row) return {};

@@ -48,6 +48,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
     Script::execute("var middle = {}; MapUtil.getRealPosition(1, 2, middle);");
     Script::execute("FuzhuDatacontrol.arr[1] = 60; HookDataControl.instance.mountsCid = 7;");
     Script::execute("var slot = new Basebox(); slot.data = new SkillVO(461000001);");
+    Script::execute("var offer = ScriptApp.getInstanceScript(\"ZhuangBeiTishiView\"); offer.dispose();");
     const std::pair<const char*, const char*> answers[] = {
         {"MapUtil.isBaseScene2(12000)", "true"},
         {"MapUtil.isJinYingMoster(10903)", "false"},
@@ -70,6 +71,8 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"ItemDataManager.haveJie(60, 1)", "false"},
         {"ItemDataManager.isChuanDai(ItemDataManager.getVoByCid(105000001))", "true"},
         {"ItemDataManager.isBagByItemID(20001)", "true"},
+        {"ItemDataManager.cheakZhanli(MoreUtil.getVobycid(102100902), MoreUtil.getVobycid(102100056))", "true"},
+        {"ZhuangBeiTishiView.canPlayerTishi(MoreUtil.getVobycid(103910610))", "false"},  // a shield grows by itself
         {"ItemDataManager.getVoByCid(105000001).chongzhu[0].value", "7"},
         {"ItemDataManager.getSkillByFun(3).pop().name", "蚀骨之毒"},
         {"ItemDataManager.getShopVoByCid(1)", "undefined"},
@@ -104,6 +107,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.getNeedProArr([0, 0, 1, 2], 1, true, true, 1)[1].value", "2"},
         {"TooTipsUtil.getNeedProArr([7])[0].value + 1", "8"},
         {"slot.data.name", "护体"},
+        {"offer.numChildren > 0", "true"},  // it has ended, and can be shown again
         {"TooTipsUtil.getAllrry([1, 2], [3])[0]", "4"},
         {"TaskConfig.getTaskType(TaskDataManager.getTaskid())", "1"},
     };

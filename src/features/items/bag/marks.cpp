@@ -31,7 +31,9 @@ bool helpsOther(const EquipVO& equip) {
 
 Better isBetter(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
-    if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id) || !isCarried(equip->part)) return Better::None;
+    if (!equip || !equip->part || SequenceUtil::isBodySeq(equip->id)) return Better::None;
+    // What grows on him, as shields and stars do, nobody puts on.
+    if (!EqConst::canXieXia(equip->part) || !isCarried(equip->part)) return Better::None;
     // Gear of mounts has no attributes of its own.
     if (EqConst::isMajuType(equip->type)) {
         auto worn = wornAt(equip->part);

@@ -136,7 +136,11 @@ bool isEquipZhanli(const AnyEquip& equip, bool isHero) {
 }
 const OfferAs heroWants(
     "ZhuangBeiTishiView.canTishiHero",
-    [](AnyEquip equip, bool asksLevel) { return canNYUserEq(equip, false, asksLevel) && isEquipZhanli(equip, true); },
+    [](AnyEquip equip, bool asksLevel) {
+        return canNYUserEq(equip, false, asksLevel) && anyPlace(*equip, true, [&](const Equip& worn) {
+                   return !worn || ZhanDouLi::getEqVoValue(equip.get()) > ZhanDouLi::getEqVoValue(worn.get());
+               });
+    },
     true);
 bool canhuiShou3(const AnyEquip& equip, bool isHero) {
     return equip && anyPlace(*equip, isHero, [&](const Equip& worn) { return !worn || worn->uselvl < equip->uselvl; });

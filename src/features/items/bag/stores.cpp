@@ -77,8 +77,7 @@ const OfferAs worn[] = {
     {"ItemDataManager.canAllFunZhuangBei", [](AnyItem item) { return item && ItemUtil::canAllFunZhuangBei(*item); }},
     {"ItemDataManager.cheakZhanli",
      [](AnyEquip worn, AnyEquip other) {
-         auto power = [](const EquipVO& equip) { return ZhanDouLi::equipZhanDouLi(equip.property, equip.job); };
-         return !worn || (other && power(*other) > power(*worn));
+         return !worn || ZhanDouLi::getEqVoValue(other.get()) > ZhanDouLi::getEqVoValue(worn.get());
      }},
     {"ItemDataManager.isYSOrOther", [](AnyEquip equip) { return equip && Spirits::isPart(equip->part); }},
     {"ItemDataManager.istishiMaJu",

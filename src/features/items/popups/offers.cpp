@@ -14,6 +14,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "script/Unasked.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
@@ -232,5 +233,6 @@ const Controller<GrowthOffer> growth;
 
 const Answer toUse(ItemDataManager::offerToUse, [](const auto& item) { session<ProTiShiView>().cameToUse(item); });
 const Answer toWear(ItemDataManager::offerToWear, [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); });
+const OfferAs ends("ZhuangBeiTishiView.dispose", [] { session<ZhuangBeiTishiView>().close("1"); });
 
 }  // namespace
