@@ -808,6 +808,23 @@ TEST_F(Scripted, APageHearsThatItIsChosen) {
     EXPECT_EQ(Script::eval("EquipView.told").text(), "0");
 }
 
+// A package's own chat window is driven as the game's is.
+TEST_F(Scripted, APackageWritesItsOwnChat) {
+    writeFile(package + "/assets/script/MobileChatView.as", R"(class MobileChatView extends Dialog {
+        static var heard = ""; var control;
+        function MobileChatView() { super("greeting"); control = new ChatControl(this); }
+        function returnChat(line) { heard += line.sendName + ":" + line.cont + " "; }
+        function returnLine(ok) { heard += "line" + ok + " "; }
+        function SendAll(text) { heard += text + " "; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    auto heard = [] { return Script::getStaticFunc("MobileChatView", "heard").text(); };
+    until("the chat's server has let him in", [&] { return heard() == "line1 "; });
+    Script::execute(R"(SendEvent("addallchat", "all"); var said = new ChatObjVO(); said.type = 1; said.cont = "hi";
+        ChatControl.sendChat(said);)");
+    until("what he says comes back", [&] { return heard() == "line1 all " + myself().nickname + ":hi "; });
+}
+
 // What single features offer, each kind once: events with their values, the session's objects, parts and stand-in
 // layouts.
 TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
@@ -844,6 +861,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
               "MobileChatView.isPrivate() + MobileChatView.getInstance().clip_siliao.text",
               "true她"},
              {"TeamDataManager.instance.isTeam + '' + TeamDataManager.values().length", "false0"},
+             {"new JueSeShenZhuangleft().zbView.getitemBox(12).index", "12"},
+             {"new JueSeHunZhuangLeft().btn_sz.visible || new LianHunDuiHuanView().setData()", "false"},
              {"FriendDataControl.getAllData().length + UserData.data.hrwinid + QiLingData.getQlingPartLvl(30)", "3"},
          })
         EXPECT_EQ(Script::eval(one.script).text(), one.is) << one.script;
@@ -859,6 +878,8 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     waitFor("liaotian_biaoqing/bq_7"), seconds(1);
     tap("liaotian_biaoqing/bq_7");
     EXPECT_EQ(Script::eval("lines.getChildAt(0).getChildAt(0).numChildren + chosen.text").text(), "2/07");
+    Script::execute("var line = new ChatText(300, new ChatVO(1, 'a')); var low = line.height; line.Text = 'a<br/>b';");
+    EXPECT_EQ(Script::eval("line.chatvo.cont + (line.height > low)").text(), "atrue");
     Script::execute("chat.close();");
 
     Script::execute(R"(var login = runScript("XinHuodongMoblue").getMobluView(1, 1002); login.setDate(1002, 1);

@@ -58,8 +58,10 @@ static ScriptValue shownLine(ChatObjVO line) {
 static const OfferAs linesOfScripts[] = {
     {"ChatUtil.getChatVo", shownLine},
     {"ChatVO.new",
-     [](int32_t type, std::string text, bool, ScriptValue, std::optional<ChatObjVO> said) {
-         return shownLine(said.value_or(ChatObjVO{.type = type, .cont = text}));
+     [](int32_t type, std::string text, bool, ScriptValue speaker, std::optional<ChatObjVO> said) {
+         ScriptValue line = shownLine(said.value_or(ChatObjVO{.type = type, .cont = text}));
+         if (!speaker.isNothing()) line.object()->set("data", speaker);
+         return line;
      },
      true, nullptr, nullptr},
     {"ChatText.new",
@@ -84,5 +86,11 @@ static const OfferMember listOfLines[] = {
      }},
     {"clearAllMessage", &ChatPanel::clearAllMessage},
     {"DeleteByName", &ChatPanel::DeleteByName},
+    {"setVo", [](ChatText& text, ChatObjVO line) { text.setVo(std::make_shared<const ChatObjVO>(std::move(line))); }},
+    {"getTextWidth", [](ChatText& text) { return text.width(); }},
+};
+static const OfferProperty partsOfLine[] = {
+    {"chatvo", [](ChatText& text) { return shownLine(text.line()); }},
+    {"Text", [](ChatText& text) { return ChatUtil::getChatstr(text.line()).markup; }, &ChatText::showText},
 };
 static const OfferProperty limit("maxDeleteNumber", &ChatPanel::maxDeleteNumber);

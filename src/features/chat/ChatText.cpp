@@ -50,10 +50,20 @@ std::string withPictures(const std::string& markup, TextField& field) {
 
 }  // namespace
 
-ChatText::ChatText(Line line, double width, bool bubble) : line_(std::move(line)), lineWidth_(width) {
-    bool isOwn = bubble && line_->type == ChatObjVO::Private && line_->sendName == myself().nickname;
-    std::string markup = ChatUtil::getChatstr(*line_);
+ChatText::ChatText(Line line, double width, bool bubble) : lineWidth_(width), bubble_(bubble) {
+    setVo(std::move(line));
+}
+
+void ChatText::setVo(Line line) {
+    line_ = std::move(line);
+    showText(ChatUtil::getChatstr(*line_));
+}
+
+void ChatText::showText(std::string markup) {
+    double width = lineWidth_;
+    bool bubble = bubble_, isOwn = bubble && line_->type == ChatObjVO::Private && line_->sendName == myself().nickname;
     bool isVoice = ChatUtil::voiceOf(line_->cont).has_value();
+    removeAllChild(), unheard_.reset();
     if (bubble) addHead(isOwn);
     else markup = (ChatUtil::getChatTypeStr(*line_) + ChatUtil::getSendName(*line_)).markup + markup;
 

@@ -11,6 +11,8 @@ public:
     ChatText(Line line, double width, bool bubble);
 
     const ChatObjVO& line() const { return *line_; }
+    void setVo(Line line);
+    void showText(std::string markup);  // in place of what was said
 
 private:
     // The colour is for what the markup doesn't colour.
@@ -22,8 +24,9 @@ private:
     void showPlaying();
     void linkTapped(const std::string& data);
 
-    const Line line_;
+    Line line_;
     const double lineWidth_;
+    const bool bubble_;
     std::shared_ptr<UIBase3D> unheard_;
     std::shared_ptr<Clip> playing_;  // runs over the bar while it is heard
 };

@@ -3,7 +3,10 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
+#include "juese_shenzhuang_listUI.h"
 #include "juese_shenzhuangUI.h"
+#include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -32,6 +35,31 @@ struct JueSeShenZhuang : juese_shenzhuangUI {
     }
 };
 
-const Registered<JueSeShenZhuang> jueSeShenZhuang;
+// The slots of one kind, each with a picture behind what is worn there. Only scripts put them into their windows.
+struct OutfitSlots : juese_shenzhuang_listUI {
+    explicit OutfitSlots(User_zb::Page page) {
+        constexpr int endOfPictures = 12;
+        user_zb.init(true);
+        user_zb.upDateType(page);
+        user_zb.setOtherView(*this, endOfPictures);
+        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { user_zb.addvo(part); });
+        bool isMan = myself().gender == 1;
+        showIf(isMan, shenzhuang_di), showIf(!isMan, shenzhuang_di2);
+    }
+};
+struct JueSeShenZhuangleft : OutfitSlots {
+    JueSeShenZhuangleft() : OutfitSlots(User_zb::Divine) {
+        click(btn_sz, &JueSeShenZhuangleft::showTips);
+        click(btn_qiling, [] { User_eq::showSet(myself(), LevelSuits::Awakened); });
+    }
+    void showTips() { User_eq::showSet(myself(), LevelSuits::Divine); }
+};
+struct JueSeHunZhuangLeft : OutfitSlots {
+    JueSeHunZhuangLeft() : OutfitSlots(User_zb::Soul) { showIf(false, btn_sz, btn_qiling, anniu_di); }
+};
+
+const Registered<JueSeShenZhuang, JueSeShenZhuangleft, JueSeHunZhuangLeft> jueSeShenZhuang;
+const Offer<&JueSeShenZhuangleft::showTips> tipsOfSet;
+const OfferProperty slots("zbView", [](OutfitSlots& view) -> std::shared_ptr<Owner> { return view.user_zb.self(); });
 
 }  // namespace

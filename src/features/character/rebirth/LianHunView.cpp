@@ -66,7 +66,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
             if (myself().tranNum >= exchanges) AlertCode(-3807);
             else MessageAlert(askToSink);
         });
-        addEvent(Events::renturnchangetranlvl, &LianHunDuiHuanView::setData);
+        addEvent(Events::renturnchangetranlvl, [this] { setData(); });
     }
     static Asking askToSink() {
         std::string from = std::to_string(myself().lvl), to = std::to_string(myself().lvl - levelsDown);
@@ -83,7 +83,8 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
     void released(const UIMouseEvent& event) {
         if (!event.isOver(*this) && !(opener && event.isOver(*opener))) removeSelf();
     }
-    void setData() {
+    // False when there is nothing for his level.
+    bool setData() {
         int32_t level = myself().lvl, left = std::max(0, exchanges - myself().tranNum);
         const Value& row = table("transmigration")["data_down"][level];
         showIf(row.isNull(), youdi, lab_kaiqi);
@@ -92,6 +93,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
         lab_num.color(left ? Color::GREEN : Color::RED);
         lab_dengji1.fillIn(level);
         lab_dengji2.fillIn(level - levelsDown);
+        return !row.isNull();
     }
 };
 
@@ -197,6 +199,7 @@ const RedDot rebirthWaits("juese", 3, canRise);
 
 // For scripts.
 const ScriptCommand<> exchangeEvent("conversionlevel", 100109);
-const Offer<&LianHunControl::lvlUp, &LianHunControl::duihuan, &LianHunView::upDateLvl> forScripts;
+const Offer<&LianHunControl::lvlUp, &LianHunControl::duihuan, &LianHunView::upDateLvl, &LianHunDuiHuanView::setData>
+    forScripts;
 
 }  // namespace

@@ -71,13 +71,6 @@ public:
         setData(best ? *best : TopPlayer{});
         server_.con.Send(101822);
     }
-
-private:
-    // How often one may worship today, and who is worshipped.
-    void showCounts(int32_t left, int32_t received) {
-        lab_chongbai.fillIn(left, received);
-        but_chongbai.disabled(left <= 0);
-    }
     void setData(const TopPlayer& player) {
         constexpr int32_t genders[] = {10110, 10004, 10005};
         shown_ = player;
@@ -91,6 +84,13 @@ private:
         lineUp(width() / 2, 14, {&but_chongbai, &but_haoyou, &but_paiming});
         if (isKnown)
             img_title.skin("png.zuoshang." + std::to_string(player.faction) + "_" + std::to_string(player.sex));
+    }
+
+private:
+    // How often one may worship today, and who is worshipped.
+    void showCounts(int32_t left, int32_t received) {
+        lab_chongbai.fillIn(left, received);
+        but_chongbai.disabled(left <= 0);
     }
     TopPlayer shown_{};
     BaseControl server_;
@@ -113,6 +113,9 @@ const Controller<DiyiDataControl> statuesControl;
 const Statues statues;
 
 // For scripts.
+const OfferMember filled("setData", [](DiaoxiangView& view, std::optional<TopPlayer> best) {
+    view.setData(best.value_or(TopPlayer{}));
+});
 const ScriptCommand<> admirersEvent("s_chongbai_num", 101822);
 const ScriptCommand<int64_t, int32_t> admireEvent("s_chongbai_other", 101823);  // whom, how
 template <auto field> auto ofStatue(int32_t type) {
