@@ -1036,6 +1036,42 @@ TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
           [] { return !Script::eval("boss.anData").truthy() || Script::eval("boss.isDied").truthy(); });
 }
 
+// What lies there is told as the server's own, and whoever goes after somebody hears of him until he leaves.
+TEST_F(Scripted, APackageFillsTheScene) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Script::execute(R"(var scene = GlobalVar.thingSprite; var me = scene.player; var heard = "";
+        function near(record, id, cid, x) {
+            record.id = id; record.cid = cid; record.px = me.pathPosition.x + x; record.py = me.pathPosition.y;
+            return record;
+        }
+        var grass = scene.addPro(near(new ThingData(), 7001, 600010001, 1));
+        var item = scene.addToolThing(near(new ThingData(), 7002, 4, 2));
+        var fire = scene.addhuoThing(near(new ThingData(), 7003, 0, -1));
+        var pet = near(new PetData(), 7004, 500910003, -2); pet.ownerId = me.otherId; pet = scene.addPet(pet);
+        function moved(leader) { heard += leader.otherId + ";"; }
+        function gone(leader) { heard += "gone"; }
+        var falcon = {onTargetMoved: moved, onTargetGone: gone};
+        pet.addFollower(falcon); pet.addFollower(falcon); me.addFollower(falcon); me.removeFollower(falcon);
+        pet.notifyFollowers(); me.notifyFollowers(); scene.removeThing(pet);)");
+    EXPECT_EQ(Script::eval("heard").text(), "7004;gone");
+    for (const char* thing : {"grass", "item", "fire"})
+        EXPECT_TRUE(Script::eval(std::string(thing) + ".inView").truthy()) << thing;
+    EXPECT_ANY_THROW(Script::execute("scene.addPro(5);"));
+}
+
+// He stays where he is until he goes on, such as behind a flight.
+TEST_F(Scripted, APackageSaysWhereHeGoesOnTo) {
+    enterGame("test1", Value::object({{"package", package}}));
+    Cell from = avatar().pathPosition;
+    Script::execute(R"(var me = GlobalVar.player; var goal = new AutoRouteVO(); goal.sceneId = UserData.currSceneId;
+        goal.thingId = 0; goal.cell = {x: me.pathPosition.x + 2, y: me.pathPosition.y}; me.lastMoveAuto = goal;)");
+    seconds(1);
+    EXPECT_EQ(avatar().pathPosition, from);
+    Script::execute("me.exechangpos();");
+    until("he has arrived", [] { return !Script::eval("me.lastMoveAuto").truthy(); });
+    EXPECT_EQ(avatar().pathPosition, (Cell{from.x + 2, from.y}));
+}
+
 // Rules of a package go before the game's own, which they may ask in turn.
 TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
     writeFile(package + "/assets/script/AnimalScript.as", R"(class AnimalScript {

@@ -1,6 +1,7 @@
 // How scripts know the things in a scene, where they say it otherwise than the game: player.x, animal.isDied.
 #include "animations/AnConst.h"
 #include "base/clock.h"
+#include "base/lists.h"
 #include "base/number.h"
 #include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
@@ -176,6 +177,38 @@ const OfferMember whatTheyDo[] = {
      },
      false, -1, false, 0},
 };
+// Who goes after somebody: an object of theirs, which hears of his steps, his death and his leaving.
+struct Follower : Owner {
+    Follower(Animal& leader, ScriptValue heard) : leader(leader), heard(std::move(heard)) {
+        leader.onTargetMoved.add(then([this] { tell("onTargetMoved"); }));
+        leader.onTargetDead.add(then([this] { tell("onTargetDead"); }));
+        leader.onTargetGone.add(then([this] { tell("onTargetGone"), stop(this->leader, this->heard); }));
+    }
+    static void stop(const Animal& leader, const ScriptValue& heard);
+    void tell(const char* what) {
+        ScriptArgs args{toScript(&leader)};
+        if (ScriptValue hears = heard.get(what); hears.object()) hears.object()->call(heard, args);
+    }
+
+    Animal& leader;
+    const ScriptValue heard;
+};
+struct Followers : Owner {
+    std::vector<std::shared_ptr<Follower>> all;
+};
+void Follower::stop(const Animal& leader, const ScriptValue& heard) {
+    drop(session<Followers>().all,
+         [&](const auto& one) { return &one->leader == &leader && one->heard.looselyEquals(heard); });
+}
+const OfferMember following[] = {
+    {"addFollower",
+     [](Animal& leader, ScriptValue heard) {
+         Follower::stop(leader, heard);
+         session<Followers>().all.push_back(make<Follower>(leader, heard));
+     }},
+    {"removeFollower", [](Animal& leader, ScriptValue heard) { Follower::stop(leader, heard); }},
+    {"notifyFollowers", [](Animal& leader) { leader.onTargetMoved.send("step of a leader", leader.key.id); }},
+};
 const OfferMember bodies[] = {
     {"getPart",
      [](MulitBody& body, uint32_t slot) {
@@ -246,6 +279,16 @@ template <class T> std::shared_ptr<T> madeBy(const ScriptValue& record) {
     return data;
 }
 
+// What grows, lies or burns there.
+template <auto add> constexpr auto lay = [](ThingSprite& things, ScriptValue record) {
+    if (!record.object()) shapes::wrong(record, "a record");
+    auto data = std::make_shared<ThingData>();
+    take<&ThingData::id, &ThingData::cid, &ThingData::nickname, &ThingData::px, &ThingData::py, &ThingData::index,
+         &ThingData::actiontype, &ThingData::pickID, &ThingData::time>(record, *data);
+    (things.*add)(data);
+    return ThingUtil::getThingById(data->id);
+};
+
 // Those of one kind, wherever they stand.
 template <AnKind::Kind kind> constexpr auto all = [](ThingSprite&) { return ThingUtil::getThingsByKind(kind); };
 const OfferProperty inTheScene[] = {
@@ -278,7 +321,11 @@ const OfferMember sceneOfThings[] = {
      [](ThingSprite& things, AnKind::Type type, int64_t id) {
          return things.getThing({type, id});
      }},
-    {"isInview", [](ThingSprite&, Cell cell, int range) { return ThingSprite::isInview(cell, range); }},
+    {"isInview",
+     [](ThingSprite&, Cell cell, int range, int rows) {
+         return MapUtil::isNotRemoveSc() || MapUtil::isInview(cell, range, rows ? rows : range);
+     },
+     0},
     {"delAnimal", [](ThingSprite& things, int64_t id, int) { things.delAnimal(id); }, 0},
     {"removeThing",
      [](ThingSprite& things, Thing* thing, int) {
@@ -324,6 +371,17 @@ const OfferMember sceneOfThings[] = {
          things.addUser(data);
          return ThingUtil::getThingById(data->id);
      }},
+    {"addPet",
+     [](ThingSprite& things, ScriptValue record) {
+         auto data = madeBy<PetData>(record);
+         take<&PetData::PetType, &PetData::ownerId, &PetData::ownerName, &PetData::sid>(record, *data);
+         data->kind = AnKind::PET;
+         things.addPet(data);
+         return ThingUtil::getThingById(data->id);
+     }},
+    {"addPro", lay<&ThingSprite::addPro>},
+    {"addToolThing", lay<&ThingSprite::addToolThing>},
+    {"addhuoThing", lay<&ThingSprite::addhuoThing>},
     {"removeClientAnimal", [](ThingSprite&) { session<ClientPets>().removeClientAnimal(); }},
 };
 

@@ -215,10 +215,10 @@ const OfferAs grounds[] = {
     {"MapMove.adjust", [](MapPoint place, bool rides) { session<MapSprite>().mapMove.adjust(place, rides); }, false},
     {"MapMove.MapDou", [] { session<MapSprite>().mapMove.MapDou(); }},
     {"MapLayer.setThing",
-     [](const Thing* thing, bool rides) {
-         if (thing) session<MapSprite>().mapMove.adjust({thing->x(), thing->y()}, rides);
+     [](const Thing* thing, bool rides, bool moves) {
+         if (thing && moves) session<MapSprite>().mapMove.adjust({thing->x(), thing->y()}, rides);
      },
-     false},
+     false, true},
     {"MapLayer.restId", [](int32_t map) { session<MapSprite>().maplayer2.restId(map); }},
 };
 const Offer<&Grid::cellWidth, &Grid::cellHeight, Grid::FLAG_WALK, Grid::FLAG_CLOSE, Grid::FLAG_ALPHA> cells(

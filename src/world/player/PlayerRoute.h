@@ -14,6 +14,8 @@ public:
     // before it has no meaning any more.
     void exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies);
     void moveToMap(AutoRouteVO goal);  // at once
+    // Where he goes when he next goes on, such as in the scene that he is about to enter.
+    void want(const AutoRouteVO& goal, int32_t from);
     // Goes on with what a blow, a correction or another scene has broken off.
     void resume();
     void resumeIn(int milliseconds) { doOnce(milliseconds, &PlayerRoute::resume); }
@@ -44,7 +46,6 @@ public:
     bool isDartMove = false;  // he stays beside his cart until he wants something else; meanwhile he doesn't fly
 
 private:
-    void want(const AutoRouteVO& goal, int32_t from);
     void walkOn();
     Thing* nextGuide();
 

@@ -86,7 +86,7 @@ const OfferProperty states[] = {
     {"isDartMove", [](Player&) { return route().isDartMove; }, [](Player&, bool on) { route().isDartMove = on; }},
     {"onAutoing", [](Player&) { return route().isGoing(); }, [](Player&, bool on) { route().onAutoing(on); }},
     {"lastMoveAuto", [](Player&) { return route().goal(); },
-     [](Player&, std::optional<AutoRouteVO> goal) { goal ? route().moveToMap(*goal) : route().forget(); }},
+     [](Player&, std::optional<AutoRouteVO> goal) { goal ? route().want(*goal, MapUtil::here()) : route().forget(); }},
 };
 const bool showsWay = [] {
     auto path = [](Player& player) {

@@ -241,9 +241,9 @@ const OfferAs result(
     },
     "", 100);
 const OfferMember besideIt[] = {{"startDrat", [](Player&) { SendEvent(Events::dartGenSui); }},
-                                {"endDrat", [](Player&, int32_t how) {
+                                {"endDrat", [](Player& player, int32_t how) {
                                      constexpr int32_t stays = -1;
-                                     session<PlayerRoute>().isDartMove = false;
+                                     if (session<PlayerRoute>().isDartMove) player.stand();
                                      if (how != stays) session<EscortControl>().leadOn();
                                  }}};
 // While there are runs left today, the list of tasks leads to the next one.
