@@ -48,6 +48,5 @@ private:
 };
 
 const Registered<NpcDuoBaoTaskView> npcDuoBaoTaskView;
-const ScriptRecord carrier({"CHIBAOREN_INFO"}, {"id", "nickname"});
 
 }  // namespace
