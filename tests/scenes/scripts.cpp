@@ -333,7 +333,9 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         "SendEvent('zeroclear_event');"
         "GlobalVar.qmboss = {boss: 500960001}; TeamFuBenControl.isBaoMing = true; GlobalVar.tongguan.guaiwu = 5;"
         "var own = new DupInfoVo(); own.id = 99900; FubenDataControl.dic[99900] = own;"
-        "GlobalVar.tongguan.guaiwu--; FubenDataControl.dic[99900].completenum++;");
+        "GlobalVar.tongguan.guaiwu--; FubenDataControl.dic[99900].completenum++;"
+        "var isEarly = !PelMarZYView.over; PelMarZYView.over = true;"
+        "QunMoLaiXiView.getTimeObj(); ThinginfoControl.CYHP -= 500;");
     EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::titles));
     EXPECT_FALSE(session<ThingSprite>().thingSpvis);
     frames(2);
@@ -348,6 +350,8 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"MapConst.width / MapConfig.cellWidth == MapConfig.xLen", "true"},
         {"new WorldBossMian().bossOpen() && TeamFuBenControl.isBaoMing", "true"},
         {"GlobalVar.tongguan.guaiwu + '' + FubenDataControl.dic[99900].completenum", "41"},
+        {"isEarly && PelMarZYView.getNpcState()", "true"},
+        {"ThinginfoControl.CYHP", "19500"},
         {"PackMgr.packs.testui.w + WarVar.dicCamps[UserData.userId]", "128"},
         {"AIRUtils.readString('assets/script/xml/greeting.xml').indexOf('<Dialog')", "0"},
     };

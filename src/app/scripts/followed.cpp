@@ -139,7 +139,7 @@ const Needless needless[] = {
     {"KuaFuTongTianTaPaiHangView", "added"},
     {"TeamFuBenView", "UpPaiMingData"},
     {"TeamFuBenPaiMingView", "UpPaiMingData"},
-    {"PelMarZYView", "setNpc"},
+    {"PelMarZYjifenView", "upDatePos"},
     {"SaiJiPList", "setJiluData"},
     {"TaskGuideXiuluo", "clearDispose clearBossTime removeTimeFuc clearTime"},
     {"TaskGuideLudra", "clearDispose removeTimeFuc clearTime"},

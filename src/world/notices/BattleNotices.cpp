@@ -99,6 +99,7 @@ struct BattleNotices : BaseControl {
 };
 
 const Controller<BattleNotices> battleNotices;
-const OfferAs lifeOfDemons("ThinginfoControl.CYHP", &Battlefield::bossHp);
+const OfferAs lifeOfDemons[] = {{"ThinginfoControl.CYHP", &Battlefield::bossHp},
+                                {"ThinginfoControl.CYHP=", [](int32_t hp) { session<Battlefield>().bossHp = hp; }}};
 
 }  // namespace

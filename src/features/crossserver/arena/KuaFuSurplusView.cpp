@@ -94,13 +94,20 @@ public:
         click(putong_02, [this] { session<KuaFuDataControl>().continueMateBattID = result.id, close(); });
     }
     void data(const TeamBattleResult& told) {
-        constexpr int toRead = 10;
         result = told;
         name1.fillIn(result.jifen);
         const Value& battle = table("battle")[Map_SangShi];
         setBoundAward(award_, battle["award_item"][result.win - 1], battle["award_num"][result.win - 1]);
+    }
+    void show() override {
+        constexpr int toRead = 10;
         session<KuaFuSurplusView>().close("type");
         session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, result.id}, &time_text);
+    }
+    // It leads out, unless the type is "type".
+    void close(const std::string& type = {}) override {
+        if (type != "type") LeadsOut::close(type);
+        else if (isPopup()) session<WayOut>().close();
     }
 
 private:
@@ -110,7 +117,10 @@ private:
 // Hears of battles of teams, and of the time that they have.
 struct TeamBattleControl : BaseControl {
     TeamBattleControl() {
-        reply(801114, [](const TeamBattleResult& result) { session<KuaFu3V3EndView>().data(result); });
+        reply(801114, [](const TeamBattleResult& result) {
+            session<KuaFu3V3EndView>().data(result);
+            session<KuaFu3V3EndView>().show();
+        });
         reply(502251, [](const BattlegroundEntry& battle) {
             if (MapUtil::isKuaFu(battle.id)) session<KuaFuSurplusView>().data(battle);
         });

@@ -10,6 +10,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "velm/DialogManager.h"
 
 namespace {
@@ -33,6 +34,15 @@ public:
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().s_State(MAP_PELMAR_WAR);
         setAwaditem(award_, table("award_show")["pelmarbaozangbaoming"], {});
+    }
+    void clickPiPei() {
+        constexpr int32_t isClosed = 215473;
+        if (mayEnter()) {
+            DialogManager::current().closeAll();
+            return SendEvent(Events::MobileKuaFuIntoBattleground, MAP_PELMAR_WAR);
+        }
+        if (!battle().state && !isSignUp()) return AlertCode(isClosed);
+        SendEvent(Events::MobileKuaFuMate, MAP_PELMAR_WAR, battle().state ? 0 : 1);
     }
 
 private:
@@ -62,19 +72,11 @@ private:
         constexpr int32_t signUp = 215469, cancel = 215470;
         return mayEnter() ? "进入战场" : language(battle().state ? cancel : signUp);
     }
-    void clickPiPei() {
-        constexpr int32_t isClosed = 215473;
-        if (mayEnter()) {
-            DialogManager::current().closeAll();
-            return SendEvent(Events::MobileKuaFuIntoBattleground, MAP_PELMAR_WAR);
-        }
-        if (!battle().state && !isSignUp()) return AlertCode(isClosed);
-        SendEvent(Events::MobileKuaFuMate, MAP_PELMAR_WAR, battle().state ? 0 : 1);
-    }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 5, 1, SlotLook{.offx = 3});
 };
 
 const Registered<PelMarView> pelMarView;
+const Offer<&PelMarView::clickPiPei> signsUp;
 
 }  // namespace

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Beside the battle of two camps: how it stands. When one has won, the chest appears.
+// Beside the battle of two camps: how it stands. When one has won, the chest appears, and when a script says so.
 class PelMarZYView : public renwuyindao_pelmarbaozangUI {
 public:
     PelMarZYView() {
@@ -31,8 +31,13 @@ public:
     }
     void removedFromStage() override { clearTimer(&PelMarZYView::setNpc); }
 
-    static bool over() { return *session<KuaFuDataControl>().winState; }
-    static bool getNpcState() { return over() || left() < campTerms().i("start_time") - campTerms().i("buff_time"); }
+    Here<bool> over;
+
+    static bool isWon() { return *session<KuaFuDataControl>().winState; }
+    bool getNpcState() const {
+        int32_t forChest = campTerms().i("start_time") - campTerms().i("buff_time");
+        return *over || isWon() || (MapUtil::here() == MAP_PELMAR_WAR && left() < forChest);
+    }
 
 private:
     static int32_t left() { return session<KuaFuDataControl>().battle(MAP_PELMAR_WAR).toEnd(); }
@@ -56,8 +61,13 @@ private:
 
 const Registered<PelMarZYView> pelMarZYView;
 const AtStake victory([] { return MapUtil::here() == MAP_PELMAR_WAR; },
-                      [] { return PelMarZYView::over() ? "" : language(Texts::givesUp); });
-const OfferAs chestForScripts[] = {{"PelMarZYView.getNpcState", &PelMarZYView::getNpcState},
-                                   {"PelMarZYView.over", Told{&PelMarZYView::over}}};
+                      [] { return PelMarZYView::isWon() ? "" : language(Texts::givesUp); });
+PelMarZYView& panel() { return session<PelMarZYView>(); }
+const OfferAs chestForScripts[] = {
+    {"PelMarZYView.getNpcState", &PelMarZYView::getNpcState},
+    {"PelMarZYView.over", Told{[] { return panel().getNpcState(); }}},
+    {"PelMarZYView.over=", [](bool isOver) { *panel().over = isOver; }},
+    {"PelMarZYView.setNpc", [](bool isThere) { *panel().over |= isThere; }, false},
+};
 
 }  // namespace

@@ -22,7 +22,6 @@ public:
         closesWithScene(*this);
     }
     void show() {
-        if (parent()) return;
         App::getBottom().addChild(*this);  // windows cover it
         left_.start(5);
     }

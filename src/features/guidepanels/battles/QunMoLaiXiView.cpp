@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "renwuyindao_qunmolaixiUI.h"
 #include "screens/panels/room.h"
+#include "script/Offer.h"
 #include "xiaoxi_guwuUI.h"
 
 namespace {
@@ -55,8 +56,10 @@ public:
             lab_shenshu.text(std::to_string(life) + "/" + std::to_string(lordsLife()));
         });
     }
-    void dataSource(const Value&) override {
+    void dataSource(const Value&) override { getTimeObj(); }
+    static const Battlefield::Waves& getTimeObj() {
         if (!battle().waves.time) begin();
+        return battle().waves;
     }
 
 private:
@@ -68,7 +71,7 @@ private:
     static int32_t untilNext() { return isEarly() ? battle().left() : GlobalConfig::daojishi(battle().waves.time); }
 
     // Until the server tells of the first wave.
-    void begin() {
+    static void begin() {
         constexpr int32_t waves = 20, preparation = 120;
         int32_t told = battle().left();
         bool isEarly = battle().phase.type || !told;
@@ -86,5 +89,6 @@ private:
 };
 
 const Registered<QunMoLaiXiView> qunMoLaiXiView;
+const OfferAs wavesForScripts("QunMoLaiXiView.getTimeObj", &QunMoLaiXiView::getTimeObj);
 
 }  // namespace
