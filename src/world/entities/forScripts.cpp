@@ -182,12 +182,17 @@ struct Follower : Owner {
     Follower(Animal& leader, ScriptValue heard) : leader(leader), heard(std::move(heard)) {
         leader.onTargetMoved.add(then([this] { tell("onTargetMoved"); }));
         leader.onTargetDead.add(then([this] { tell("onTargetDead"); }));
-        leader.onTargetGone.add(then([this] { tell("onTargetGone"), stop(this->leader, this->heard); }));
+        leader.onTargetGone.add(then([this] {
+            auto held = shared_from_this();  // it may stop following by itself
+            tell("onTargetGone");
+            stop(this->leader, this->heard);
+        }));
     }
-    static void stop(const Animal& leader, const ScriptValue& heard);
-    void tell(const char* what) {
+    static void stop(const Animal& leader, ScriptValue heard);
+    void tell(const char* what) const {
         ScriptArgs args{toScript(&leader)};
-        if (ScriptValue hears = heard.get(what); hears.object()) hears.object()->call(heard, args);
+        ScriptValue follower = heard, hears = follower.get(what);
+        if (hears.object()) hears.object()->call(follower, args);
     }
 
     Animal& leader;
@@ -196,7 +201,7 @@ struct Follower : Owner {
 struct Followers : Owner {
     std::vector<std::shared_ptr<Follower>> all;
 };
-void Follower::stop(const Animal& leader, const ScriptValue& heard) {
+void Follower::stop(const Animal& leader, ScriptValue heard) {
     drop(session<Followers>().all,
          [&](const auto& one) { return &one->leader == &leader && one->heard.looselyEquals(heard); });
 }
