@@ -88,9 +88,12 @@ const OfferAs worn[] = {
      }},
 };
 
-const Offer<&SkillStore::setHotkey, &SkillStore::getHotKeyByIndex, &SkillStore::getProHotKeyIndex,
-            &SkillStore::setCurrFunHotKey, &SkillStore::getHotKey, &SkillStore::AddSkillHotkey, &SkillStore::getSkillvo,
-            &SkillStore::getSkillVoByAll, &SkillStore::changeskill>
+const OfferAs setsHotkey(
+    "ItemDataManager.setHotkey",
+    [](int32_t index, int32_t id, bool sendEvent) { session<SkillStore>().setHotkey(index, id, sendEvent); }, true);
+const Offer<&SkillStore::getHotKeyByIndex, &SkillStore::getProHotKeyIndex, &SkillStore::setCurrFunHotKey,
+            &SkillStore::getHotKey, &SkillStore::AddSkillHotkey, &SkillStore::getSkillvo, &SkillStore::getSkillVoByAll,
+            &SkillStore::changeskill>
     bar("ItemDataManager");
 struct Cooling {
     int32_t cid;
