@@ -180,21 +180,17 @@ struct Potion {
     double value;
     int32_t id;  // where it lies
 };
+std::vector<Potion> getYao(std::string effect) {
+    std::vector<Potion> all;
+    for (const Item& item : allOf(effect)) all.push_back({item->cid, valueOf(item), item->id});
+    return all;
+}
 const OfferAs forScripts[] = {
-    {"ScriptViewUtil.getYao",
-     [](std::string effect) {
-         std::vector<Potion> all;
-         for (const Item& item : allOf(effect)) all.push_back({item->cid, valueOf(item), item->id});
-         return all;
-     }},
+    {"ScriptViewUtil.getYao", getYao},
+    {"ChiyaoControl.getYao", getYao},
     // Whether one can't be drunk as long as the other cools.
     {"ChiyaoControl.autoHuifu",
      [](int32_t one, int32_t other) { return effectOf(one) == "blood_magic" && effectOf(other) == "blood_magic"; }},
-    {"ChiyaoControl.getYao",
-     [](std::string effect) {
-         Item best = bestOf(effect);
-         return best ? std::vector{best} : std::vector<Item>();
-     }},
 };
 
 }  // namespace

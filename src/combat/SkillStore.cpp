@@ -172,8 +172,9 @@ void SkillStore::SomeChosse() {
             setCurrFunHotKey(place, successor(id));
 }
 
-void SkillStore::setHotkey(int32_t index, int32_t id) {
+void SkillStore::setHotkey(int32_t index, int32_t id, bool sendEvent) {
     hotkeys_[index] = id;
+    if (!sendEvent) return;
     con.Save(100012, Hotkey{index, id});
     if (index >= HotKeyPro1) SendEvent(Events::add_hotkey, index, id);
 }

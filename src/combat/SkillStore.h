@@ -28,7 +28,7 @@ public:
 
     // The bar: four skills a class, and two items.
     enum Slot : int32_t { perClass = 4, HotKeyPro1 = 13, HotKeyPro2 = 14 };
-    void setHotkey(int32_t index, int32_t id);
+    void setHotkey(int32_t index, int32_t id, bool sendEvent = true);
     int32_t getHotKeyByIndex(int32_t index) const;
     int32_t getProHotKeyIndex(int32_t id) const;  // -1 when it isn't there
     // Of the present class, by the places 1 to 4.

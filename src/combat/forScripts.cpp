@@ -48,9 +48,21 @@ const Offer<Fuzhu::autoYao, Fuzhu::HpValue, Fuzhu::autoHeroYao, Fuzhu::heroHpVal
             Fuzhu::RecordFAMILY, Fuzhu::autoZuoJi, Fuzhu::xianDuixiang, Fuzhu::HuiShouIndex, Fuzhu::pickShenZhuang,
             Fuzhu::picjHunZhuang, Fuzhu::pickYuMao, Fuzhu::pickJueXing, Fuzhu::pickZuoqi>
     placesOfWishes;
-// What a script writes there counts at once, and "s_savefuzhudata" saves it.
+// What a script writes there, or adds, counts at once, and "s_savefuzhudata" saves it.
 struct Wishes : ScriptList {
     Wishes() : ScriptList(ScriptArgs(Fuzhu::arr.begin(), Fuzhu::arr.end())) {}
+    ScriptValue get(const std::string& name) override {
+        items.assign(Fuzhu::arr.begin(), Fuzhu::arr.end());
+        ScriptValue member = ScriptList::get(name);
+        if (!member.object()) return member;
+        return scriptFunction([list = shared_from_this(), member](const ScriptValue& self, ScriptArgs& args) {
+            ScriptValue result = member.object()->call(self, args);
+            auto changed = fromScript<std::vector<int32_t>>(list);
+            if (changed.size() < Fuzhu::firstSkill) throw ScriptError("FuzhuDatacontrol.arr needs all its settings");
+            Fuzhu::arr = std::move(changed);
+            return result;
+        });
+    }
     void set(const std::string& index, const ScriptValue& value) override {
         Fuzhu::arr.at(fromScript<size_t>(index)) = fromScript<int32_t>(value);
         ScriptList::set(index, value);

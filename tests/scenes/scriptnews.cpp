@@ -46,7 +46,8 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
     enterGame();
     Script::execute("ItemDataManager.UpChangeXiChuan({id: 20001, cid: 105000001, chongzhu: [{part: 3, value: 7}]});");
     Script::execute("var middle = {}; MapUtil.getRealPosition(1, 2, middle);");
-    Script::execute("FuzhuDatacontrol.arr[1] = 60; HookDataControl.instance.mountsCid = 7;");
+    Script::execute(
+        "FuzhuDatacontrol.arr[1] = 60; FuzhuDatacontrol.arr.push(7); HookDataControl.instance.mountsCid = 7;");
     Script::execute("var slot = new Basebox(); slot.data = new SkillVO(461000001);");
     Script::execute("var offer = ScriptApp.getInstanceScript(\"ZhuangBeiTishiView\"); offer.dispose();");
     const std::pair<const char*, const char*> answers[] = {
@@ -97,9 +98,12 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"HookDataControl.hooking + '' + HookDataControl.instance.mountsCid", "false7"},
         {"FightConfig.selectID + '' + FightConfig.getSelectUser()", "0null"},
         {"FuzhuDatacontrol.arr[1] + '' + FuzhuDatacontrol.getPickbyType(0)", "60true"},
+        {"FuzhuDatacontrol.autoSkillIndex(7) == FuzhuDatacontrol.arr.length - 1", "true"},
         {"StateMap.getInstance().hasStates(UserData.data.id, [14, 28]) + UserStateUtil.getSName(29)", "false身怀宝物"},
         {"UserStateUtil.getDemonsValue(55)[0] + FuzhuDatacontrol.getPickData().length", "35%6"},
         {"ChiyaoControl.autoHuifu(210200001, 210200001) + '' + FuZhuPingBi.getPingbi(1)", "truetrue"},
+        {"ChiyaoControl.getYao('blood_magic')[0].value", "50"},
+        {"EqTipsProView.getXiLianPartValue([{part: 3, value: 150}], 80)[0].value", "120"},
         {"AnConst.getYrot(AnConst.RIGHT) + AnConst.DIE", "93"},
         {"TaskUtil.getStrName(\"<mb>beibao,打开背包,0</mb>\")", "打开背包"},
         {"TooTipsUtil.getBossJiFenTips([[1, 2, 3]]).length", "12"},

@@ -93,6 +93,8 @@ const Needless needless[] = {
     {"MobileTaskView",
      "isXian refreshText MyteamKinChange showTongtian yabiaorenwu isDartXian isDartXian1 isDartXian2 "
      "upGuaji isClearJihuo setTapVisib"},
+    {"TasktrckList", "isClearJihuo isDianliang"},
+    {"MobileTaskItem", "showItem"},
     {"TaskButtonPanel", "changeButon setTabBtn chonzhiSele"},
     {"TaskdescView", "upDateAction disposeAniaml"},
     {"SkillView", "upskillexp upskillShiBais showJiGan showtupoGan uptupopan"},

@@ -141,15 +141,20 @@ void addEnhancement(TipRows& rows, const WornPlace& place) {
     rows.addProperty(ItemUtil::enhancedProperty(place.index, place.reglvl, place.wearer->faction), 0);
 }
 
+std::vector<ProView::Line> getXiLianPartValue(const std::vector<Washed>& all, int32_t rate) {
+    std::vector<ProView::Line> lines;
+    for (const Washed& washed : all) {
+        bool isWhole = XiLianMange::BaiFenBi(washed.part) || XiLianMange::WeiYiArr(washed.part);
+        int32_t value = isWhole ? washed.value : washed.value * rate / 100;
+        lines.push_back({XiLianMange::nameOf(washed.part) + ":", XiLianMange::valueOf(washed.part, value)});
+    }
+    return lines;
+}
 void addWashed(TipRows& rows, const EquipVO& item, const WornPlace& place) {
     int32_t rate = table("item")[item.cid].i("xilian_rate");
     if (rate <= 0 || place.washed.empty() || place.washed[0].value <= 0) return;
     rows.addTitle(language(215268));
-    for (const Washed& washed : place.washed) {
-        bool isWhole = XiLianMange::BaiFenBi(washed.part) || XiLianMange::WeiYiArr(washed.part);
-        int32_t value = isWhole ? washed.value : washed.value * rate / 100;
-        rows.addLine({XiLianMange::nameOf(washed.part) + ":", XiLianMange::valueOf(washed.part, value)});
-    }
+    for (const ProView::Line& line : getXiLianPartValue(place.washed, rate)) rows.addLine(line);
 }
 
 }  // namespace
@@ -211,6 +216,7 @@ const OfferMember fills[] = {{"setData",
                                   rows.removeAllChild();
                                   rows.addProperty(property, job);
                               }}};
+const OfferAs washedLines("EqTipsProView.getXiLianPartValue", getXiLianPartValue);
 const OfferAs spirits[] = {
     {"ShengLingControl.shengLingData", Told{levels<false>}},
     {"ShengLingControl.getMinLv", getMinLv<false>},

@@ -87,14 +87,22 @@ const OfferAs worn[] = {
      }},
 };
 
-const Offer<&SkillStore::setHotkey, &SkillStore::getHotKeyByIndex, &SkillStore::getProHotKeyIndex,
-            &SkillStore::setCurrFunHotKey, &SkillStore::getHotKey, &SkillStore::AddSkillHotkey, &SkillStore::getSkillvo,
-            &SkillStore::getSkillVoByAll, &SkillStore::changeskill>
+const OfferAs setsHotkey(
+    "ItemDataManager.setHotkey",
+    [](int32_t index, int32_t id, bool sendEvent) { session<SkillStore>().setHotkey(index, id, sendEvent); }, true);
+const Offer<&SkillStore::getHotKeyByIndex, &SkillStore::getProHotKeyIndex, &SkillStore::setCurrFunHotKey,
+            &SkillStore::getHotKey, &SkillStore::AddSkillHotkey, &SkillStore::getSkillvo, &SkillStore::getSkillVoByAll,
+            &SkillStore::changeskill>
     bar("ItemDataManager");
 struct Cooling {
     int32_t cid;
     double cool;  // the server's millisecond when it ends
 };
+std::optional<Cooling> getCDskill(int32_t id) {
+    double second = session<SkillStore>().getCDskill(id);
+    if (!second) return {};
+    return Cooling{id, second * 1000};
+}
 const OfferAs learned[] = {
     {"ItemDataManager.shortItemIndexarr", Told{[] {
          std::vector<int32_t> ids;
@@ -120,12 +128,13 @@ const OfferAs learned[] = {
              for (const auto& skill : session<SkillStore>().getSkill(faction))
                  if (skill->id == id) skill->lvl = level, skill->exp = exp;
      }},
-    {"ItemDataManager.getCDskill",
-     [](int32_t id) -> std::optional<Cooling> {
-         double second = session<SkillStore>().getCDskill(id);
-         if (!second) return {};
-         return Cooling{id, second * 1000};
-     }},
+    {"ItemDataManager.getCDskill", getCDskill},
+    {"GlobalVar.jinengCd", Told{[] {
+         std::vector<Cooling> all;
+         for (const auto& skill : session<SkillStore>().getSkill())
+             if (auto cooling = getCDskill(skill->id)) all.push_back(*cooling);
+         return all;
+     }}},
 };
 
 // False only for what would bring no level any more.

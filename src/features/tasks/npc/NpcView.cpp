@@ -132,6 +132,14 @@ struct NpcView : npc_renwuUI {
 const Registered<NpcView> dialogue("npc", BesideTheWorld);
 const Offer<&NpcView::rechNpc> thanks;
 
+// A line that scripts put into a talk of theirs, as a link.
+struct NpcTalkitem : Label {};
+const Registered<NpcTalkitem> talkLine;
+const OfferMember fills(
+    "SetData",
+    [](NpcTalkitem& line, std::string text, ScriptValue, std::string color) { line.text(href(text, "", color)); },
+    nullptr, "#ffffff");
+
 const OfferRecord<TalkNpcVo> talkRecord;
 const ScriptDetails said({"talknpc"}, [](const ScriptArgs& values) {
     ScriptObject& talk = *values[0].object();

@@ -190,18 +190,22 @@ std::optional<AutoRouteVO> MobileTaskItem::route() const {
     return waits ? escorts[0].autoRoute() : task_.autoRoute();
 }
 
-// To its place: on foot through this scene, else at once. Without one it opens the panel that helps.
+void MobileTaskItem::cheakAuto(const AutoRouteVO& route) {
+    bool isHere = route.sceneId == MapUtil::here();
+    bool isNear = isHere || (MapUtil::isLongcheng() && route.sceneId == MAP_LONGCHENG);
+    if (isNear) SendEvent(Events::player_automove, route, true, !isHere);
+    else if (myself().fighting) AlertCode(inCombat);
+    else TaskUtil::flyByauto(route);
+}
+
+// To its place. Without one it opens the panel that helps.
 void MobileTaskItem::go() {
     constexpr int32_t rareBosses = 100000125, darkHall = 100000127;
     if (task_.tID == darkHall && task_.tState != Task::DELIVER) return SendEvent(Events::upandiantaskdata, task_);
     bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
     if (digs && ItemUses::useTreasureMap()) return;
     if (auto route = this->route()) {
-        bool isHere = route->sceneId == MapUtil::here();
-        bool isNear = isHere || (MapUtil::isLongcheng() && route->sceneId == MAP_LONGCHENG);
-        if (isNear) SendEvent(Events::player_automove, *route, true, !isHere);
-        else if (myself().fighting) AlertCode(inCombat);
-        else TaskUtil::flyByauto(route);
+        cheakAuto(*route);
     } else if (task_.tID == rareBosses) {
         if (SystemOpen::PageOpen("xiyou", 1)) UIopenManager::Open({"yongzhezhilu", 1, MenuParams::OPEN});
     } else if (auto panels = TaskUtil::getOpenVo(task_.trackText()); !panels.empty()) {

@@ -12,6 +12,8 @@ public:
     const TaskTrackItemVO& vo() const { return task_; }
     // Rows with a smaller one stand higher.
     int32_t showindex() const;
+    // On foot through this scene, else at once.
+    static void cheakAuto(const AutoRouteVO& route);
 
 private:
     void tapped();

@@ -65,7 +65,7 @@ void TasktrckList::orderLists() {
 // Scripts show tasks in places of their own.
 static const Registered<TasktrckList, MobileTaskItem> forScripts;
 static const Offer<&TasktrckList::SetData, &TasktrckList::setTaskvo, &TasktrckList::NodeChenge,
-                   &MobileTaskItem::setData>
+                   &MobileTaskItem::setData, &MobileTaskItem::cheakAuto>
     taskLists;
 static constexpr auto removeByType = [](TasktrckList& list, int32_t type) { list.setTaskvo(type, {}); };
 template <Task::Change change> static void changeRow(TasktrckList& list, Task task) {
@@ -81,4 +81,5 @@ static const OfferProperty shownTask[] = {{"vo", &MobileTaskItem::vo},
                                           {"typeindex", [](MobileTaskItem& row) { return row.vo().typeindex(); }},
                                           {"tid", [](MobileTaskItem& row) { return row.vo().tID; }},
                                           {"tstate", [](MobileTaskItem& row) { return row.vo().tState; }}};
+static const OfferMember takesAway("clear", [](MobileTaskItem& row) { row.removeSelf(); });
 static const OfferProperty takesLoops("isTask", &TasktrckList::isTask);
