@@ -34,9 +34,14 @@ std::string Log::getOut(std::string_view message, const std::source_location& at
         if (auto outer = scope.rfind("::"); outer != scope.npos) scope.remove_prefix(outer + 2);
         if (!scope.starts_with('{')) owner = scope;  // a function of its own has no class
     }
+    if (method == owner) method = {};  // a constructor has no name of its own
+    return getOut(message, std::string(owner) + ":" + std::to_string(at.line()), method);
+}
+
+std::string Log::getOut(std::string_view message, std::string_view owner, std::string_view method) {
     std::string line = timeText("[%H:%M:%S]");
-    line.append("[").append(owner).append(":").append(std::to_string(at.line())).append("]");
-    if (method != owner) line.append("[").append(method).append("]");  // a constructor has no name of its own
+    line.append("[").append(owner).append("]");
+    if (!method.empty()) line.append("[").append(method).append("]");
     return line.append(message);
 }
 

@@ -50,6 +50,10 @@ public:
     static void alert(std::string_view message);
 
     static std::string getOut(std::string_view message, const std::source_location& at);
+    // Of a script, which knows no line. Outside of its methods, and where it begins, `method` is empty.
+    static std::string getOut(std::string_view message, std::string_view owner, std::string_view method);
+    // A line as getOut() gives it.
+    static void put(Severity severity, const std::string& line);
 
     // See every line after it was written: the field on the screen while it is shown, and whoever counts warnings.
     static inline void (*textField)(const std::string& line) = nullptr;
@@ -65,6 +69,5 @@ private:
     template <class... More> static void write(Severity severity, const Said& first, const More&... more) {
         put(severity, getOut(message(first, more...), first.at));
     }
-    static void put(Severity severity, const std::string& line);
     static void dump(const std::string& message);
 };

@@ -35,17 +35,27 @@ std::string lastPart(const std::string& name) { return name.substr(name.rfind('.
 // Counts what one entry from outside may use, and puts the caller's frame back on every way out.
 class DY::Running {
 public:
-    Running(DY& self, Frame* frame) : self_(self), before_(self.frame_) {
+    Running(DY& self, Frame* frame) : self_(self), before_(self.frame_), outer_(innermost) {
         if (isTooDeep()) throw ScriptStopped("a script calls itself without end");
-        self.frame_ = frame;
+        self.frame_ = frame, innermost = this;
         if (!depth++) steps = 0, ScriptText::made = 0;
     }
-    ~Running() { --depth, self_.frame_ = before_; }
+    ~Running() { --depth, self_.frame_ = before_, innermost = outer_; }
+
+    static inline const Running* innermost = nullptr;
+    DY& self_;
 
 private:
-    DY& self_;
     Frame* before_;
+    const Running* outer_;
 };
+
+DY::Place DY::place() {
+    if (!Running::innermost) return {};
+    const DY& self = Running::innermost->self_;
+    std::string_view method = self.frame_ ? self.frame_->method : "";
+    return {self._classname(), std::string(method == self._classname() ? "" : method)};
+}
 
 std::shared_ptr<DY> DY::make(std::shared_ptr<GenTree> tree, ScriptArgs args, std::shared_ptr<ScriptObject> offered) {
     std::shared_ptr<DY> made(new DY(std::move(tree)));
@@ -103,6 +113,7 @@ ScriptValue DY::call(const std::string& name, ScriptArgs args) {
 
 ScriptValue DY::invoke(const GNode& function, ScriptArgs& args) {
     Frame frame;
+    frame.method = function.word;
     Running running(*this, &frame);
     for (size_t i = 0; i < function[0].size(); ++i) {
         const GNode& param = function[0][i];

@@ -23,6 +23,11 @@ public:
 
     const std::shared_ptr<ScriptObject>& base() const { return super_; }
     const std::string& _classname() const { return tree_->name; }
+    // Whose method runs just now, for the log. Outside of methods, and in a constructor, it has no name.
+    struct Place {
+        std::string owner, method;
+    };
+    static Place place();
     // A method as a value. It is the same one each time, so that whoever listens with it can stop listening.
     ScriptValue getAFunc(const std::string& name);
 
@@ -46,6 +51,7 @@ private:
     struct Frame {
         const std::shared_ptr<ScriptMap> vars = std::make_shared<ScriptMap>();
         ScriptValue returned = {};
+        std::string_view method = {};
     };
     class Running;
     // Where a path ends, for who writes there.

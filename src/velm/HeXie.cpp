@@ -7,7 +7,7 @@ namespace {
 
 struct Pair {
     Pattern pattern;
-    std::string replacement;
+    std::string source, replacement;
 };
 std::vector<Pair> pairs;
 bool traditional = false;
@@ -16,9 +16,16 @@ bool traditional = false;
 
 void HeXie::hexieArr(const std::vector<std::string_view>& list) {
     pairs.clear();
-    for (size_t i = 0; i + 1 < list.size(); i += 2) pairs.push_back({Pattern(list[i]), std::string(list[i + 1])});
+    for (size_t i = 0; i + 1 < list.size(); i += 2) pairs.push_back({Pattern(list[i]), std::string(list[i]), std::string(list[i + 1])});
 }
 
+std::vector<std::string> HeXie::hexieArr() {
+    std::vector<std::string> list;
+    for (const Pair& pair : pairs) list.insert(list.end(), {pair.source, pair.replacement});
+    return list;
+}
+
+bool HeXie::ts() { return traditional; }
 void HeXie::ts(bool on) { traditional = on; }
 
 bool HeXie::active() { return traditional || !pairs.empty(); }

@@ -8,7 +8,9 @@
 struct HeXie {
     // Patterns, each followed by what takes its place. Case doesn't count. A pattern that can't be read is left out.
     static void hexieArr(const std::vector<std::string_view>& pairs);
+    static std::vector<std::string> hexieArr();
     // Traditional characters for simplified ones.
+    static bool ts();
     static void ts(bool on);
 
     static bool active();

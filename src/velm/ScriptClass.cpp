@@ -215,6 +215,7 @@ const Members readable = {
     {"textHeight", each(&UILabel::textHeight, &TextField::getTextHeight)},
     {"nativeText", each([](UILabel& label) { return &label.nativeText; })},
     {"textField", each([](TextInput& field) { return &field; })},
+    {"textType", each([](TextInput& field) { return field.editable() ? "input" : "dynamic"; })},
     {"isHtml", each([](UILabel& label) { return label.isHtml(); })},
     {"align", each([](UILabel& label) { return label.nativeText.autoSize(); })},
     {"autoSize", each([](UILabel& label) { return label.nativeText.autoSize(); })},
@@ -723,7 +724,7 @@ template <auto enter> void registerAs(std::string name, ScriptValue type) {
 // Once for each view. A script that overrides createView() says before what the classes in the layout stand for.
 View* createView(View& view, const std::string& path) {
     auto document = Layouts::of(layoutAt(path));
-    if (!document || view.numChildren()) return &view;
+    if (!document || (view.numChildren() && !view.layout().empty())) return &view;
     ViewBuilder(document, layoutAt(path), {}).build(view);
     auto* window = dynamic_cast<Dialog*>(&view);
     auto* button = window ? dynamic_cast<Button*>(view.getChildByName("close")) : nullptr;
@@ -735,6 +736,10 @@ const OfferMember loadUI("loadUI", [](View& view, std::string path) {
     Extension::goOn(view, "createView", {path});
     createView(view, path);
 });
+std::shared_ptr<Owner> getXMLView(std::string path) {
+    std::string name = layoutAt(path);
+    return Layouts::of(name) ? make<View>(name) : make<View>();
+}
 // View.viewClassMap["game.ui.test.user_eqUI"] = "User_eq";
 template <auto enter> struct ClassMap : ScriptObject {
     void set(const std::string& name, const ScriptValue& type) override { registerAs<enter>(name, type); }
@@ -747,11 +752,12 @@ const OfferAs layoutClasses[] = {
     {"View.viewClassMap", Told{&ClassMap<&ViewBuilder::registerViewRuntime>::make}},
     {"View.getUIXML",  // for createView()
      [](std::string path) { return Layouts::of(layoutAt(path)) ? std::optional(path) : std::nullopt; }},
-    {"View.getXMLView",
-     [](std::string path) -> std::shared_ptr<Owner> {
-         std::string name = layoutAt(path);
-         return Layouts::of(name) ? make<View>(name) : make<View>();
-     }},
+    {"View.getXMLView", getXMLView},
+    {"View.createComp",
+     [](std::string path, View* into, ScriptValue) {
+         return into ? scripted(*createView(*into, path)) : toScript(getXMLView(path));
+     },
+     nullptr, nullptr},
 };
 
 // What components take behind "new". Others take their skin, if they have one.

@@ -10,6 +10,7 @@
 #include "velm/ScrollBar.h"
 #include "velm/Slider.h"
 #include "velm/Tab.h"
+#include "velm/TextArea.h"
 #include "velm/UIButton.h"
 #include "velm/UIClipText.h"
 #include "velm/UILoader.h"
@@ -56,6 +57,8 @@ const OfferMember componentMethods[] = {
     {"updateLayout", &UIBase3D::updateLayout},
     {"createChildren", byItself},
     {"updateInput", byItself},
+    {"setTextVis", [](TextInput& field, bool isRead) { isRead ? field.blur() : field.focus(); }},
+    {"scrollTo", [](TextArea&, int) {}},  // it shows where he types
     {"updateScale", byItself},
     {"userDrag", byItself},
     {"setViewData", [](UIBase3D& part, Value data) { part.viewData = data; }, nullptr},

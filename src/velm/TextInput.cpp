@@ -31,8 +31,8 @@ TextInput::TextInput(std::string_view text) : caret_(add<Image>("1")) {
 }
 
 static const Properties<TextInput> textInputProperties{
-    {"restrict", &TextInput::restrict},
-    {"maxChars", &TextInput::maxChars},
+    {"restrict", &TextInput::restrict, &TextInput::restrict},
+    {"maxChars", &TextInput::maxChars, &TextInput::maxChars},
     {"asPassword", &TextInput::asPassword, &TextInput::asPassword},
     {"editable", &TextInput::editable, &TextInput::editable},
 };

@@ -25,7 +25,9 @@ public:
     static bool handle(const Input& input);
     static inline Window* window = nullptr;  // has the keyboard and the clipboard
 
+    const std::string& restrict() const { return editor_.restrict; }
     void restrict(std::string_view characters) { editor_.restrict = characters; }  // "0-9a-z", or "^ " for all others
+    int maxChars() const { return editor_.maxChars; }
     void maxChars(int count) { editor_.maxChars = count; }
     bool asPassword() const { return asPassword_; }
     void asPassword(bool on);

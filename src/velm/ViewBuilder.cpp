@@ -121,6 +121,7 @@ void ViewBuilder::registerViewRuntime(const std::string& runtime, const std::str
 
 void ViewBuilder::build(View& view) {
     Depth<30> depth;
+    if (view.layout_.empty()) view.layout_ = layout_;
     Element root = document_->document_element();
     addChildren(root, view, &view);
     for (const pugi::xml_attribute& attribute : root.attributes())

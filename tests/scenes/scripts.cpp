@@ -652,6 +652,8 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var items = new ListItemPanel("huishou", 5, 1); items.upDateLen(12); items.setData([]);
         var window = new Dialog("greeting"); var button = window.btn_ok; var told = "";
         function hears(event) { told += event.type + event.data; }
+        function says() { return Log.getOut("x"); }
+        var begun = new View(); begun.addChild(new Label()); begun.loadUI("test/greeting.xml");
         button.addEventListener("sold", hears); button.sendEvent("sold", 5);
         button.removeEventListener("sold", hears); button.sendEvent("sold", 6);
         var list = new List(); list.itemRender = Line; list.repeatY = 2;
@@ -679,6 +681,8 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         UIopenManager.getInstance().getDiaog("CangbaotuAward").setAwardArr([{itemId: 210200001, itemNum: 2}]);)");
     constexpr std::pair<const char*, const char*> all[] = {
         {"told", "sold5"},
+        {"begun.numChildren - window.numChildren", "1"},
+        {"says().substr(10)", "[____globalclass][says]x"},
         {"sale.view_chushou.goal", "sold"},
         {"open + '' + tree.array.length + tree.source.length", "212"},
         {"items.getDataArr().length + items.getItemData(0).itemform", "15huishou"},
@@ -1249,7 +1253,7 @@ TEST_F(Offered, EventsWork) {
 }
 
 TEST_F(Offered, WhatClassesHaveWorks) {
-    for (const char* said : {"[warn]", "[error]", "[write]", "no class is called"}) expectLog(said);
+    for (const char* said : {"[warn]", "[error]", "][]", "no class is called"}) expectLog(said);
     for (const auto& [ofClass, statics] : ScriptOffers::statics())
         for (const auto& [name, one] : statics)
             if (std::string whole = ofClass + "." + name; !has(ends, whole)) tries(whole, one.call);

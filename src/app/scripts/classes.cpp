@@ -221,7 +221,7 @@ const OfferAs ofThisBuild[] = {
     {"MobileConfig._svip", &MobileConfig::svip},
 };
 const Offer<&Engine3D::version, &Engine3D::GRAY, &Engine3D::COLOR_MAP, &Engine3D::COLOR_UI, &Engine3D::isSoftware,
-            &Engine3D::SHADOWABLE, &CacheTimer::time, &CacheTimer::frame, &Version::add>
+            &Engine3D::SHADOWABLE, &Engine3D::checkDriver, &CacheTimer::time, &CacheTimer::frame, &Version::add>
     engine;
 bool isWifi() { return DeviceUtils::getNetworkType() == "wifi"; }
 const OfferAs platform[] = {
@@ -246,6 +246,9 @@ const OfferAs platform[] = {
     {"Instance3D.time", Told{[] { return CacheTimer::time; }}},
     {"Instance3D.frame", Told{[] { return CacheTimer::time * 30 / 1000; }}},
     {"Instance3D.frameCounter", Told{[] { return CacheTimer::frame; }}},
+    {"Engine3D.maxNumShadow", Told{&Engine3D::maxNumShadow}},
+    {"Engine3D.onUnavailable=", [](Callback f) { Engine3D::onUnavailable = f; }},
+    {"Engine3D.SHADOWABLE=", [](bool on) { Engine3D::SHADOWABLE = on; }},
     {"Engine3D.GRAY=", [](bool on) { Engine3D::GRAY = on; }},
     {"Engine3D.COLOR_MAP=", [](bool on) { Engine3D::COLOR_MAP = on; }},
     {"Engine3D.COLOR_UI=", [](bool on) { Engine3D::COLOR_UI = on; }},

@@ -199,6 +199,9 @@ const OfferAs pictures[] = {
 };
 
 // These count ticks, and are shared by their names: FrameTimerManager.getTimer().add(5, 0, look).
+struct OwnTickers : Owner {  // they tick on when the script has let go of them
+    std::vector<std::shared_ptr<FrameTimer>> all;
+};
 const OfferAs tickers[] = {
     {"FrameTimerManager.getInstance", [](std::string name) { return &FrameTimerManager::getInstance(name); },
      "default"},
@@ -206,11 +209,18 @@ const OfferAs tickers[] = {
     {"FrameTimerManager.freeInstance", &FrameTimerManager::freeInstance, "default"},
     {"FrameTimerManager.freeTimer", &FrameTimerManager::freeTimer, "default"},
     {"FrameTimerManager.getAntiSleepTimer", [] { return &FrameTimerManager::getAntiSleepTimer(); }},
+    {"FrameTimer.new",
+     [](bool countsPeriods, int period) -> Owner* {
+         auto timer = make<FrameTimer>(countsPeriods ? FrameTimer::Periods : FrameTimer::Frames, std::max(period, 1));
+         return session<OwnTickers>().all.emplace_back(timer).get();
+     },
+     false, 1000},
 };
 const OfferMember ticks[] = {
     {"add", [](FrameTimer& timer, int delay, int repeat, Callback f,
                std::optional<Callback> over) { timer.add(delay, repeat, f, over.value_or(Callback())); }},
     {"remove", &FrameTimer::remove},
+    {"dispose", &FrameTimer::dispose},
 };
 
 // A clock of their own, that tells "timer": new GameTimer(1000, 3).
@@ -253,11 +263,13 @@ const OfferMember clockMembers[] = {
     {"reset", &GameTimer::reset},
 };
 
+std::string said(const ScriptArgs& args) { return std::make_shared<ScriptList>(args)->text(); }
+std::string getOut(std::string text) {
+    DY::Place place = DY::place();
+    return Log::getOut(text, place.owner, place.method);
+}
 template <Log::Severity severity> ScriptValue write(const ScriptArgs& args) {
-    std::string text = std::make_shared<ScriptList>(args)->text();
-    if (severity == Log::Info) Log::log(text);
-    else if (severity == Log::Warning) Log::warn(text);
-    else Log::error(text);
+    if (severity != Log::Info || Log::level >= Log::LOG_LEVEL) Log::put(severity, getOut(said(args)));
     return {};
 }
 template <Log::Severity severity> ScriptValue say(const ScriptArgs& args) {
@@ -271,9 +283,16 @@ const OfferAs log[] = {
     {"LogManager.debug", say<Log::Info>},  {"LogManager.warn", say<Log::Warning>},
     {"LogManager.error", say<Log::Error>}, {"Log.log", write<Log::Info>},
     {"Log.warn", write<Log::Warning>},     {"Log.error", write<Log::Error>},
-    {"Log.debug", write<Log::Info>},       {"Log.alert", Log::alert},
-    {"LogManager.print", say<Log::Info>},
+    {"Log.alert", Log::alert},             {"LogManager.print", say<Log::Info>},
+    {"Log.getOut", getOut},
+    {"Log.debug",
+     [](const ScriptArgs& args) -> ScriptValue {
+         Log::alert(getOut(said(args)));
+         return {};
+     }},
+    {"Log.level=", [](int level) { Log::level = level; }},
 };
+const Offer<&Log::level, &Log::LOG_LEVEL> gate;
 
 // App.lang.data = {lost: "{0} is lost"}, App.lang.getLang("lost", name). A code without a text stands for itself.
 ScriptValue getLang(const ScriptArgs& args) {

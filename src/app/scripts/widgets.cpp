@@ -266,7 +266,11 @@ const OfferAs tools[] = {
      },
      true},
     {"ObjectUtils.clone", [](Value value) { return value; }},
-    {"HeXie.hexie", &HeXie::hexie},
+    {"HeXie.hexie",
+     [](std::optional<std::string> text) { return text ? std::optional(HeXie::hexie(*text)) : std::nullopt; }},
+    // Nothing while all texts stay as they are.
+    {"HeXie.hexieArr", Told{[] { return HeXie::active() ? std::optional(HeXie::hexieArr()) : std::nullopt; }}},
+    {"HeXie.ts", Told{[] { return HeXie::ts() ? Script::getDef("TS") : ScriptValue(nullptr); }}},
     {"HeXie.hexieArr=",
      [](std::optional<std::vector<std::string>> pairs) {
          auto all = pairs.value_or(std::vector<std::string>());
