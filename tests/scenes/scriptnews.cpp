@@ -125,6 +125,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
 
 TEST_F(ScriptNewsPlay, ScriptsSplitAPileAndUseBothParts) {
     enterGame();
+    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] = 0;  // he doesn't drink by himself meanwhile
     weaken(100);
     auto piles = [] { return session<ItemDataManager>().getItemArrByItemCid(potion); };
     Script::execute("var part = ItemDataManager.getVoByCid(210200001); part.counts = 5; SendEvent('s_chaifen', part);");
