@@ -20,6 +20,7 @@
 #include "gamedata/speakWord.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UrlManager.h"
+#include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/Offer.h"
 #include "script/Script.h"
