@@ -32,11 +32,6 @@ namespace {
 
 const Refusal dungeonNews(Never, {801011, 801019, 801020, 801021, 801023});
 
-// They find it where they keep notes of their own on that scene.
-void noteForScripts(const GuildWave& wave) {
-    ScriptOffers::statics().at("FuBenTaskControl").at("setMapObj").call({MAP_SHOUWEI, toScript(wave)});
-}
-
 }  // namespace
 
 FubenDataControl::FubenDataControl() {
@@ -90,7 +85,6 @@ FubenDataControl::FubenDataControl() {
         *guildWave = wave;
         if (wave.time > 0) *guildEnds = GlobalConfig::secondsAfter(wave.time);
         if (wave.curr && dungeonOf(MapUtil::here()) == MAP_SHOUWEI) session<FubenJiShiView>().showText(wave.curr);
-        noteForScripts(wave);
         SendEvent(Events::setshowweidata);
     });
     for (int32_t id : {801020, 801023}) reply(id, [](int32_t) {});
