@@ -78,8 +78,11 @@ void ScriptOffers::define() {
 
 const ScriptOffers::Member* ScriptOffers::find(const Owner& object, std::string_view name, Use use) {
     auto [from, to] = members(use).equal_range(name);
-    auto found = std::find_if(from, to, [&](const auto& entry) { return entry.second.fits(object); });
-    return found == to ? nullptr : &found->second;
+    const Member* found = nullptr;
+    for (; from != to; ++from)
+        if (const Member& member = from->second; *member.of == typeid(object)) return &member;
+        else if (!found && member.fits(object)) found = &member;
+    return found;
 }
 
 const std::map<std::string, std::map<std::string, ScriptOffers::Static>>& ScriptOffers::statics() {

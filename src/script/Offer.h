@@ -77,6 +77,7 @@ struct ScriptOffers {
         std::function<ScriptValue(const ScriptArgs& args)> call;
     };
     struct Member {
+        const std::type_info* of;
         bool (*fits)(const Owner& object);
         std::function<ScriptValue(Owner& object, const ScriptArgs& args)> call;
     };
@@ -90,7 +91,7 @@ struct ScriptOffers {
 
     // Shows them to scripts, under the names of their classes.
     static void define();
-    // The member of this name that an object has.
+    // The member of this name that an object has: its own class's goes before those of its bases.
     static const Member* find(const Owner& object, std::string_view name, Use use = Called);
     // All that needs no object, by class and name. What stands behind "new" is called that.
     static const std::map<std::string, std::map<std::string, Static>>& statics();
@@ -128,7 +129,7 @@ struct ScriptOffers {
     template <class F> static Member onEach(F offered) {
         auto f = plain(offered);
         using On = decltype(takesOn(f));
-        return {On::fits, [f](Owner& object, const ScriptArgs& args) {
+        return {&typeid(typename On::Object), On::fits, [f](Owner& object, const ScriptArgs& args) {
                     return On::run(args, [&](auto&... a) -> decltype(auto) {
                         return std::invoke(f, dynamic_cast<typename On::Object&>(object), a...);
                     });

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/args.h"
 #include "script/registry.h"
+#include "script/shapes.h"
 #include "velm/Box.h"
 #include "velm/IRender.h"
 #include "velm/RowKey.h"
@@ -36,6 +37,10 @@ public:
         return index < 0 || index >= length() ? nullptr : &all<Record>()[index];
     }
     template <class Record> const Record* selectedItem() const { return getItem<Record>(selectedIndex_); }
+    // The same for scripts, whatever kind of record it is.
+    ScriptValue shownItem(int index) const {
+        return index < 0 || index >= length() ? nullptr : records_.show(records_.all.get(), index);
+    }
     template <class Record> void changeItem(int index, Record record) {
         if (index < 0 || index >= length()) return;
         all<Record>()[index] = std::move(record);
@@ -117,14 +122,19 @@ private:
         int (*size)(const void*) = nullptr;
         void (*fill)(UIBase3D&, const void*, int) = nullptr;
         int (*find)(const void*, int, const void*) = nullptr;  // one of those before; nothing for rows without a key
+        ScriptValue (*show)(const void*, int) = nullptr;
 
         template <class Cell, class Record> static Records of(std::vector<Record> records) {
-            return {std::make_shared<std::vector<Record>>(std::move(records)), &Arg::of<Record>,
+            return {std::make_shared<std::vector<Record>>(std::move(records)),
+                    &Arg::of<Record>,
                     [](const void* all) { return int(static_cast<const std::vector<Record>*>(all)->size()); },
                     [](UIBase3D& cell, const void* all, int i) {
                         static_cast<Cell&>(cell).dataSource((*static_cast<const std::vector<Record>*>(all))[i]);
                     },
-                    finder<Record>()};
+                    finder<Record>(),
+                    [](const void* all, int i) {
+                        return toScript((*static_cast<const std::vector<Record>*>(all))[static_cast<size_t>(i)]);
+                    }};
         }
         template <class Record> static decltype(find) finder() {
             if constexpr (!HasKey<Record>) return nullptr;

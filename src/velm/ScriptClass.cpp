@@ -117,14 +117,9 @@ void tipBy(UIBase3D& part, const ScriptValue& function) {
     part.addEventListener(UIEvent::showTip, hear(part, "toolTip", function));
 }
 
-// Nothing outside the list.
-constexpr auto recordAt = [](List& list, int index) {
-    auto* record = list.getItem<Value>(index);
-    return record ? *record : Value();
-};
 constexpr auto allRecords = [](List& list) {
-    std::vector<Value> all;
-    while (list.length() > std::ssize(all)) all.push_back(recordAt(list, static_cast<int>(all.size())));
+    ScriptArgs all;
+    while (list.length() > std::ssize(all)) all.push_back(list.shownItem(static_cast<int>(all.size())));
     return all;
 };
 
@@ -238,8 +233,8 @@ const Members readable = {
     {"bar", each([](UIProgressBar& bar) { return &bar.bar; })},
     {"items", each(&Group::items, &ViewStack::items)},
     {"selection", each([](Group& group) { return group.selection(); }, &List::selection, &ViewStack::selection)},
-    {"selectedItem", each([](List& list) { return recordAt(list, list.selectedIndex()); },
-                          [](Tree& tree) { return recordAt(tree.list, tree.list.selectedIndex()); })},
+    {"selectedItem", each([](List& list) { return list.shownItem(list.selectedIndex()); },
+                          [](Tree& tree) { return tree.list.shownItem(tree.list.selectedIndex()); })},
     {"array", each(allRecords, [](Tree& tree) { return allRecords(tree.list); })},
     {"source", each(sourceOf)},
     {"direction", each([](ScrollBar& bar) { return bar.vertical() ? "vertical" : "horizontal"; })},
@@ -302,7 +297,7 @@ const Members writable = {
     {"selectedIndex", each([](Tree& tree, int row) { tree.list.selectedIndex(row); })},
     {"selectedItem", each([](List& list, Value record) {
          auto all = allRecords(list);
-         auto at = std::ranges::find(all, record);
+         auto at = std::ranges::find(all, record, toValue);
          list.selectedIndex(at == all.end() ? -1 : static_cast<int>(at - all.begin()));
      })},
     {"selection",
@@ -330,7 +325,7 @@ const Members writable = {
           window.tag = std::move(tag);
           if (isInAnother(window)) window.opened();
       }),
-      {isPage, choosePage}}},
+      {&typeid(View), isPage, choosePage}}},
     {"page", each([](List& list, int page) { list.page(page); })},
     {"defaultTipHandler",
      each([](TipManager& tip, ScriptValue f) { tip.defaultTipHandler = hear(tip, "defaultTipHandler", f); })},
@@ -519,11 +514,6 @@ const ScriptOffers::Static* rowOfClass(const Owner& object, const std::string& n
     auto offered = ofClass->second->find(name);
     return offered == ofClass->second->end() ? nullptr : &offered->second;
 }
-// Some have more to end than their parts.
-const auto dispose = [](Node3D& node) {
-    if (const auto* own = rowOfClass(node, "dispose")) own->call({});
-    else removeAllChild(node);
-};
 UIPoint placeBy(const Matrix3D& matrix, UIPoint at) {
     Vector3D place = matrix * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
     return {place[0], place[1]};
@@ -580,7 +570,7 @@ const OfferMember methods[] = {
     {"remove", removeChild},
     {"removeChildAt", removeChildAt},
     {"removeAllChild", removeAllChild},
-    {"dispose", dispose},
+    {"dispose", removeAllChild},
     {"removeSelf", removeSelf},
     {"removeFromLayer", removeSelf},
     {"contains", contains},
@@ -609,7 +599,7 @@ const OfferMember methods[] = {
      [](Group& group, UIBase3D* item, bool autoLayOut) { return group.addItem(addedPart(group, item), autoLayOut); },
      true},
     {"addItem", [](ViewStack& pages, UIBase3D* page) { pages.addItem(addedPart(pages, page)); }},
-    {"getItem", recordAt},
+    {"getItem", &List::shownItem},
     {"setScrollHandler",
      [](List& list, int, ScriptValue f) {
          bool hears = hear(list, "scroll", f).alive();
@@ -636,13 +626,6 @@ UIBase3D* CompiledObject::child(const std::string& name) const {
     return node ? dynamic_cast<UIBase3D*>(node->getChildByName(name)) : nullptr;
 }
 
-ScriptValue offeredByClass(const Owner& object, const std::string& name) {
-    const auto* row = rowOfClass(object, name);
-    if (!row) return {};
-    if (row->isValue) return row->call({});
-    return scriptFunction([row](const ScriptValue&, ScriptArgs& args) { return row->call(args); });
-}
-
 ScriptValue CompiledObject::get(const std::string& name) {
     auto there = object.lock();
     if (!there) return {};
@@ -652,20 +635,24 @@ ScriptValue CompiledObject::get(const std::string& name) {
     const LayoutProperty* property = node ? findProperty(*node, name) : nullptr;
     if (property && property->get) return property->get(*node);
     const auto* method = ScriptOffers::find(*there, name);
-    UIBase3D* named = method ? nullptr : child(name);
-    if (named) return scripted(*named);
+    const auto* row = rowOfClass(*there, name);
+    if (const Owner& itself = *there; method && *method->of == typeid(itself))
+        row = nullptr;  // what a base has is farther than the class's row
     if (!method) {
         ScriptValue own = Extension::of(*there).own.get(name);
-        return own.isUndefined() ? offeredByClass(*there, name) : own;
+        if (!own.isUndefined()) return own;
+        if (UIBase3D* named = row ? nullptr : child(name)) return scripted(*named);
+        if (!row) return {};
     }
-    return scriptFunction([self = std::static_pointer_cast<CompiledObject>(shared_from_this()), method, name](
+    if (row && row->isValue) return row->call({});
+    return scriptFunction([self = std::static_pointer_cast<CompiledObject>(shared_from_this()), method, name, row](
                               const ScriptValue&, ScriptArgs& args) -> ScriptValue {
         auto there = self->object.lock();
         if (!there) return {};
         auto& extension = Extension::of(*there);
         if (std::ranges::count(extension.running, name)) return {};  // the script goes on from it just now
         Extension::Running running(extension, name);
-        ScriptValue result = method->call(*there, args);
+        ScriptValue result = row ? row->call(args) : method->call(*there, args);
         auto* node = dynamic_cast<Node3D*>(there.get());
         if (node && node->parent()) self->wasShown = true;
         return result;

@@ -91,6 +91,7 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
     open("youjian");
     EXPECT_EQ(text("youjian/lab_fujian"), "来自脚本");
     EXPECT_GT(Script::getStaticFunc("EmailItem", "made").number(), 0) << "rows of lists as well";
+    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('EmailView').list_weizhi1.selectedItem.isHaveItem").text(), "1");
     picture("script_mailbox");
     open("offline");
     EXPECT_EQ(text("offline/lab_text"), "空空如也");
@@ -387,6 +388,8 @@ TEST_F(Scripted, APackageReadsWhoHasWon) {
     Script::execute("SiJiTishiAlert.showOther(1, '张三丰', GlobalConfig.serverTime / 1000 + 50);");
     waitFor("saiji_queren");
     EXPECT_TRUE(isToldOf("张三丰"));
+    Script::execute("ScriptApp.getInstanceScript('KuaFuTiShiView').show(true, null, 0);");
+    waitFor("kuafu_3V3_pipei");
 }
 
 // The game's windows at a tab, and its pages in windows of a package's own.
