@@ -76,7 +76,7 @@ struct Launcher : Interface, GameFolders, Owner {
         answer("/servertool/Version_upd2.aspx", toJson(reply));
     }
 
-    void start() {
+    void load() {
         complete = false;
         asked.clear();
         loader = make<GameLoader>(then([this] { complete = true; }));
@@ -118,14 +118,14 @@ TEST_F(Launcher, EndsOnTheNewVersionAndRecoversFromACutLink) {
     site["/patches/assets/patch/pak/1_7.zip"] = reply.substr(0, reply.size() - 20);
     expectLog("left for the next start");
     expectLog("app下载错误,assets/b.dat");
-    start();
+    load();
     ASSERT_TRUE(waitFor([this] { return complete; }));
     EXPECT_EQ(used("assets/a.dat"), "old a");
     EXPECT_EQ(loader->verStr, "\tV1.2.3 - A0");
 
     site["/patches/assets/patch/pak/1_7.zip"] = reply;
     answer("/files/b", "new b");
-    start();
+    load();
     ASSERT_TRUE(waitFor([this] { return shows("新地图"); })) << "what is new";
     tapOn("确定");
     ASSERT_TRUE(waitFor([this] { return complete; }));
@@ -135,7 +135,7 @@ TEST_F(Launcher, EndsOnTheNewVersionAndRecoversFromACutLink) {
     EXPECT_EQ(loader->verStr, "\tV1.2.3 - A7 - Pset 3");
     EXPECT_FALSE(std::ranges::count(asked, "/files/c")) << "the package has it";
 
-    start();
+    load();
     ASSERT_TRUE(waitFor([this] { return complete; }));
     EXPECT_EQ(asked.size(), 1u) << "nothing but the question for the version";
     EXPECT_TRUE(asked[0].starts_with("/servertool/Version_upd2.aspx?agentName=7&appid=a%20b&ver=1.2.3&aid=demo&r="));
@@ -152,7 +152,7 @@ TEST_F(Launcher, TakesNothingThatIsDamagedOrReachesOutOfItsFolder) {
     expectLog("it may not write to ../../out");
     expectLog("app下载错误,../../out");
     expectLog("app下载错误,assets/b.dat");
-    start();
+    load();
     ASSERT_TRUE(waitFor([this] { return complete; }));
     EXPECT_EQ(used("assets/a.dat"), "old a") << "nothing of such an archive is used";
     EXPECT_EQ(used("assets/b.dat"), "old b");
@@ -176,7 +176,7 @@ TEST_F(Launcher, APatchIsThereAsAWholeOrNotAtAll) {
     writeFile(stored("unpacked/1"), "new b"), writeFile(stored("unpacked/2"), "");
     writeFile(stored("unpacked/names"), "assets/a.dat\nassets/b.dat\nassets/old\n");
     expectLog("the version service didn't answer");
-    start();
+    load();
     ASSERT_TRUE(waitFor([this] { return complete; }));
     EXPECT_EQ(used("assets/b.dat"), "new b") << "also without a network";
     EXPECT_FALSE(fileExists(stored("assets/old/x")));
@@ -191,7 +191,7 @@ TEST_F(Launcher, AsksWhereThereIsANewerApplication) {
          {Case{"1.2.3", ""}, {"1.2.2", ""}, {"0.9.9", ""}, {"1.2.4", "取消"}, {"1.3.0", "确定"}, {"2", "确定"}}) {
         Value verobj = Value::object({{"v", c.newest}, {"link", "javascript:no"}, {"info", "新版本"}});
         answerVersion(Value::object({{"verobj", toJson(verobj)}}));
-        start();
+        load();
         ASSERT_TRUE(waitFor([&] { return complete || shows("新版本"); }));
         EXPECT_EQ(complete, !*c.notice) << c.newest;
         if (complete) continue;
@@ -207,16 +207,16 @@ TEST_F(Launcher, AsksWhereThereIsANewerApplication) {
 TEST_F(Launcher, StartsWithoutANetworkOrWithUpdatesOff) {
     MobileConfig::config.set("server", "http://127.0.0.1:1/");
     expectLog("the version service didn't answer");
-    start();
+    load();
     EXPECT_TRUE(waitFor([this] { return complete; }));
     MobileConfig::config.set("server", server.address("/"));
     writeFile(stored("assets/patch/v.txt"), "10000");
-    start();
+    load();
     EXPECT_TRUE(waitFor([this] { return complete; }));
     EXPECT_TRUE(asked.empty());
     writeFile(stored("assets/patch/v.txt"), "\x01garbage");
     answerVersion(Value::object({{"test", Value::object({{"res", "http://test/"}})}, {"patv", 9}}));
-    start();
+    load();
     EXPECT_TRUE(waitFor([this] { return complete; }));
     EXPECT_EQ(asked.size(), 1u);
     EXPECT_TRUE(AIRUtils::isTest);
@@ -228,7 +228,7 @@ TEST_F(Launcher, ANewPhoneWaitsForTheNetworkOnce) {
     answerVersion(Value::object());
     for (bool isTest : {false, true}) {
         AIRUtils::isTest = isTest;  // then there is no place for the file that remembers it
-        start();
+        load();
         EXPECT_TRUE(waitFor([this] { return complete; }));
         EXPECT_EQ(std::ranges::count(asked, "/"), 1) << isTest;
     }
@@ -244,7 +244,7 @@ TEST_F(Launcher, AFilmGoesBeforeAllElseUntilItEndsOrIsTapped) {
         size_t middle = 4 * (size_t(drawn.height / 2) * drawn.width + drawn.width / 2);
         return uint8_t(drawn.bytes[middle]) > 200 && uint8_t(drawn.bytes[middle + 1]) < 60;
     };
-    start();
+    load();
     ASSERT_TRUE(waitFor(isRed));
     EXPECT_FALSE(shows("正在检测版本"));
     ASSERT_TRUE(waitFor([this] { return complete; }));
@@ -254,7 +254,7 @@ TEST_F(Launcher, AFilmGoesBeforeAllElseUntilItEndsOrIsTapped) {
     EXPECT_TRUE(shows("正在检测版本"));
 
     package("film.ogv", "OggS and nothing else");
-    start();
+    load();
     EXPECT_TRUE(waitFor([this] { return complete; }));
 }
 

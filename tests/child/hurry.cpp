@@ -96,7 +96,7 @@ const demo::OnDeed carriedOut([](demo::Role& role, demo::Deed deed, int32_t what
 TEST_P(Hurry, PaysOnce) {
     growUp();
     becomeRich();
-    constexpr std::string_view battles = "sangshi";  // who has signed up there is called away later
+    static constexpr std::string_view battles = "sangshi";  // who has signed up there is called away later
     eachButton([this](const std::string& panel, int tab, const std::string& name) {
         if (panel == battles) return;
         for (const Line& line : lines) {

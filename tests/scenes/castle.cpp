@@ -5,6 +5,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
 #include "script/session.h"
+#include "velm/Button.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/View.h"

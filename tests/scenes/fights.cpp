@@ -92,7 +92,7 @@ struct Fights : Play {
     }
     void strikeTogether(const demo::Monster& foe) {
         for (const auto& [look, away, skill] : friends_)
-            if (skill) role().send(800307, ThingAttacks{look.id, skill, 1, {foe.px, foe.py}, look.dir, 0, {{foe.id}}});
+            if (skill) role().send(800307, ThingAttacks{look.id, skill, 1, {foe.px, foe.py}, look.dir, 0, {foe.id}});
     }
     void says(const UserEnters& speaker, const std::string& words) {
         Writer writer;

@@ -13,6 +13,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/Clip.h"
+#include "velm/StageObj.h"
 
 namespace {
 

@@ -28,6 +28,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/List.h"
+#include "velm/StageObj.h"
 #include "velm/UILabel.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"

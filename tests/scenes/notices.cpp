@@ -3,6 +3,7 @@
 #include "features/tasks/escort/OwnDart.h"
 #include "Fighter.h"
 #include "gamedata/AutoRouteVO.h"
+#include "gamedata/events.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"

@@ -9,6 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Color.h"
 #include "velm/StageObj.h"
+#include "velm/UILabel.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"

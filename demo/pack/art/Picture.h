@@ -10,7 +10,7 @@ constexpr Colour rgb(uint32_t hex, float alpha = 1) {
     return Colour{part(16), part(8), part(0), alpha};
 }
 constexpr Colour mix(Colour a, Colour b, float share) { return a + (b - a) * share; }
-constexpr Colour over(Colour top, Colour below) { return top + below * (1 - top[3]); }
+inline Colour over(Colour top, Colour below) { return top + below * (1 - top[3]); }
 
 struct Box {
     int x = 0, y = 0, width = 0, height = 0;
