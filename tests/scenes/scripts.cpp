@@ -20,6 +20,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
+#include "script/Screen.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
 #include "velm/UIButton.h"
@@ -91,7 +92,8 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
     open("youjian");
     EXPECT_EQ(text("youjian/lab_fujian"), "来自脚本");
     EXPECT_GT(Script::getStaticFunc("EmailItem", "made").number(), 0) << "rows of lists as well";
-    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('EmailView').list_weizhi1.selectedItem.isHaveItem").text(), "1");
+    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('EmailView').list_weizhi1.selectedItem.isHaveItem").text(),
+              "1");
     picture("script_mailbox");
     open("offline");
     EXPECT_EQ(text("offline/lab_text"), "空空如也");
@@ -1171,6 +1173,14 @@ TEST_F(Scripted, PartsForTheirOwnWindows) {
     EXPECT_EQ(Script::eval("rings.recipes.vip_list.getCell(1).lab_name.text").text(), "战神特戒");
     tap("greeting/but_kjh");
     EXPECT_EQ(Script::eval("claimed").text(), "1,2");
+}
+
+// Whoever makes one has played for long, and all that it shows is there already.
+TEST_F(Scripted, EveryScreenCanBeMadeInTheMiddleOfAGame) {
+    enterGame();
+    grow(role(), 60);
+    seconds(1);
+    for (size_t i = 0; i < screens().size(); ++i) EXPECT_TRUE(runScript(screens()[i].name)) << screens()[i].name;
 }
 
 // Things in slots and on pages, and the menu on another player.

@@ -2,6 +2,7 @@
 #include "features/draws/talismans/events.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
 #include "zuoshang_mojinUI.h"
@@ -16,6 +17,7 @@ public:
         addEvent(Events::up_xingdabaonums, &DabaoZuo::setCiShu);
         setCiShu();
         followTishi(*this, width() - 16, -6, [] { return session<DabaoData>().isshowGan(); });
+        follow(*this, [] { return session<DabaoData>().isCanZhiyin(); }).tell([this](bool on) { guide(on); });
     }
 
 private:
@@ -24,13 +26,12 @@ private:
         auto ingots = talismans.ingots();
         lab_dabao.fillIn(talismans.packsLeft());
         ingots ? lab_zuan.fillIn(ingots->first, ingots->second) : lab_zuan.text(language(Texts::notActive));
-        guide(talismans.isCanZhiyin());
     }
     // As long as he could have the first one.
     void guide(bool on) {
         constexpr int tapHere = 3;
-        if (!on && arrow_) arrow_->removeFromParent(), arrow_ = nullptr;
-        if (!on || arrow_) return;
+        if (arrow_) arrow_->removeFromParent(), arrow_ = nullptr;
+        if (!on) return;
         arrow_ = make<NewbieView>();
         arrow_->isAtLists = true;
         arrow_->showDis(*this, NewbieView::Right, "", tapHere);
