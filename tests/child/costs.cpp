@@ -35,6 +35,8 @@ struct Costs : Child {
         bool shone = shines(*part);
         auto asked = std::exchange(demo::OnCommand::asked, {});
         Held change = pay(*part);
+        constexpr int32_t heartbeat = 999999;
+        demo::OnCommand::asked.erase(heartbeat);
         bool hasAsked = !demo::OnCommand::asked.empty();
         demo::OnCommand::asked.merge(asked);
         for (auto [cid, more] : change) more > 0 ? void(came.insert(cid)) : void(++taken);
