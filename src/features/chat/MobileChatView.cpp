@@ -99,6 +99,7 @@ private:
     void shareplace();
     void showFaces();
 
+    int32_t voiceChannel() const;
     void pressVoice();
     void sendVoice(const ChatObjVO& said);
 
@@ -132,7 +133,9 @@ MobileChatView::MobileChatView() {
         voices_->setPosition(but_zuoxia.x(), but_zuoxia.y() - voices_->height() - 6);
         addChild(voices_);
     });
-    listen(btn_yuyin, UIEvent::mouseDown, &MobileChatView::pressVoice);
+    listen(btn_yuyin, UIEvent::mouseDown, [this] {
+        if (!refuses(voiceChannel())) pressVoice();  // before he has said it all
+    });
     listen(btn_yuyin, UIEvent::mouseUp, [] { session<Speaking>().release(); });
     listen(btn_yuyin, UIEvent::rollOut, [] { session<Speaking>().leave(); });
     follow(*this, [] { return session<Speaking>().isSending(); }).tell([this](bool on) { btn_yuyin.disabled(on); });
@@ -391,10 +394,12 @@ void MobileChatView::removedFromStage() {
     voices_->removeSelf();
 }
 
-void MobileChatView::pressVoice() {
+int32_t MobileChatView::voiceChannel() const {
     int32_t wanted = session<Speaking>().isHangHui;
-    session<Speaking>().press(wanted ? wanted : channel(), partner_);
+    return wanted ? wanted : channel();
 }
+
+void MobileChatView::pressVoice() { session<Speaking>().press(voiceChannel(), partner_); }
 
 void MobileChatView::sendVoice(const ChatObjVO& said) {
     if (refuses(said.type) || isHeldBack(said.type, pause)) return;  // it is lost then
