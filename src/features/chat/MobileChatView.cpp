@@ -23,6 +23,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/turnSheet.h"
+#include "screens/widgets/UserGNControl.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/StageObj.h"
@@ -37,7 +38,6 @@
 namespace {
 
 constexpr int tabCount = 8, mostTyped = 50, mostForItems = 40, mostWaiting = 61;
-constexpr int silentScenes = 17;  // of "fight_sundry"
 constexpr int32_t linkLost = 10188, linkBack = 10189;
 constexpr double pause = 1000, tooFast = 300;
 
@@ -270,9 +270,7 @@ void MobileChatView::giveBack(const std::string& typed, const std::vector<ShownI
 }
 
 bool MobileChatView::refuses(int target) {
-    bool isSilent = any(table("fight_sundry")[silentScenes].items(),
-                        [](const Value& scene) { return scene.i() == myself().sceneId; });
-    if (isSilent) return alertLanguage(101933), true;
+    if (UserGNControl::isSilenced()) return true;
     if (target == ChatObjVO::Guild && !myself().familyId) return warn(101925, target), true;
     if (target == ChatObjVO::Team && myself().teamKind <= 0) return warn(-1906, target), true;
     if (target == ChatObjVO::Private && partner_.empty()) return warn(101922, target), true;
