@@ -868,7 +868,7 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
              {"TipsButView.butNameArr[TipsButView.CUNRU] + TipsButView.cangku", "存入false"},
              {"TaskConfig.getTaskFileName(1000000000) + TaskConfig.getTaskFileName(400000120)", "t_client"},
-             {"'/05 /241'.replace(ChatFaceUtil.getRegExp(), 'face')", "face /241"},
+             {"'/05 /241'.replace(ChatFaceUtil.getRegExp, 'face')", "face /241"},
              {"TesKelYiJiControls.xuemaiBoo() + '' + NewHanghuiTishi.getDateArr().length", "false0"},
              {"UIopenManager.Open(new MenuParams('mobileChat', 5, 1, {nickname: '她', id: 5})) || "
               "MobileChatView.isPrivate() + MobileChatView.getInstance().clip_siliao.text",

@@ -74,8 +74,8 @@ const std::map<std::string, std::vector<Kind>>& effects() {
     static const std::map<std::string, std::vector<Kind>> all = {
         // Weather
         {"xiayu",
-         {{.texture = "drop", .count = 500, .life = {500, 800}, .loops = 0, .scattered = true, .size = 14,
-           .length = 6, .born = 0x60C8DCF0, .fades = {0, 0}, .shines = false, .directions = Upwards,
+         {{.texture = "drop", .count = 500, .life = {500, 800}, .loops = 0, .scattered = true, .size = 20,
+           .length = 6, .born = 0xB0D0E4F8, .fades = {0, 0}, .shines = false, .directions = Upwards,
            .speed = {-1100, -800}, .spread = .08, .stretched = true, .area = {2600, 2400, 0}}}},
         {"dalei",
          {{.texture = "glow", .life = 260, .size = 5000, .born = 0x90D8E4FF, .fades = {.05, .8}, .at = {640, -360, 0}},

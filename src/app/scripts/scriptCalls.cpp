@@ -6,7 +6,6 @@
 #include "config/Setting.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/dungeons/mining/GuajiControl.h"
-#include "features/forge/skills/TejieControl.h"
 #include "features/spirit/equipment/NewYuanShenGan.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "gamedata/AutoRouteVO.h"
@@ -52,8 +51,7 @@ const Offer<&ItemDataManager::getItemCntByItemCid, &ItemDataManager::getItemArrB
             &ItemDataManager::IsBagfall>
     things;
 const Offer<&MoneyUtil::getMoneyIcon, &Recharges::dayChongZhi, &MapUtil::isBossScene, &ThingUtil::getThingByName,
-            &SystemOpen::isOpenlvl, &XinheroMange::isdie, &TejieControl::MaxlevelNum, &GuajiControl::sendBuyHZC,
-            &FightControl::isBaseSkill>
+            &SystemOpen::isOpenlvl, &XinheroMange::isdie, &GuajiControl::sendBuyHZC, &FightControl::isBaseSkill>
     others;
 const Offer<getSpeakWord> words("Definitions");
 

@@ -32,7 +32,7 @@ std::shared_ptr<Image> getFace(const std::string& code) {
 constexpr const char* faceSigns = "/([01][0-9]|2[0-3])";
 const OfferAs faces[] = {
     {"ChatFaceUtil.getFace", [](std::string code) -> std::shared_ptr<Owner> { return getFace(code); }},
-    {"ChatFaceUtil.getRegExp", []() -> ScriptValue { return std::make_shared<RegExp>(faceSigns, "g"); }},
+    {"ChatFaceUtil.getRegExp", Told{[]() -> ScriptValue { return std::make_shared<RegExp>(faceSigns, "g"); }}},
 };
 
 // Pictures for the signs that stand for them: "/05" is a face, and "@ti" the arrow behind what is an improvement.

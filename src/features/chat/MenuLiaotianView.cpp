@@ -7,6 +7,7 @@
 #include "liaotian_xiaUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
+#include "screens/widgets/UserGNControl.h"
 #include "session/hud/events.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
@@ -71,7 +72,7 @@ private:
     }
     void speak() {
         isTap_ = false;
-        if (!hasChannel(selectType_)) return;
+        if (UserGNControl::isSilenced() || !hasChannel(selectType_)) return;
         if (selectType_ == ChatObjVO::World && !ChatUtil::meliaotime(selectType_, true)) return;
         isHeld_ = true;
         session<Speaking>().press(selectType_);

@@ -23,6 +23,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/turnSheet.h"
+#include "screens/widgets/UserGNControl.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/StageObj.h"
@@ -37,7 +38,6 @@
 namespace {
 
 constexpr int tabCount = 8, mostTyped = 50, mostForItems = 40, mostWaiting = 61;
-constexpr int silentScenes = 17;  // of "fight_sundry"
 constexpr int32_t linkLost = 10188, linkBack = 10189;
 constexpr double pause = 1000, tooFast = 300;
 
@@ -99,6 +99,7 @@ private:
     void shareplace();
     void showFaces();
 
+    int32_t voiceChannel() const;
     void pressVoice();
     void sendVoice(const ChatObjVO& said);
 
@@ -132,7 +133,9 @@ MobileChatView::MobileChatView() {
         voices_->setPosition(but_zuoxia.x(), but_zuoxia.y() - voices_->height() - 6);
         addChild(voices_);
     });
-    listen(btn_yuyin, UIEvent::mouseDown, &MobileChatView::pressVoice);
+    listen(btn_yuyin, UIEvent::mouseDown, [this] {
+        if (!refuses(voiceChannel())) pressVoice();  // before he has said it all
+    });
     listen(btn_yuyin, UIEvent::mouseUp, [] { session<Speaking>().release(); });
     listen(btn_yuyin, UIEvent::rollOut, [] { session<Speaking>().leave(); });
     follow(*this, [] { return session<Speaking>().isSending(); }).tell([this](bool on) { btn_yuyin.disabled(on); });
@@ -267,9 +270,7 @@ void MobileChatView::giveBack(const std::string& typed, const std::vector<ShownI
 }
 
 bool MobileChatView::refuses(int target) {
-    bool isSilent = any(table("fight_sundry")[silentScenes].items(),
-                        [](const Value& scene) { return scene.i() == myself().sceneId; });
-    if (isSilent) return alertLanguage(101933), true;
+    if (UserGNControl::isSilenced()) return true;
     if (target == ChatObjVO::Guild && !myself().familyId) return warn(101925, target), true;
     if (target == ChatObjVO::Team && myself().teamKind <= 0) return warn(-1906, target), true;
     if (target == ChatObjVO::Private && partner_.empty()) return warn(101922, target), true;
@@ -391,10 +392,12 @@ void MobileChatView::removedFromStage() {
     voices_->removeSelf();
 }
 
-void MobileChatView::pressVoice() {
+int32_t MobileChatView::voiceChannel() const {
     int32_t wanted = session<Speaking>().isHangHui;
-    session<Speaking>().press(wanted ? wanted : channel(), partner_);
+    return wanted ? wanted : channel();
 }
+
+void MobileChatView::pressVoice() { session<Speaking>().press(voiceChannel(), partner_); }
 
 void MobileChatView::sendVoice(const ChatObjVO& said) {
     if (refuses(said.type) || isHeldBack(said.type, pause)) return;  // it is lost then

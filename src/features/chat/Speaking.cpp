@@ -9,13 +9,27 @@
 #include "velm/DialogManager.h"
 #include "yuyin_luyinUI.h"
 
+namespace {
+
+// What he sees while he speaks.
+struct LuYinTiShiView : yuyin_luyinUI {
+    void show() {
+        standInColumn(*this, Rank::Bar, Anchor::Far, 200 - height());
+        App::dialog->getTopBox().addChild(self());
+    }
+};
+const Registered<LuYinTiShiView> luYinTiShiView;
+const OfferMember showsSign("show", &LuYinTiShiView::show);
+
+}  // namespace
+
 void Speaking::press(int32_t channel, const std::string& partner) {
     if (isSending_ || sign_) return;
     if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, true)) return;
     said_.type = channel, said_.otherName = partner;
-    sign_ = make<yuyin_luyinUI>();
-    standInColumn(*sign_, Rank::Work, Anchor::Far, 200 - sign_->height());
-    App::dialog->getTopBox().addChild(sign_);
+    auto sign = makeObject<LuYinTiShiView>();
+    sign->show();
+    sign_ = sign;
     constexpr int longerThanATap = 100;
     doOnce(longerThanATap, &Speaking::record);
 }

@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr int silentScenes = 17;  // of "fight_sundry"
-
 void look(int64_t id, const std::string& view, bool isHero) {
     bool isRanking = view == "paihangbang";
     bool isShared = myself().sceneId / 10000 == 3;  // scenes of several servers
@@ -26,9 +24,8 @@ void look(int64_t id, const std::string& view, bool isHero) {
 }
 
 void talk(const std::string& name) {
-    if (any(table("fight_sundry")[silentScenes].items(), [](const Value& scene) { return scene == myself().sceneId; }))
-        return alertLanguage(101933);
-    UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN, .tag = name});
+    if (!UserGNControl::isSilenced())
+        UIopenManager::Open({.type = "mobileChat", .action = MenuParams::OPEN, .tag = name});
 }
 
 void copy(const std::string& name) {
@@ -44,6 +41,14 @@ Asking expel(int64_t id, const std::string& name) {
 }
 
 }  // namespace
+
+bool UserGNControl::isSilenced() {
+    constexpr int silentScenes = 17;
+    bool isSilent =
+        any(table("fight_sundry")[silentScenes].items(), [](const Value& scene) { return scene == myself().sceneId; });
+    if (isSilent) alertLanguage(101933);
+    return isSilent;
+}
 
 void UserGNControl::clickother(int action, const FriendVO& other, const std::string& view, bool isleader) {
     enum Post { Member, ViceLeader, Elder };

@@ -32,6 +32,9 @@ struct UserGNControl {
     static void clickother(int action, const FriendVO& other, const std::string& view = "otherinfo",
                            bool isleader = false);
 
+    // In some scenes nobody may speak. The player is told.
+    static bool isSilenced();
+
     static inline std::string Coypname;                // the name that was copied last
     static inline std::string lookView = "otherinfo";  // where the last one was looked at
 };

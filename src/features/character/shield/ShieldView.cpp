@@ -26,7 +26,7 @@ int32_t level() { return std::max(myself().NeiGongLvl, 1); }
 const Value& shieldRow(int32_t level) { return table("shield")[level]; }
 bool isShieldMax() { return shieldRow(level() + 1).isNull(); }
 const OfferAs isAtLast[] = {{"JueseTishi.isShieldMax", isShieldMax},
-                            {"ShieldView.isShieldMax", isShieldMax}};  // for scripts
+                            {"ShieldView.isShieldMax", Told{isShieldMax}}};  // for scripts
 int64_t needed() { return static_cast<int64_t>(shieldRow(level()).d("max_exp")); }
 bool canShieldRise() { return !isShieldMax() && myself().NeiGongExp >= needed(); }
 

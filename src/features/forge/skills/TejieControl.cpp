@@ -122,6 +122,7 @@ const Offer<&TejieControl::s_Data, &TejieControl::lvlup, &TejieControl::tejieupB
 const OfferAs moreOfRings[] = {
     {"TejieControl.tejieId", Told{[] { return session<TejieControl>().tejieId(); }}},
     {"TejieControl.tejieArr", Told{[] { return session<TejieControl>().tejieArr(); }}},
+    {"TejieControl.MaxlevelNum", Told{&TejieControl::MaxlevelNum}},
     {"TejieControl.tejieDic", Told{[] {
          ScriptValue all = std::make_shared<ScriptMap>();
          for (int32_t id : session<TejieControl>().tejieId()) {

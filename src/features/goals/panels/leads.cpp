@@ -25,7 +25,8 @@ template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage :
 
     static bool isOn() {
         const Value& window = table("scene")[arena]["open_time"][0];
-        return session<XinHuoDongGanS>().ActivityHave(activityId) &&
+        int32_t lastDay = table("activity_info")[activityId].i("time_end");
+        return session<XinHuoDongGanS>().ActivityHave(activityId) && (!lastDay || DateUtil::openday() < lastDay) &&
                DateUtil::isOpenActivity(window.i("start"), window.i("end"));
     }
     void go() override {

@@ -38,10 +38,14 @@ Value answerIn(const std::string& body) {
 }
 bool isDone(const Value& answer) { return answer.i("code") == 1; }
 
-void ask(Value query, const Callback& answered) {
+// `about` a phone, unless it is about the account only.
+void ask(const char* action, const Value& about, const Callback& answered) {
     if (ServerConfig::userID.empty()) return;
     const Value& config = MobileConfig::config;
+    Value query = Value::object({{"ac", action}});
+    for (const Value::Field& field : about.fields()) query.set(field.name(), field.value);
     query.set("userid", ServerConfig::userID), query.set("appid", MobileConfig::appid());
+    if (!about.isNull()) query.set("type", 20);
     Http::send({.url = config.s("accountserver", config.s("server")) + "sdkapi.php", .query = query}, answered);
 }
 
@@ -54,19 +58,17 @@ public:
         for (TextInput* input : {&text_num, &text_num1}) listen(*input, UIEvent::focusIn, [input] { input->text(""); });
         click(btn_yanzhengma, &ShoujiBangDingAlert::askForCode);
         click(but_bangding, [this] {
-            Value query = phone("bindaccount");
-            query.set("code", text_num1.text());
-            ask(query, then(&ShoujiBangDingAlert::bound));
+            Value known = phone();
+            known.set("code", text_num1.text());
+            ask("bindaccount", known, then(&ShoujiBangDingAlert::bound));
         });
     }
 
 private:
-    Value phone(const char* action) {
-        return Value::object({{"ac", action}, {"username", text_num.text()}, {"email", text_num.text()}, {"type", 20}});
-    }
+    Value phone() const { return Value::object({{"username", text_num.text()}, {"email", text_num.text()}}); }
     void askForCode() {
         constexpr int pause = 60;
-        ask(phone("checkcode"), then([](const HttpAnswer& answer) {
+        ask("checkcode", phone(), then([](const HttpAnswer& answer) {
                 if (!answer.ok()) return Alert("获取服务器列表失败,请重试");
                 Value result = answerIn(answer.body);
                 Alert(isDone(result) ? "验证码已发送" : result.s("msg", "发送失败"));
@@ -94,7 +96,7 @@ class PhoneBinding : public BaseControl {
 public:
     PhoneBinding() { addEvent(Events::yanzhengchenggong, &PhoneBinding::start); }
     void start() override {
-        ask(Value::object({{"ac", "checkbind"}}), then([this](const HttpAnswer& answer) {
+        ask("checkbind", {}, then([this](const HttpAnswer& answer) {
                 if (!answer.ok()) return;
                 isBound = isDone(answerIn(answer.body));
                 SendEvent(Events::upzhuce_info_state);
