@@ -183,6 +183,7 @@ struct KaiQiYouView : kaiqi_youUI {
     // ways.
     void announce() {
         constexpr int32_t early = 20;
+        if (Previews::all().empty()) return;
         const Value& first = Previews::all()[0];
         if (first.i("show_level") < early && first.i("show_level") == myself().lvl) leadToFirst();
         int32_t level = myself().uselvl();
