@@ -10,6 +10,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/reading.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/alerts/alerts.h"
@@ -364,6 +365,16 @@ TEST_F(MainScreen, AFeatureThatOpensWaitsItsTurn) {
     EXPECT_FALSE(isShown("beibao")) << "he is still being greeted";
     UIopenManager::closeDialog("huanying");
     waitFor("beibao");
+}
+TEST_F(MainScreen, AGameMayTellOfNoFeatureAhead) {
+    start(Value::object({{"userid", "test1"}}));
+    waitFor("chuangjue");
+    replaceTable("kaiqitishi", {});
+    tap("chuangjue/btn_jr");
+    waitForScene(MAP_VILLAGE);
+    while (role().record.lvl < 3) demo::gainExp(role(), 1000);
+    seconds(1);
+    EXPECT_FALSE(isShown("kaiqi_you/lab_mc"));
 }
 
 // Whoever fights finds something better again and again.

@@ -338,7 +338,8 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         "var own = new DupInfoVo(); own.id = 99900; FubenDataControl.dic[99900] = own;"
         "GlobalVar.tongguan.guaiwu--; FubenDataControl.dic[99900].completenum++;"
         "var isEarly = !PelMarZYView.over; PelMarZYView.over = true;"
-        "QunMoLaiXiView.getTimeObj(); ThinginfoControl.CYHP -= 500;");
+        "QunMoLaiXiView.getTimeObj(); ThinginfoControl.CYHP -= 500;"
+        "MobileZuoShangTiShi3DView.isDouli = false; XinGongNengView.lastShowLvl += 2;");
     EXPECT_FALSE(FuzhuDatacontrol::isShown(FuzhuDatacontrol::titles));
     EXPECT_FALSE(session<ThingSprite>().thingSpvis);
     frames(2);
@@ -346,6 +347,7 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"GlobalVar.isIntoFuBen && part > 0", "true"},
         {"GlobalVar.isCheng + '' + GlobalVar.isShowPets", "falsetrue"},
         {"GlobalVar.hunItemPart + GlobalVar.arrhunpart + GlobalVar.yaoyiyao", "3"},
+        {"MobileZuoShangTiShi3DView.isDouli + '' + XinGongNengView.lastShowLvl", "false1"},
         {"GlobalVar.isLvl == UserData.data.lvl && GlobalVar.chaojiVo.cid == null", "true"},
         {"GlobalVar.mainSprite.menu == GlobalVar.zhukong && GlobalVar.mainSprite.getPidIndex() > 0", "true"},
         {"GlobalVar.player.pendingPath.length > 0 && days", "1"},

@@ -25,7 +25,7 @@ const Needless needless[] = {
     {"ChengzhangGan", "gongxunType="},
     {"XinTuJianRedTishi", "ShowITemdata updataS send_Dates"},
     {"NewZuoShang", "allJIhuoBoo"},
-    {"MobileZuoShangTiShi3DView", "updata upLevel isDouli"},
+    {"MobileZuoShangTiShi3DView", "updata upLevel"},
     {"NewbieControl", "upDateTaskid"},
     {"NewbieOpenControl", "newOpenByid"},
     {"KaiQiYouView", "setView"},

@@ -109,7 +109,8 @@ private:
         Tween::to(xian, fills, {.x = exptiao.x() + exptiao.width() * exptiao.scaleX() * share - xian.width() / 2});
     }
 
-    const double countNum_ = Worship::steps()["freshen_double"].items().back().d();  // of a full bar
+    const Value& counts_ = Worship::steps()["freshen_double"];
+    const double countNum_ = counts_[static_cast<int>(counts_.size()) - 1].d();  // of a full bar
     Today<WorshipRecord> record_;
     BaseControl server_;
 };

@@ -60,6 +60,10 @@ public:
         int32_t toBegin = session<KuaFuDataControl>().battle(Map_SangShi).toBegin();
         time_.start(kind == DU ? siegeTerms().i("buff_time") : toBegin ? toBegin : siegeTerms().i("monster_time"));
     }
+    void close(const std::string& type = {}) override {
+        LeadsOut::close(type);
+        clearAlert();
+    }
     void clearAlert() {
         first_->removeSelf(), more_->removeSelf(), wave_->removeSelf();
         time_.stop();

@@ -58,8 +58,9 @@ private:
         showTier();
     }
     void select(int index) {
-        if (index < 0) return;
-        shown_ = *list_dunpai.getItem<int32_t>(index);
+        const auto* tier = list_dunpai.getItem<int32_t>(index);
+        if (!tier) return;
+        shown_ = *tier;
         showTier();
     }
     void showTier() {

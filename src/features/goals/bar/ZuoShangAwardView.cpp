@@ -177,11 +177,13 @@ public:
                  &MobileZuoShangTiShi3DView::updata);
         addEvent(Events::playerlvlup, &MobileZuoShangTiShi3DView::upLevel);
         addEvent(Events::upshengwangshowtishi, [this] {
-            hasRenown_ = true;
+            isDouli = true;
             updata();
         });
         updata();
     }
+
+    bool isDouli = false;  // somebody's renown has come
 
 private:
     void updata() {
@@ -209,7 +211,7 @@ private:
         auto again = then(&MobileZuoShangTiShi3DView::tell);
         if (!isTurn(Turn::News, again, &dialog_, isAtPeace())) return;
         int32_t id = goal_.i("goal_id");
-        if (id == renown) wasShown_ = std::exchange(hasRenown_, false);
+        if (id == renown) wasShown_ = std::exchange(isDouli, false);
         bool waits = id == renown && !wasShown_;
         if (dialog_.isPopup() || waits || (id == shieldGoal && std::exchange(wasShieldShown_, true))) return;
         open();
@@ -222,7 +224,6 @@ private:
     GameClip2D& halo_ = add<GameClip2D>();
     Value goal_;
     bool wasShown_ = false, wasShieldShown_ = false;  // by itself
-    bool hasRenown_ = false;
     BaseControl server_;
     ZuoShangAwardView& dialog_ = session<ZuoShangAwardView>();
 };
@@ -236,6 +237,10 @@ const Offer<&ZuoShangAwardView::upData> goalDialog;
 const OfferProperty isShow(
     "isShow", [](MobileZuoShangTiShi3DView& bar) { return bar.visible(); },
     [](MobileZuoShangTiShi3DView& bar, bool on) { bar.visible(on); });
+const OfferAs renownComes[] = {
+    {"MobileZuoShangTiShi3DView.isDouli", &MobileZuoShangTiShi3DView::isDouli},
+    {"MobileZuoShangTiShi3DView.isDouli=", [](bool on) { session<MobileZuoShangTiShi3DView>().isDouli = on; }},
+};
 const OfferAs onBlackboard("GlobalVar.zuoShangArr", Told{[] {
                                std::vector<JionPanel::Feature> goals;
                                for (const auto& [id, goal] : session<JionPanel>().all()) goals.push_back(goal);

@@ -183,12 +183,13 @@ struct KaiQiYouView : kaiqi_youUI {
     // ways.
     void announce() {
         constexpr int32_t early = 20;
+        if (Previews::all().empty()) return;
         const Value& first = Previews::all()[0];
         if (first.i("show_level") < early && first.i("show_level") == myself().lvl) leadToFirst();
         int32_t level = myself().uselvl();
         bool isNew =
             any(Previews::all(), [&](const Value& row) { return row.b("autoshow") && row.i("show_level") == level; });
-        if (isNew && first.i("show_level") > early && std::exchange(lastShowLvl_, level) != level) showOpened();
+        if (isNew && first.i("show_level") > early && std::exchange(lastShowLvl, level) != level) showOpened();
     }
     void leadToFirst() {
         if (isTurn(Turn::Offer, then(&KaiQiYouView::leadToFirst))) TaskUtil::exeStr(Previews::all()[0].s("open"));
@@ -200,10 +201,14 @@ struct KaiQiYouView : kaiqi_youUI {
             {.type = "kaiqixingongneng", .action = MenuParams::OPEN, .tag = XinGongNengView::justOpened});
     }
 
-    int32_t lastShowLvl_ = -1;
+    int32_t lastShowLvl = -1;  // of which he was told
 };
 const Registered<KaiQiYouView> widget;
 const Offer<&KaiQiYouView::upDateView> widgetForScripts;
+const OfferAs announced[] = {
+    {"XinGongNengView.lastShowLvl", &KaiQiYouView::lastShowLvl},
+    {"XinGongNengView.lastShowLvl=", [](int32_t level) { session<KaiQiYouView>().lastShowLvl = level; }},
+};
 
 // For scripts: which buttons of the second kind are open, as soon as the main task is known.
 struct OpenButtons : BaseControl {

@@ -87,7 +87,7 @@ struct ActivityType25View : ActivityPage<lianchonghaoliUI> {
         for (const ActivityRow& row : rows)
             if (row.row.items.size() >= many) best = &row.row;
         ItemCount prize = firstSuited({best->items.rbegin(), best->items.rend()});
-        if (prize.cid) img_wp1.show(prize.cid, prize.count);
+        prize.cid ? img_wp1.show(prize.cid, prize.count) : img_wp1.clear();
         clip_num1.text("累计" + std::to_string(best->info2) + "天");
     }
 };
