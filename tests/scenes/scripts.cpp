@@ -1183,6 +1183,28 @@ TEST_F(Scripted, EveryScreenCanBeMadeInTheMiddleOfAGame) {
     for (size_t i = 0; i < screens().size(); ++i) EXPECT_TRUE(runScript(screens()[i].name)) << screens()[i].name;
 }
 
+// Parts of the game's windows, as a package fills them in its own.
+TEST_F(Scripted, PartsOfWindowsAreMadeByTheirNames) {
+    enterGame();
+    grow(role(), 60);
+    seconds(1);
+    struct Part {
+        std::string name, filled, read, shows;
+    };
+    const Part parts[] = {
+        {"BaoShiItem", "part.part = 3; part.setDataSour({data: MoreUtil.getVobycid(301000001)})", "lab_1.text", "1级"},
+        {"NewBaoShiBagView", "part.setData(3, new BaoShiItem())", "lab_wxq.text", "尚未镶嵌"},
+        {"NewBaoShiShuXingView", "part.showAllPro([{name: '攻击:', value: '5'}])", "shuxing.numChildren", "1"},
+        {"ShenBingJie", "part.setData({id: 1, xlvl: 1, jlvl: 1}, 1)", "lab_jnmc.text", "1阶：破军"},
+        {"ShenBingXing", "part.setData({id: 1, xlvl: 1, jlvl: 1}, 1)", "lab_xiaohao.text", "神兵碎片"},
+        {"tequanItem", "part.dataSource = {index: 2}", "lab_dj.text", "特权2级"},
+    };
+    for (const Part& part : parts) {
+        Script::execute("var part = runScript('" + part.name + "'); " + part.filled + ";");
+        EXPECT_EQ(Script::eval("part." + part.read).text(), part.shows) << part.name;
+    }
+}
+
 // Things in slots and on pages, and the menu on another player.
 TEST_F(Scripted, SlotsPagesAndTheMenuOnAPlayer) {
     enterGame("test1", Value::object({{"package", package}}));
