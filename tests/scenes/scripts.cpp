@@ -1195,9 +1195,19 @@ TEST_F(Scripted, PartsOfWindowsAreMadeByTheirNames) {
         {"BaoShiItem", "part.part = 3; part.setDataSour({data: MoreUtil.getVobycid(301000001)})", "lab_1.text", "1级"},
         {"NewBaoShiBagView", "part.setData(3, new BaoShiItem())", "lab_wxq.text", "尚未镶嵌"},
         {"NewBaoShiShuXingView", "part.showAllPro([{name: '攻击:', value: '5'}])", "shuxing.numChildren", "1"},
+        {"HjiluItem", "part.dataSource = {desc: '加入行会', time: 0}", "lab_1.text.indexOf('加入行会') > 0", "true"},
+        {"ListItem1", "part.dataSource = {cid: 105000101, source: ''}", "lab_num.text.length > 0", "true"},
+        {"LunHuiLevelPanel", "part.selectView(1); part.upLevelData(3)", "getChildAt(1).visible", "true"},
+        {"LuYinTiShiView", "part.show(); part.removeSelf()", "parent == null", "true"},
+        {"MSkillItem3D", "part.changeSkillvo(MoreUtil.getVobycid(210200001))", "getSkillid()", "210200001"},
+        {"NpcPelMarBaoZhuList", "part.setData(210200001)", "lab_gj.text", "金创药"},
         {"ShenBingJie", "part.setData({id: 1, xlvl: 1, jlvl: 1}, 1)", "lab_jnmc.text", "1阶：破军"},
         {"ShenBingXing", "part.setData({id: 1, xlvl: 1, jlvl: 1}, 1)", "lab_xiaohao.text", "神兵碎片"},
+        {"SkillSetView", "part.setListArr()", "list_wp.array.length > 0", "true"},
         {"tequanItem", "part.dataSource = {index: 2}", "lab_dj.text", "特权2级"},
+        {"TianFuZuoItem", "part.selectView(1); part.upLevelData(3); part.setJipinData(1)", "getChildAt(1).visible",
+         "true"},
+        {"ZbChuanshu2", "part.dataSource = {part: 3, value: 5}", "lab_name.text.length > 0", "true"},
     };
     for (const Part& part : parts) {
         Script::execute("var part = runScript('" + part.name + "'); " + part.filled + ";");

@@ -9,13 +9,23 @@
 #include "velm/DialogManager.h"
 #include "yuyin_luyinUI.h"
 
+namespace {
+
+// It stands there as long as he speaks.
+struct LuYinTiShiView : yuyin_luyinUI {
+    LuYinTiShiView() { standInColumn(*this, Rank::Work, Anchor::Far, 200 - height()); }
+    void show() { App::dialog->getTopBox().addChild(self()); }
+};
+
+}  // namespace
+
 void Speaking::press(int32_t channel, const std::string& partner) {
     if (isSending_ || sign_) return;
     if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, true)) return;
     said_.type = channel, said_.otherName = partner;
-    sign_ = make<yuyin_luyinUI>();
-    standInColumn(*sign_, Rank::Work, Anchor::Far, 200 - sign_->height());
-    App::dialog->getTopBox().addChild(sign_);
+    auto sign = makeObject<LuYinTiShiView>();
+    sign->show();
+    sign_ = sign;
     constexpr int longerThanATap = 100;
     doOnce(longerThanATap, &Speaking::record);
 }
@@ -50,6 +60,7 @@ void Speaking::stored(const std::string& url, double milliseconds) {
     SendEvent(Events::spoken, said_);
 }
 
+static const Offer<&LuYinTiShiView::show> signOfTheirs;
 static const Offer<&Speaking::isHangHui> chosen("GameStatic");
 static const OfferAs choose("GameStatic.isHangHui=", [](int32_t channel) {
     session<Speaking>().isHangHui = channel >= ChatObjVO::World && channel <= ChatObjVO::Team ? channel : 0;
