@@ -16,6 +16,7 @@ const Needless needless[] = {
     {"ShangChengBuyS", "XianGouCntArr"},
     {"ShangChengTishi", "ShangCntBooType"},
     {"ShopBangyuanView", "upMoneys"},
+    {"XianShiShop", "upMoneys clearAll"},
     {"ZhouChangControls", "ZhouChangGanTishi"},
     {"ZhanLingView", "upreAllDates cleartTimes close"},
     {"HuoyueGuanzhiView", "isAward isGongxun settag shengjiChenggong"},

@@ -157,9 +157,31 @@ struct ShopBangyuanView : shangcheng_bangyuanUI {
     }
 };
 
+// What is there for a while: the server tells what is left of it.
+struct XianShiShop : ShopBangyuanView {
+    XianShiShop() { addEvent(Events::up_xianshishopdata, &XianShiShop::setDateArr); }
+    void startOver() override { ShopBangyuanView::startOver(), setListArr({}); }
+    void setData() { SendEvent(Events::s_smshopdate); }
+    void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
+        if (!visible()) return;
+        std::vector<ShopVo> shelf;
+        const Value &stores = table("time_limit_store"), &store = stores[index];
+        for (const LimitedOffer& known : offers) {
+            auto rows = (store.isNull() ? stores[1] : store).items();
+            auto row = std::ranges::find_if(rows, [&](const Value& row) {
+                bool isGone = row.i("type_param") == ShangChengShowBuy::leaves && known.num <= 0;
+                return row.i("item_id") == known.cid && row.i("show") == 1 && !isGone;
+            });
+            if (row != rows.end()) shelf.push_back(session<Mall>().limitedOffer(*row));
+        }
+        setListArr(shelf);
+    }
+};
+
 // The mall, by its tabs.
 struct ShangchengView : shangchengdiUI {
     std::vector<ShopVo> shelf;
+    XianShiShop& limited = part("xianshi");
     ShopBangyuanView& goods = part("bangyuan");
     int32_t outfits = Mall::Fashion;  // the page of the table with the category that is open
     TabPane& tab = add<TabPane>(then(&ShangchengView::showTab));
@@ -173,7 +195,6 @@ struct ShangchengView : shangchengdiUI {
             outfits = category + 1;
             if (hasClothes()) fillShelf(), fill();
         });
-        addEvent(Events::up_xianshishopdata, &ShangchengView::returnXianGou);
         for (size_t i = 0; i < std::size(pages); ++i)
             if (UIButton* button = tab.getBut(static_cast<int>(i)); pages[i] != Mall::Fashion)
                 followTishi(*button, button->width() - 24, -4,
@@ -190,13 +211,17 @@ struct ShangchengView : shangchengdiUI {
         session<Mall>().wasThere = true;
     }
 
-    void startOver() override { goods.startOver(), clothes.isFolded = false, outfits = Mall::Fashion, shelf.clear(); }
+    void startOver() override {
+        limited.startOver(), goods.startOver(), clothes.isFolded = false, outfits = Mall::Fashion;
+    }
     bool hasClothes() const { return pages[tab.index()] == Mall::Fashion; }
     int32_t shownPage() const { return hasClothes() ? outfits : pages[tab.index()]; }
-    void showTab(int) {
-        if (tab.index()) fillShelf();  // what is on the first one the server tells
+    void showTab(int place) {
+        showIf(!place, limited), showIf(hasClothes(), clothes), showIf(place && !hasClothes(), goods);
+        if (!place) return limited.setData();
+        fillShelf();
         fill();
-        ask();
+        SendEvent(Events::s_shenmilist, shownPage());  // how much is left of what there isn't without end
     }
     void fillShelf() {
         shelf.clear();
@@ -206,44 +231,22 @@ struct ShangchengView : shangchengdiUI {
         }
         sortBy(shelf, [](const ShopVo& offer) { return offer.index; });
     }
-    // How much is left of what there isn't without end.
-    void ask() {
-        if (tab.index()) SendEvent(Events::s_shenmilist, shownPage());
-        else SendEvent(Events::s_smshopdate);
-    }
     void updateBangYuan() {
         const Mall& mall = session<Mall>();
         for (ShopVo& offer : shelf)
-            if (!offer.xsli && mall.stock.contains(offer.type))
-                offer.cnt = mall.leftOf(offer.type, offer.cid, offer.MoneyType);
+            if (mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid, offer.MoneyType);
         fill();
     }
-    void returnXianGou(const std::vector<LimitedOffer>& offers, int32_t index) {
-        if (tab.index()) return;
-        shelf.clear();
-        const Value &stores = table("time_limit_store"), &store = stores[index];
-        for (const LimitedOffer& known : offers) {
-            auto rows = (store.isNull() ? stores[1] : store).items();
-            auto row = std::ranges::find_if(rows, [&](const Value& row) {
-                bool isGone = row.i("type_param") == ShangChengShowBuy::leaves && known.num <= 0;
-                return row.i("item_id") == known.cid && row.i("show") == 1 && !isGone;
-            });
-            if (row != rows.end()) shelf.push_back(session<Mall>().limitedOffer(*row));
-        }
-        fill();
-    }
-
-    void fill() {
-        showIf(hasClothes(), clothes), showIf(!hasClothes(), goods);
-        hasClothes() ? clothes.setListData(shelf) : goods.setListArr(shelf);
-    }
+    void fill() { hasClothes() ? clothes.setListData(shelf) : goods.setListArr(shelf); }
 };
 
 const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", Mall::isFestival, 3});
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
 const OfferRow<Shangchengitem, ShopVo> offerRow;
-const Registered<ClothBtn, ShopBangyuanView> partsOfIt;
-const Offer<&ClothBtn::setSelected, &ClothBtn::clearSelected, &ShopBangyuanView::setListArr> ofTheirs;
+const Registered<ClothBtn, ShopBangyuanView, XianShiShop> partsOfIt;
+const Offer<&ClothBtn::setSelected, &ClothBtn::clearSelected, &ShopBangyuanView::setListArr, &XianShiShop::setData>
+    ofTheirs;
+const OfferMember stockOfTheirs("setDateArr", &XianShiShop::setDateArr, 1);
 // Traders of villages sell for coins.
 const NpcService trader(1, [](int32_t npc) {
     openAt(npc, {.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});
