@@ -1,5 +1,6 @@
 #include "screens/widgets/User_bw.h"
 
+#include "gamedata/DragVO.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/ThingData.h"
 #include "script/Offer.h"

@@ -16,6 +16,7 @@
 #include "screens/widgets/events.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "shangcheng_bangyuanUI.h"
 #include "shangcheng_itemUI.h"
 #include "shangcheng_shizhuang_list2UI.h"
