@@ -86,10 +86,15 @@ struct MSkill3D : mobileSkillUI {
     MSkill3D() {
         right(0), bottom(0);
         showIf(false, clip_jizhong, guaiwu, wanjia, fujin, kxzfujinwanjia);
+        auto& keys = session<KeyboardControl>();
         for (Button* place : {&bg_img1, &bg_img2, &bg_img3, &bg_img4}) {
+            auto skill = makeObject<MSkillItem3D>();
+            addChild(skill);
+            disArr.push_back(skill.get());
             place->visible(false);
-            disArr.push_back(&add<MSkillItem3D>(static_cast<int32_t>(disArr.size())));
-            disArr.back()->setPosition(place->x(), place->y());
+            skill->setPosition(place->x(), place->y());
+            std::string number = std::to_string(disArr.size());
+            keys.addUiClickEvent(skill->item, Key{number[0]}, number);
         }
         view_heji.addChild(treasure.fresh());
         listen(skill_but, UIEvent::mouseDown, &MSkill3D::pressAttack);
@@ -99,7 +104,6 @@ struct MSkill3D : mobileSkillUI {
         clickTurn(btn_ht, [this] { setSuoDing(!session<FightConfig>().lastUserID); });
         clickTurn(btn_xun, &MSkill3D::toggleNearby);
         click(btn_shang, [] { session<FightControl>().attack(); });  // the key does what a tap on the large button does
-        auto& keys = session<KeyboardControl>();
         keys.addUiClickEvent(btn_shang, Key::Space, "空格");
         keys.addUiClickEvent(btn_xun, Key::Tab, "TAB"), keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
         keys.addUiClickEvent(btn_qzsq, Key{'F'}, "F");
@@ -255,8 +259,16 @@ struct MSkill3D : mobileSkillUI {
     }
 };
 
-const Registered<MSkill3D> mSkill3D;
+const Registered<MSkill3D, MSkillItem3D> mSkill3D;
 const Offer<&MSkill3D::setSelect, &MSkill3D::setSuoDing, &MSkill3D::fujinList, &MSkillItem3D::getSkillid> skillBar;
+const OfferMember placeOfTheirs[] = {
+    {"changeSkillvo",
+     [](MSkillItem3D& place, std::shared_ptr<const DragVO> content) {
+         MSkill3D::setitemkey(place, content ? content->cid : 0);
+     }},
+    {"showLock", [](MSkillItem3D& place) { place.showLock(true); }},
+    {"removeLock", [](MSkillItem3D& place) { place.showLock(false); }},
+};
 const OfferAs skillBarToo[] = {
     {"MSkill3D.zhenbao", Told{[] { return session<MSkill3D>().view_heji.getChildAt(0); }}},
     {"MSkill3D.setSkillVisible", [](bool on) { SendEvent(Events::mobileskill_visible, on); }},

@@ -17,7 +17,6 @@
 #include "velm/UIMouseMgr.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
-#include "world/player/KeyboardControl.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -79,14 +78,13 @@ constexpr uint32_t shade = 0xB2000000;
 
 }  // namespace
 
-MSkillItem3D::MSkillItem3D(int32_t indexType) {
+MSkillItem3D::MSkillItem3D() {
     changeSkillvo(nullptr);
     listen(item, UIEvent::mouseDown, &MSkillItem3D::press);
     listen(item, UIEvent::mouseUp, [this](const UIMouseEvent& event) {
         if (UIMouseMgr::isTap(event.touchPointID)) useOnce();  // also when it has slid here
     });
     click(item, &MSkillItem3D::useOnce);  // and a key
-    session<KeyboardControl>().addUiClickEvent(item, Key{'1' + indexType}, std::to_string(indexType + 1));
     addEvent(Events::skill_yeman, &MSkillItem3D::aimed);
     click(jia1, [] { UIopenManager::Open({.type = "jineng", .action = MenuParams::OPEN, .tag = std::string("set")}); });
     addEvent(Events::Start3DCool, [this](int32_t skill, std::optional<int32_t> more) {

@@ -7,7 +7,7 @@ struct DragVO;
 // A place on the bar for a skill, or for an item.
 class MSkillItem3D : public mobileSkillitemUI {
 public:
-    explicit MSkillItem3D(int32_t indexType);
+    MSkillItem3D();
 
     // Nothing empties it.
     void changeSkillvo(std::shared_ptr<DragVO> content);

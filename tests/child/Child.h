@@ -178,7 +178,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     Held pay(const UIBase3D& part) {
         constexpr int32_t firstItem = 100;
         // Some of it comes back at once, or it is paid step by step.
-        constexpr std::string_view others[] = {"kaifu_yueka/but_jl", "zb_qiangh/but_zdqianghua"};
+        constexpr std::string_view others[] = {"kaifu_yueka/but_jl", "zb_qiangh_1/but_zdqianghua"};
         Held before = heldBy(role()), change;
         std::string said = textsOn(DialogManager::current());
         bool mustBeSaid = !any(others, [&](std::string_view name) { return nameOf(part).ends_with(name); });

@@ -1185,6 +1185,45 @@ TEST_F(Scripted, EveryScreenCanBeMadeInTheMiddleOfAGame) {
     for (size_t i = 0; i < screens().size(); ++i) EXPECT_TRUE(runScript(screens()[i].name)) << screens()[i].name;
 }
 
+// Parts of the game's windows, as a package fills them in its own.
+TEST_F(Scripted, PartsOfWindowsAreMadeByTheirNames) {
+    enterGame();
+    grow(role(), 60);
+    seconds(1);
+    struct Part {
+        std::string name, filled, read, shows;
+    };
+    const Part parts[] = {
+        {"BaoShiItem", "part.part = 3; part.setDataSour({data: MoreUtil.getVobycid(301000001)})", "lab_1.text", "1级"},
+        {"NewBaoShiBagView", "part.setData(3, new BaoShiItem())", "lab_wxq.text", "尚未镶嵌"},
+        {"NewBaoShiShuXingView", "part.showAllPro([{name: '攻击:', value: '5'}])", "shuxing.numChildren", "1"},
+        {"HjiluItem", "part.dataSource = {desc: '加入行会', time: 0}", "lab_1.text.indexOf('加入行会') > 0", "true"},
+        {"ListItem1", "part.dataSource = {cid: 105000101, source: ''}", "lab_num.text.length > 0", "true"},
+        {"LunHuiLevelPanel", "part.selectView(1); part.upLevelData(3)", "getChildAt(1).visible", "true"},
+        {"LuYinTiShiView", "part.show(); part.removeSelf()", "parent == null", "true"},
+        {"MSkillItem3D", "part.changeSkillvo(MoreUtil.getVobycid(210200001))", "getSkillid()", "210200001"},
+        {"NewHeCheng_1", "part.setData(HeChengGan.baghechenrr[0].kinds[0])", "list_hecheng.array.length > 0", "true"},
+        {"NpcPelMarBaoZhuList", "part.setData(210200001)", "lab_gj.text", "金创药"},
+        {"PartForgeProView", "part.setData(3, 2)", "lab_xiaohao.text.indexOf('/') > 0", "true"},
+        {"ShenBingJie", "part.setData({id: 1, xlvl: 1, jlvl: 1}, 1)", "lab_jnmc.text", "1阶：破军"},
+        {"ShenBingXing", "part.setData({id: 1, xlvl: 1, jlvl: 1}, 1)", "lab_xiaohao.text", "神兵碎片"},
+        {"ShenZhuangSuitTips", "part.setIndex(0)", "numChildren > 1", "true"},
+        {"ShopBangyuanView", "part.setListArr([ItemDataManager.getShopVo(210200010)])", "list_shang.array.length", "1"},
+        {"SkillSetView", "part.setListArr()", "list_wp.array.length > 0", "true"},
+        {"TipQiLingTeXiao", "part.setJieLvl(0)", "st.text", "启灵"},
+        {"tequanItem", "part.dataSource = {index: 2}", "lab_dj.text", "特权2级"},
+        {"TianFuZuoItem", "part.selectView(1); part.upLevelData(3); part.setJipinData(1)", "getChildAt(1).visible",
+         "true"},
+        {"User_bw", "part.init(true); part.setUsData(null)", "numChildren > 8", "true"},
+        {"XingChenPro1View", "part.setData({id: 103910101}, 0)", "lab_name.text", "青龙星"},
+        {"ZbChuanshu2", "part.dataSource = {part: 3, value: 5}", "lab_name.text.length > 0", "true"},
+    };
+    for (const Part& part : parts) {
+        Script::execute("var part = runScript('" + part.name + "'); " + part.filled + ";");
+        EXPECT_EQ(Script::eval("part." + part.read).text(), part.shows) << part.name;
+    }
+}
+
 // Things in slots and on pages, and the menu on another player.
 TEST_F(Scripted, SlotsPagesAndTheMenuOnAPlayer) {
     enterGame("test1", Value::object({{"package", package}}));

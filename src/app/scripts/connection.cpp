@@ -1,6 +1,7 @@
 // Messages that a script writes and reads by itself, field by field.
 #include "base/maps.h"
 #include "features/chat/noticeText.h"
+#include "features/social/team/messages.h"
 #include "gamedata/ItemRecord.h"
 #include "login/GateNet.h"
 #include "net/ConnectionManager.h"
@@ -105,6 +106,20 @@ const OfferAs itemReaders[] = {
     {"PropsMsg.readPropsMsg", readTail<&ItemRecord::plain<Reader>>},
     {"PropsMsg.readGemMsg", readTail<&ItemRecord::plain<Reader>>},
     {"PropsMsg.readEquipMsg", readTail<&ItemRecord::equipment<Reader>>},
+};
+
+// The members of a team, as 800201 lists them.
+struct Roster : Owner {
+    ScriptValue list;
+};
+const OfferAs roster[] = {
+    {"GroupAllInfoMsgScript.ParseBody",
+     [](ScriptValue message) {
+         ScriptValue& list = session<Roster>().list;
+         list = toScript(rest(message).get<std::vector<TeamMember>>());
+         if (ScriptValue first = list.get("0"); first.object()) first.object()->set("leader", true);
+     }},
+    {"GroupAllInfoMsgScript.list", Told{[] { return session<Roster>().list; }}},
 };
 
 // A notice of their own, filled in as the server's are. What it tells of goes into their record as well.

@@ -33,10 +33,14 @@ const ClassNames names{
     // Rows.
     {"AnDianList", "ZhuanshengshendianItemView"},
     {"BossList", "WBossList"},
+    {"CiTiaoItem2", "CiTiaoItem"},
     {"DabaoItem", "DabaoItem1"},
     {"descItem", "PerkLine"},
     {"HfJiziItem", "ActivityExchange"},
     {"HselectItemListView", "MobileOtherItemView"},
+    {"listBoxItemScript", "listBoxItem"},
+    {"ListItem", "ShenZhuangItem1"},
+    {"ListItem1", "ShenZhuangItem2"},
     {"NPCzyListitem", "TaskGuidePlayerIntegralItem"},
     {"NSduiItemList", "NvShenDuiHuanListItem"},
     {"NSListItems", "XinNvShenJiluList2"},
@@ -54,6 +58,7 @@ const ClassNames names{
     {"XinShouShaItem", "XinbossQMItem"},
     {"YiJieBaoDuilistItem", "NvShenDuiHuanListItem"},
     {"YiJieJiLuListItem", "XinNvShenJiluList2"},
+    {"ZbChuanshu2", "ZbChuanShu1"},
 };
 
 }  // namespace

@@ -116,17 +116,6 @@ struct Skill_WuPinItem : jinengwupong_listUI {
 
 // What can be put on the bar.
 struct SkillSetView : jineng_jinengwupinUI {
-    SkillSheZhiPanel& places;
-
-    explicit SkillSetView(SkillSheZhiPanel& places) : places(places) {
-        list_skill.selectHandler(then([this](int32_t index) { choose(list_skill, index); }));
-        list_wp.selectHandler(then([this](int32_t index) { choose(list_wp, index); }));
-    }
-    void choose(List& list, int32_t index) {
-        if (index < 0) return;
-        (&list == &list_skill ? list_wp : list_skill).selectedIndex(-1);
-        places.choose(*list.getItem<std::shared_ptr<DragVO>>(index));
-    }
     void setListArr() {
         std::vector<std::shared_ptr<DragVO>> skills, items;
         for (const Skill& skill : shownSkills())
@@ -187,7 +176,7 @@ struct JinengPanelView : jineng_jinengUI {
     SkillShuoMingPanel& shuoming = add<SkillShuoMingPanel>();
     SkillSheZhiPanel& shezhi = add<SkillSheZhiPanel>();
     TupoSkillPanel& tupo = add<TupoSkillPanel>();
-    SkillSetView& view_wuping = add<SkillSetView>(shezhi);
+    SkillSetView& view_wuping = add<SkillSetView>();
     const std::string usualText = btn_peiyan.label();
 
     JinengPanelView() {
@@ -201,7 +190,15 @@ struct JinengPanelView : jineng_jinengUI {
         list_xz.selectHandler(then([this](int32_t index) {
             if (const Skill* skill = list_xz.getItem<Skill>(index)) shuoming.setdata(*skill);
         }));
+        for (List* list : {&view_wuping.list_skill, &view_wuping.list_wp})
+            list->selectHandler(then([this, list](int32_t index) { choose(*list, index); }));
         click(btn_peiyan, [this] { isshezhi(!shezhi.visible()); });
+    }
+    void choose(List& list, int32_t index) {
+        if (index < 0) return;
+        SkillSetView& all = view_wuping;
+        (&list == &all.list_skill ? all.list_wp : all.list_skill).selectedIndex(-1);
+        shezhi.choose(*list.getItem<std::shared_ptr<DragVO>>(index));
     }
     void showJiNengArr() {
         list_xz.array<Skillitem>(shownSkills());

@@ -19,7 +19,6 @@ struct LuYinTiShiView : yuyin_luyinUI {
     }
 };
 const Registered<LuYinTiShiView> luYinTiShiView;
-const OfferMember showsSign("show", &LuYinTiShiView::show);
 
 }  // namespace
 
@@ -64,6 +63,7 @@ void Speaking::stored(const std::string& url, double milliseconds) {
     SendEvent(Events::spoken, said_);
 }
 
+static const Offer<&LuYinTiShiView::show> signOfTheirs;
 static const Offer<&Speaking::isHangHui> chosen("GameStatic");
 static const OfferAs choose("GameStatic.isHangHui=", [](int32_t channel) {
     session<Speaking>().isHangHui = channel >= ChatObjVO::World && channel <= ChatObjVO::Team ? channel : 0;

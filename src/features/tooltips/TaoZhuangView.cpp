@@ -64,6 +64,26 @@ double fit(Panel& panel, double told, double most, std::initializer_list<UIBase3
     return more;
 }
 
+void addStep(TipRows& rows, const LevelSuits::Step& step, const UsData& player, LevelSuits::Kind kind,
+             std::optional<uint32_t> color = {}) {
+    int32_t have = LevelSuits::counted(kind, step, levelsOf(kind, player));
+    bool isReached = have >= step.needed;
+    Label& title = rows.addTitle("");
+    title.isHtml(true);
+    if (color) title.color(*color);  // a colour that comes later is that of the whole line
+    title.text(Html::of(language(21490, step.name)) +
+               colored(isReached ? "#00ff00" : "#b1b1b2",
+                       "(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")"));
+    if (!isReached && kind == LevelSuits::Awakened) rows.addText(Html::of(missingLevels(step.needed, have)));
+    Html places = "";
+    for (auto [part, level] : placesOf(kind, player))
+        places = places + colored(level >= step.level ? "#29d61c" : "#888787", languageList(10116, part)) +
+                 Html::of("&nbsp;&nbsp;");
+    if (!places.markup.empty()) rows.addText(places);
+    rows.addProperty(step.property, jobOf(kind, player), isReached);
+    for (const Suit::Skill& skill : skillsOf(*step.row, "skill_level")) rows.addSkill(skill.id, skill.level);
+}
+
 // What somebody has of a set. Some are a ladder, with all its steps; of the others he sees where he stands, and beside
 // it what comes next.
 struct TaoZhuangView : Glance<taozhuangUI> {
@@ -117,35 +137,28 @@ private:
         else rows.addText(colored(Color::GREEN_S, language(-2220)));
         return reached < steps.size();
     }
-    static void addStep(TipRows& rows, const Step& step, const UsData& player, LevelSuits::Kind kind,
-                        std::optional<uint32_t> color = {}) {
-        int32_t have = LevelSuits::counted(kind, step, levelsOf(kind, player));
-        bool isReached = have >= step.needed;
-        Label& title = rows.addTitle("");
-        title.isHtml(true);
-        if (color) title.color(*color);  // a colour that comes later is that of the whole line
-        title.text(Html::of(language(21490, step.name)) +
-                   colored(isReached ? "#00ff00" : "#b1b1b2",
-                           "(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")"));
-        if (!isReached && kind == LevelSuits::Awakened) rows.addText(Html::of(missingLevels(step.needed, have)));
-        Html places = "";
-        for (auto [part, level] : placesOf(kind, player))
-            places = places + colored(level >= step.level ? "#29d61c" : "#888787", languageList(10116, part)) +
-                     Html::of("&nbsp;&nbsp;");
-        if (!places.markup.empty()) rows.addText(places);
-        rows.addProperty(step.property, jobOf(kind, player), isReached);
-        for (const Suit::Skill& skill : skillsOf(*step.row, "skill_level")) rows.addSkill(skill.id, skill.level);
+};
+
+// One of the three sets of the divine outfit: the best tier that somebody has of it, or the first one.
+struct ShenZhuangSuitTips : TipRows {
+    void setIndex(int32_t column, const UsData& player) {
+        removeAllChild();
+        auto suit =
+            suitOf(ItemSuits::divine(column, player.faction, player.gender, player.eqvoarr), player, player.gender);
+        if (!suit) return;
+        addTitle(suit->name).color(suit->over ? ColorUtil::getStrByColor(5) : Color::GRAY);
+        addSuit(*this, *suit, player.faction);
     }
 };
 
 // The three sets of the divine outfit beside each other. What whole tiers bring besides has a list of its own.
 struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
-    TipRows* rows[ItemSuits::columns];
+    ShenZhuangSuitTips* sets[ItemSuits::columns];
     std::shared_ptr<const ViewedPlayer> other;  // whose they are, if not the player's own
     const double highest = pan_[0]->height();
 
     ShenZhuangMaxTips() {
-        for (size_t i = 0; i < std::size(rows); ++i) rows[i] = &pan_[i]->addChild<TipRows>();
+        for (size_t i = 0; i < std::size(sets); ++i) sets[i] = &pan_[i]->addChild<ShenZhuangSuitTips>();
         click(btn_jieti, [this] {
             close();
             session<TaoZhuangView>().showText(other ? *other : static_cast<const UsData&>(myself()),
@@ -157,14 +170,8 @@ struct ShenZhuangMaxTips : Glance<shenzhuang_taozhuangUI> {
         other = viewed ? viewed->shared_from_this() : nullptr;
         double told = 0;
         for (int32_t column = 0; column < ItemSuits::columns; ++column) {
-            TipRows& texts = *rows[column];
-            texts.removeAllChild();
-            int32_t id = ItemSuits::divine(column, player.faction, player.gender, player.eqvoarr);
-            if (auto suit = suitOf(id, player, player.gender)) {
-                texts.addTitle(suit->name).color(suit->over ? ColorUtil::getStrByColor(5) : Color::GRAY);
-                addSuit(texts, *suit, player.faction);
-            }
-            told = std::max(told, texts.height());
+            sets[column]->setIndex(column, player);
+            told = std::max(told, sets[column]->height());
         }
         btn_jieti.y(btn_jieti.y() +
                     fit(*pan_[0], told, highest, {this, &di, kuang_[0], kuang_[1], kuang_[2], pan_[1], pan_[2]}));
@@ -189,15 +196,44 @@ const Answer sets(User_eq::showSet, [](const UsData& player, LevelSuits::Kind ki
     else session<TaoZhuangView>().showText(player, kind);
 });
 
-// For scripts: the sets of the player, or of the one whose things these are.
-template <LevelSuits::Kind kind> void showView(std::optional<std::vector<ScriptValue>> worn) {
+// For scripts: the player, or the one whose things these are.
+using GivenThings = std::optional<std::vector<ScriptValue>>;
+const UsData& wearerOf(const GivenThings& worn) {
     const auto& other = session<LastViewed>().player;
     bool isOther = other && worn && any(*worn, [](const ScriptValue& piece) { return piece.get("other").truthy(); });
-    User_eq::showSet(isOther ? *other : static_cast<const UsData&>(myself()), kind);
+    return isOther ? *other : static_cast<const UsData&>(myself());
 }
+template <LevelSuits::Kind kind> void showView(GivenThings worn) { User_eq::showSet(wearerOf(worn), kind); }
 const OfferAs setsOf[] = {
     {"ShenZhuangMaxTips.showView", showView<LevelSuits::Divine>},
     {"QiLingTaoZhuangMaxTips.showView", showView<LevelSuits::Awakened>},
+};
+
+// A step of the awakened set, by the level that it begins with. Only scripts show it alone.
+struct QiLingTaoZhuangListTips : TipRows {
+    void setIndex(int32_t needed, const UsData& player) {
+        removeAllChild();
+        for (const LevelSuits::Step& step : LevelSuits::steps(LevelSuits::Awakened))
+            if (step.needed == needed) addStep(*this, step, player, LevelSuits::Awakened);
+    }
+};
+// Where somebody stands with all his awakened levels together, and what comes next.
+struct QiLingTaoProShow : TipRows {
+    void setIndex(int32_t levels) {
+        removeAllChild();
+        auto steps = LevelSuits::steps(LevelSuits::Awakened);
+        auto next = std::ranges::upper_bound(steps, levels, {}, &LevelSuits::Step::needed);
+        if (next != steps.begin()) addStep(*this, next[-1], myself(), LevelSuits::Awakened);
+        if (next != steps.end()) addStep(*this, *next, myself(), LevelSuits::Awakened);
+    }
+};
+const Registered<ShenZhuangSuitTips, QiLingTaoZhuangListTips, QiLingTaoProShow> singleSets;
+const Offer<&QiLingTaoProShow::setIndex> progress;
+const OfferMember showsSet[] = {
+    {"setIndex",
+     [](ShenZhuangSuitTips& set, int32_t column, GivenThings worn) { set.setIndex(column, wearerOf(worn)); }},
+    {"setIndex",
+     [](QiLingTaoZhuangListTips& set, int32_t needed, GivenThings worn) { set.setIndex(needed, wearerOf(worn)); }},
 };
 
 }  // namespace

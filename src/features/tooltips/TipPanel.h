@@ -36,7 +36,12 @@ protected:
 
     void title(const PropsVO& item, const std::string& name);
     void head(const PropsVO& item, const std::string& name);  // with what it takes to use it
-    TipsTeXiao& addTexiao() { return *sides_.emplace_back(&add<TipsTeXiao>()); }
+    template <class Side = TipsTeXiao> Side& addTexiao() {
+        auto side = makeObject<Side>();
+        addChild(side);
+        sides_.push_back(side.get());
+        return *side;
+    }
     void showLooks(const PropsVO& item);     // when its row says what it looks like
     void showTimeLeft(const PropsVO& item);  // of what doesn't stay
 

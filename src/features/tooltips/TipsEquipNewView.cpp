@@ -16,11 +16,22 @@
 #include "gamedata/ZhanDouLi.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "tips_zhanliUI.h"
 
 namespace {
 
 constexpr int32_t plainFeather = 24, medal = 10;
+
+// The light of a set of awakened pieces, which is named by the level that it begins with.
+struct TipQiLingTeXiao : TipsTeXiao {
+    TipQiLingTeXiao() { setType(0); }
+    void setType(int32_t) { st.text("启灵"); }
+    void setJieLvl(int32_t needed) {
+        auto sets = LevelSuits::steps(LevelSuits::Awakened);
+        TipsTeXiao::setJieLvl(indexOf(sets, needed, &LevelSuits::Step::needed) + 1);
+    }
+};
 
 // Equipment: what it gives, by its kinds, and what it brings when the player parts with it.
 struct TipsEquipNewView : TipPanel {
@@ -83,14 +94,14 @@ struct TipsEquipNewView : TipPanel {
         if (!EqConst::isShenZhuang(shown.part)) return showLooks(shown);
         const Value& tiers = table("fight_sundry")[14];
         for (int place = 0; place < static_cast<int>(tiers["effect"].size()); ++place)
-            if (tiers["lvl"][place].i() == shown.jielvl) showLight("神装", tiers["effect"][place].s(), shown.jielvl);
+            if (tiers["lvl"][place].i() == shown.jielvl)
+                showLight(addTexiao(), tiers["effect"][place].s(), shown.jielvl);
         bool isWorn = from_ == "juese" || from_ == "paihangbang" || from_ == "otherinfo";
         auto set = isWorn ? qilingTaoZhuan(shown) : std::nullopt;
-        if (set && !set->effect.empty()) showLight("启灵", set->effect, set->place);
+        if (set && !set->effect.empty()) showLight(addTexiao<TipQiLingTeXiao>(), set->effect, set->needed);
     }
-    void showLight(const char* title, const std::string& effect, int32_t tier) {
-        TipsTeXiao& side = addTexiao();
-        side.st.text(title);
+    static void showLight(auto& side, const std::string& effect, int32_t tier) {
+        side.setType(0);
         side.setJieLvl(tier);
         side.ShowClip(effect, true);
     }
@@ -107,6 +118,7 @@ struct TipsEquipNewView : TipPanel {
     }
 };
 
-const Registered<TipsEquipNewView> tipsEquipNewView;
+const Registered<TipsEquipNewView, TipQiLingTeXiao> tipsEquipNewView;
+const Offer<&TipQiLingTeXiao::setType, &TipQiLingTeXiao::setJieLvl> setOfTheirs;
 
 }  // namespace

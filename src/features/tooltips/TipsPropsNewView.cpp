@@ -93,6 +93,13 @@ struct TipsGem : TipPanel {
     std::vector<TipsButView::Action> actions() const override { return TipsButView::actions(item_); }
 };
 
+struct TipsSkillNewList : TipRows {
+    void setTexts(const std::string& title, const std::string& text) {
+        removeAllChild();
+        addTitle(title), addText(Html::of(text));
+    }
+};
+
 struct TipsSkillNewView : TipPanel {
     void fill() override {
         auto& skill = static_cast<const SkillVO&>(*item_);
@@ -100,13 +107,14 @@ struct TipsSkillNewView : TipPanel {
         lab_leixing.text("技能");
         const Value& level = table("skill_prop")[skill.cid][std::max(skill.lvl, 1) - 1];
         auto show = [&](const char* title, const std::string& text) {
-            if (!text.empty() && text != "None" && text != "无") rows_.addTitle(title), rows_.addText(Html::of(text));
+            if (!text.empty() && text != "None" && text != "无") rows_.add<TipsSkillNewList>().setTexts(title, text);
         };
         show("当前属性", level.s("desc", skill.desc()));
         show("附加效果", level.s("desc1"));
     }
 };
 
-const Registered<TipsPropsNewView, TipsItemShowView, TipsGem, TipsSkillNewView> tipsPropsNewView;
+const Registered<TipsPropsNewView, TipsItemShowView, TipsGem, TipsSkillNewView, TipsSkillNewList> tipsPropsNewView;
+const Offer<&TipsSkillNewList::setTexts> ofSkills;  // for scripts
 
 }  // namespace

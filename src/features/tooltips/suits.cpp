@@ -57,15 +57,13 @@ std::optional<Suit> qilingTaoZhuan(const EquipVO& item) {
     auto owner = item.userData.lock();
     auto levels = levelsOf(LevelSuits::Awakened, owner ? *owner : myself());
     std::optional<Suit> suit;
-    int32_t place = 0;
     for (const LevelSuits::Step& step : LevelSuits::steps(LevelSuits::Awakened)) {
         int32_t have = LevelSuits::counted(LevelSuits::Awakened, step, levels);
         bool isOver = have >= step.needed;
-        ++place;
         if (suit && !isOver) continue;
         suit = {step.name, {}, step.property, skillsOf(*step.row, "skill_level"), isOver};
         suit->missing = isOver ? "" : missingLevels(step.needed, have);
-        suit->effect = step.row->s("ngeffect_name"), suit->place = place;
+        suit->effect = step.row->s("ngeffect_name"), suit->needed = step.needed;
     }
     return suit;
 }

@@ -17,7 +17,7 @@ struct Suit {
 
     std::string missing = {};  // what it takes, for one that isn't reached
     std::string effect = {};   // the light of a set of awakened pieces,
-    int32_t place = 0;         // and which one it is, from 1
+    int32_t needed = 0;        // and the level that it begins with
 };
 
 class TipRows;

@@ -32,7 +32,8 @@ struct XinHuoDongAnNiu : fuli_anniuUI {
     }
 };
 struct XinHfZuoList : XinHuoDongAnNiu {};
-const Registered<XinHuoDongAnNiu, XinHfZuoList> forScripts;
+struct XinNvShenListBtn : XinHuoDongAnNiu {};
+const Registered<XinHuoDongAnNiu, XinHfZuoList, XinNvShenListBtn> forScripts;
 
 void addSlots(const Node3D& part, std::vector<Basebox*>& slots) {
     for (const auto& child : part.children()) {

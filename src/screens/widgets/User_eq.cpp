@@ -2,7 +2,6 @@
 
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
-#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/events.h"
@@ -12,17 +11,13 @@
 namespace {
 
 constexpr int treasurePage = 4;
-constexpr int firstTreasure = 15, pearl = 53;
-constexpr int treasureParts[] = {10, 12, 15, 16, 17, 18, 53, 19};
 
 }  // namespace
 
 User_eq::User_eq()
-    : frame_(user_bw.add<Image>("png.yuanbaozhuanpan.xuanzhong")),
-      kinds_(add<TabPane>(then([this](int kind) { showIf(!kind, sz_di, btn_zb, btn_fs, btn_ry, btn_sz, btn_bw); }),
+    : kinds_(add<TabPane>(then([this](int kind) { showIf(!kind, sz_di, btn_zb, btn_fs, btn_ry, btn_sz, btn_bw); }),
                           false)),
       pages_(add<TabPane>(then(&User_eq::showPage), false)) {
-    frame_.setSize(74, 74), frame_.mouseEnabled = false;
     kinds_.addBtnArr({&btn_zb1, &btn_tz});
     pages_.addBtnArr({&btn_zb, &btn_fs, &btn_ry, &btn_sz, &btn_bw});
 }
@@ -30,18 +25,7 @@ User_eq::User_eq()
 void User_eq::init(bool self, const std::string& from, bool withSets) {
     user_zb.init(self, from);
     if (from == "juese") user_zb.setVisJia(true);
-    for (int part : treasureParts) {
-        UIBase3D& place = *user_bw.getComp("img_" + std::to_string(part));
-        auto& slot = user_bw.add<Itembox>("");
-        slot.setPosition(place.x(), place.y());
-        slot.name = std::to_string(part), slot.itemFrom = from;
-        treasures_[part] = &slot;
-        listen(slot, UIEvent::click, [this, tapped = &slot, part = int64_t{part}, isOwn = int64_t{self}] {
-            frame_.setPosition(tapped->x() - 2, tapped->y() - 2);
-            if (isOwn && part == pearl && !tapped->data()) Prompts::showKuaiJie("pelmarbaozhu");
-        });
-    }
-    user_bw.add(frame_.self());
+    user_bw.init(self, from);
     const std::pair<UIBase3D*, LevelSuits::Kind> sets[] = {
         {&btn_shuxing, LevelSuits::Worn},    {&btn_shuxing2, LevelSuits::Divine},   {&btn_rongyao, LevelSuits::Honour},
         {&btn_shuxing5, LevelSuits::Stones}, {&btn_shuxing4, LevelSuits::Enhanced}, {&btn_shuxing3, LevelSuits::Stars},
@@ -77,9 +61,8 @@ void User_eq::setPage(int page) { pages_.setindex(page, true); }
 
 void User_eq::refresh() {
     btn_qh.visible(btn_shuxing.visible() && SystemOpen::PageOpen("juese", 6, false));
-    for (const auto& [part, slot] : treasures_) slot->data(user_zb.wornAt(part));
-    if (auto first = treasures_.find(firstTreasure); first != treasures_.end())
-        frame_.setPosition(first->second->x() - 2, first->second->y() - 2);
+    for (int part : User_bw::parts) user_bw.show(part, user_zb.wornAt(part));
+    user_bw.selectFirst();
     showFigure();
     kinds_.setindex(0, true);
     pages_.setindex(0, true);
@@ -87,7 +70,7 @@ void User_eq::refresh() {
 
 void User_eq::addvo(int part) {
     user_zb.addvo(part);
-    if (treasures_.contains(part)) treasures_[part]->data(user_zb.wornAt(part));
+    user_bw.show(part, user_zb.wornAt(part));
     doFrameOnce(1, &User_eq::showFigure);
 }
 

@@ -28,8 +28,6 @@ private:
     void showPage(int page);
     void showFigure();
 
-    Image& frame_;  // around the chosen treasure
     TabPane &kinds_, &pages_;
-    std::map<int, Itembox*> treasures_;  // by part
     int page_ = 0;
 };

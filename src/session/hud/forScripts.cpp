@@ -5,9 +5,11 @@
 #include "gamedata/events.h"
 #include "screens/panels/rules.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "session/events.h"
 #include "session/hud/events.h"
+#include "session/hud/menuButtons.h"
 #include "session/hud/SuperVipRule.h"
 
 namespace {
@@ -59,6 +61,23 @@ struct ForScripts : Owner {
     }
 };
 const Controller<ForScripts> forScripts;
+
+// The names of the menu's buttons, a row at a time.
+template <MenuButton::Row row> std::vector<std::string> namesIn() {
+    std::vector<std::string> names;
+    for (const MenuButton& button : menuButtons)
+        if (button.row == row) names.emplace_back(button.name);
+    return names;
+}
+const OfferAs menuRows[] = {
+    {"ZhuKongPanel.zbArr", Told{namesIn<MenuButton::Equipment>}},
+    {"ZhuKongPanel.czArr", Told{namesIn<MenuButton::Growth>}},
+    {"ZhuKongPanel.sjArr", Told{namesIn<MenuButton::Social>}},
+    {"ZhuKongPanel.panelArr", Told{[] {
+         return std::vector{namesIn<MenuButton::Equipment>(), namesIn<MenuButton::Growth>(),
+                            namesIn<MenuButton::Social>()};
+     }}},
+};
 
 // A button that only a package has.
 const RedDot achievements("guanghuizhilu", [] { return RedDot::isOn("chengjiu"); });

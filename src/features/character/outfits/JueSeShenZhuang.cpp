@@ -3,8 +3,10 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
+#include "juese_juexing_listUI.h"
 #include "juese_shenzhuang_listUI.h"
 #include "juese_shenzhuangUI.h"
+#include "screens/widgets/TabPane.h"
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
 
@@ -58,7 +60,34 @@ struct JueSeHunZhuangLeft : OutfitSlots {
     JueSeHunZhuangLeft() : OutfitSlots(User_zb::Soul) { showIf(false, btn_sz, btn_qiling, anniu_di); }
 };
 
-const Registered<JueSeShenZhuang, JueSeShenZhuangleft, JueSeHunZhuangLeft> jueSeShenZhuang;
+// What he wears with his second class or his third one.
+struct JueXingLeftView : juese_juexing_listUI {
+    TabPane& classes = add<TabPane>(then(&JueXingLeftView::showClass), false);
+
+    JueXingLeftView() {
+        user_zb.init(true);
+        classes.addBtnArr({&btn_jx, &btn_lh});
+        classes.setindex(0, true);
+        addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) { user_zb.addvo(part); });
+        bool isMan = myself().gender == 1;
+        showIf(isMan, shenzhuang_di), showIf(!isMan, shenzhuang_di2);
+    }
+    void dataSource(const Value&) override { classes.setindex(0); }
+    void showClass(int which) {
+        constexpr int32_t onlyTwo = 215281;
+        if (which && getSelectJob() == 0) return alertLanguage(onlyTwo), classes.setindex(0, true);
+        user_zb.funIndex(which + 1);
+        user_zb.upDateType(User_zb::Worn);
+    }
+    int32_t getSelectJob() const {
+        const auto& owned = session<UserData>().funArr;
+        auto place = static_cast<size_t>(classes.index()) + 1;
+        return place < owned.size() ? owned[place] : 0;
+    }
+};
+
+const Registered<JueSeShenZhuang, JueSeShenZhuangleft, JueSeHunZhuangLeft, JueXingLeftView> jueSeShenZhuang;
+const Offer<&JueXingLeftView::getSelectJob> chosenClass;
 const Offer<&JueSeShenZhuangleft::showTips> tipsOfSet;
 const OfferProperty slots("zbView", [](OutfitSlots& view) -> std::shared_ptr<Owner> { return view.user_zb.self(); });
 

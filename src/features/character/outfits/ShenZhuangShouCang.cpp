@@ -7,6 +7,7 @@
 #include "rongyaoshenzhuang_list1UI.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TaskUtil.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -34,8 +35,8 @@ template <class Layout> struct ShownItem : Layout {
         showIf(worn && worn->cid == piece.cid, this->yizhuangbei);
     }
 };
-using ShenZhuangItem1 = ShownItem<rongyaoshenzhuang_list1UI>;
-using ShenZhuangItem2 = ShownItem<rongyaoshenzhuang2UI>;
+struct ShenZhuangItem1 : ShownItem<rongyaoshenzhuang_list1UI> {};
+struct ShenZhuangItem2 : ShownItem<rongyaoshenzhuang2UI> {};
 
 // A whole outfit for the player's class, and the boss that guards it.
 class ShenZhuangShouCang : public rongyaoshenzhuang1UI {
@@ -66,5 +67,7 @@ private:
 };
 
 const Registered<ShenZhuangShouCang> shenZhuangShouCang("shoucangsh");
+const OfferRow<ShenZhuangItem1, ShownOutfit> firstRow;
+const OfferRow<ShenZhuangItem2, ShownOutfit> lastRow;
 
 }  // namespace

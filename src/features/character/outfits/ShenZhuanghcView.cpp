@@ -17,8 +17,10 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 #include "script/ScriptEvents.h"
 #include "shenzhuang_hcUI.h"
+#include "shenzhuang_zbUI.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/notices/events.h"
 
@@ -29,10 +31,9 @@ using Kind = ShenZhuangControl::Kind;
 
 // The slots of an outfit, and what the chosen piece becomes. The third page is for what the player's other classes
 // wear.
-struct ShenZhuanghcView : shenzhuang_hcUI {
+struct ShenZhuangView : shenzhuang_zbUI {
     ShenZhuangControl& control = session<ShenZhuangControl>();
-    TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showTab));
-    TabPane& classes = add<TabPane>(then(&ShenZhuanghcView::showClass), false);
+    TabPane& classes = add<TabPane>(then(&ShenZhuangView::showClass), false);
     QiLingData& spirits = session<QiLingData>();
     BaseControl server_;
     ProTextShow attributes;
@@ -40,18 +41,13 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     Kind kind = Kind::Divine;
     bool awakens = false;  // in place of making pieces
 
-    ShenZhuanghcView() {
-        name = "rongzhuang";
-        tabs.setPosition(20, 114);
-        tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang, &btn_juexing});
-        tabs.additem(btn_duihuan, "ShengZhuangShop");
-        tabs.additem(btn_qita, "SzHeChengView");
+    ShenZhuangView() {
         classes.addBtnArr({&btn_jx, &btn_lh});
         attributes.setArr(lab_sx, lab_, lab_j);
         user_zb.init(true);
         user_zb.setShowTips(false);
-        user_zb.selectClickHandler(then(&ShenZhuanghcView::select));
-        click(btn_peiyan, &ShenZhuanghcView::make);
+        user_zb.selectClickHandler(then(&ShenZhuangView::select));
+        click(btn_peiyan, &ShenZhuangView::make);
         click(btn_qiling, [this] {
             if (awakens || cheakOpenDay(DayFeature::Awakening)) showAwakenings(!awakens);
         });
@@ -61,27 +57,23 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
         followTishi(btn_qiling, 120, 0, [this] {  // what waits where it leads
             return awakens ? ShenZhuangControl::isWaiting(Kind::Divine) : spirits.qilingRedBoo();
         });
-        server_.reply(502302, *this, &ShenZhuanghcView::made);
+        server_.reply(502302, *this, [this] { celebrate(UIeffadd::SHENGJI); });
         addEvent(fanhui_shenzhuang_hechegn, [this] {
             if (awakens) showAwakenings(false);
         });
-        redrawOn(Events::upqiling_infodata, &ShenZhuanghcView::refresh);
-        addEvent(Events::qiling_chenggong, [this] { UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 280, 320); });
-        redrawOn(Events::eqdata_update, &ShenZhuanghcView::refresh);
+        redrawOn(Events::upqiling_infodata, &ShenZhuangView::refresh);
+        addEvent(Events::qiling_chenggong, &ShenZhuangView::showeff);
+        redrawOn(Events::eqdata_update, &ShenZhuangView::refresh);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
             user_zb.addvo(part);
             doOnce(50, [this] { dress(), refresh(); });
         });
     }
     void startOver() override { awakens = false; }
-    void opened() override { tabs.setindex(index, true); }
-    void showTab(int tab) {
+    void dataSource(const Value& page) override {
         constexpr int ofClasses = 2;
-        UIBase3D* other = tabs.getSelectComponent();
-        showIf(!other, page);
-        if (other) other->dataSource({});
-        else if (tab == ofClasses) classes.setindex(0, true);
-        else showKind(static_cast<Kind>(tab));
+        if (page.i() == ofClasses) classes.setindex(0, true);
+        else showKind(page.i() ? Kind::Soul : Kind::Divine);
     }
     void showClass(int which) {
         constexpr int32_t onlyTwo = 215281;
@@ -129,9 +121,9 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     }
     bool isWaiting(int32_t part) const { return awakens ? spirits.SingRed(part) : control.isWaiting(part, kind); }
 
-    void made() {
-        if (!isPopup() || !page.visible()) return;
-        UIeffadd::playOnceEff(UIeffadd::SHENGJI, *this, 280, 320);
+    void showeff() { celebrate(UIeffadd::JIHUO); }
+    void celebrate(const char* effect) {
+        if (scene() && visible()) UIeffadd::playOnceEff(effect, *this, 260, 206);
     }
 
     void select(Basebox* slot) {
@@ -226,6 +218,30 @@ struct ShenZhuanghcView : shenzhuang_hcUI {
     }
 };
 
+struct ShenZhuanghcView : shenzhuang_hcUI {
+    ShenZhuangView& outfit = part("view_sz");
+    TabPane& tabs = add<TabPane>(then(&ShenZhuanghcView::showTab));
+
+    ShenZhuanghcView() {
+        name = "rongzhuang";
+        tabs.setPosition(20, 114);
+        tabs.addBtnArr({&btn_shenzhuang, &btn_hunzhuang, &btn_juexing});
+        tabs.additem(btn_duihuan, "ShengZhuangShop");
+        tabs.additem(btn_qita, "SzHeChengView");
+    }
+    void startOver() override { outfit.startOver(); }
+    void opened() override { tabs.setindex(index, true); }
+    void showTab(int tab) {
+        UIBase3D* other = tabs.getSelectComponent();
+        showIf(!other, outfit);
+        other ? other->dataSource({}) : outfit.dataSource(tab);
+    }
+};
+
 const Registered<ShenZhuanghcView> rongzhuang("rongzhuang");
+const Registered<ShenZhuangView> outfitView;
+const Offer<&ShenZhuangView::showeff> awakened;  // for scripts
+const OfferMember slotsOfOutfit("getPartByIndex",
+                                [](ShenZhuangView& view, int slot) { return view.user_zb.partAt(slot); });
 
 }  // namespace

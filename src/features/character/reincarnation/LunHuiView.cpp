@@ -7,6 +7,8 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
+#include "juese_lunhui1UI.h"
+#include "juese_lunhui2UI.h"
 #include "juese_lunhuiUI.h"
 #include "lunhui_fenpeiUI.h"
 #include "net/Connection.h"
@@ -138,30 +140,39 @@ private:
 constexpr int32_t perRing = 10;
 
 // Ten levels as the points of a ring. Two rings take turns.
-struct LunHuiLevelPanel {
-    View& view;
-    std::vector<UIBase3D*> nodes;
-    std::vector<std::shared_ptr<GameClip2D>> lights;
+struct LunHuiLevelPanel : View {
+    View* const rings[2] = {&add<juese_lunhui1UI>(), &add<juese_lunhui2UI>()};
+    std::vector<std::shared_ptr<GameClip2D>> lights[2];
+    int shown = 0;
 
-    explicit LunHuiLevelPanel(View& view) : view(view) {
-        view.mouseEnabled = view.mouseChildren = false;
-        for (int i = 1; i <= perRing; ++i) {
-            nodes.push_back(dynamic_cast<UIBase3D*>(view.getChildByName("lunhui_" + std::to_string(i))));
-            lights.push_back(UIeffadd::addEffect(nodes.back()->x() + 31, nodes.back()->y() + 27, "lunhuijihuo", &view));
-        }
+    LunHuiLevelPanel() {
+        mouseEnabled = mouseChildren = false;
+        for (int ring : {0, 1})
+            for (int i = 1; i <= perRing; ++i) {
+                UIBase3D& point = pointOn(*rings[ring], i);
+                lights[ring].push_back(UIeffadd::addEffect(point.x() + 31, point.y() + 27, "lunhuijihuo", rings[ring]));
+            }
+        selectView(0);
     }
-    void show(int32_t lit) {
-        view.visible(true);
-        for (size_t i = 0; i < nodes.size(); ++i) {
-            bool isLit = static_cast<int32_t>(i) < lit;
-            nodes[i]->gray(!isLit), lights[i]->visible(isLit);
+    static UIBase3D& pointOn(View& ring, int number) {
+        return dynamic_cast<UIBase3D&>(*ring.getChildByName("lunhui_" + std::to_string(number)));
+    }
+    void selectView(int32_t ring) {
+        shown = ring % 2 != 0;
+        for (View* one : rings) one->visible(one == rings[shown]);
+        upLevelData(0);
+    }
+    void upLevelData(int32_t lit) {
+        for (int i = 1; i <= perRing; ++i) {
+            pointOn(*rings[shown], i).gray(i > lit);
+            lights[shown][static_cast<size_t>(i - 1)]->visible(i <= lit);
         }
     }
 };
 
 struct LunHuiView : juese_lunhuiUI {
     LunHuiControl& control = session<LunHuiControl>();
-    LunHuiLevelPanel rings[2] = {LunHuiLevelPanel(view_1), LunHuiLevelPanel(view_2)};
+    LunHuiLevelPanel& rings = part("view_1");
     ProTextShow attributes;
 
     LunHuiView() {
@@ -192,8 +203,8 @@ struct LunHuiView : juese_lunhuiUI {
         const Value &row = control.rowOf(me.lunlvl), &next = control.rowOf(me.lunlvl + 1);
         bool isTop = next.isNull();
         int32_t need = row.i("exp"), ring = me.lunlvl ? (me.lunlvl - 1) / perRing : 0;
-        for (LunHuiLevelPanel& panel : rings) panel.view.visible(false);
-        rings[ring % 2].show(me.lunlvl - ring * perRing);
+        rings.selectView(ring);
+        rings.upLevelData(me.lunlvl - ring * perRing);
 
         yongyou.text(std::to_string(me.lunpoin));
         lab_dj1.text(std::to_string(me.lunlvl));
@@ -209,14 +220,17 @@ struct LunHuiView : juese_lunhuiUI {
     }
 };
 
-const Registered<LunHuiView> lunHuiView;
+const Registered<LunHuiView, LunHuiLevelPanel> lunHuiView;
 struct AgainstClasses {
     std::vector<int32_t> yzhirr, dkuanrr;
 };
 const OfferAs onBlackboard("GlobalVar.lunHuiObj", Told{[] { return AgainstClasses{myself().zhiyz, myself().zhidk}; }});
 
 // For scripts.
-const Offer<&LunHuiView::reLunhuiDatas, &LunHuiView::setDatas> shownAnew;
+const Offer<&LunHuiView::reLunhuiDatas, &LunHuiView::setDatas, &LunHuiLevelPanel::selectView,
+            &LunHuiLevelPanel::upLevelData>
+    shownAnew;
+const OfferMember noneLit("cleartNu", [](LunHuiLevelPanel& rings) { rings.upLevelData(0); });
 const OfferAs reincarnation[] = {
     {"LunHuiMange.showBooGan", LunHuiControl::showBooGan},
     {"LunHuiMange.getBases", [] { return table("lunhui")["base"]; }},

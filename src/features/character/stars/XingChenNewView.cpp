@@ -25,6 +25,7 @@
 #include "world/replication/events.h"
 #include "xingchen1_zuoUI.h"
 #include "xingchen1UI.h"
+#include "xingchen2_zuoUI.h"
 
 namespace {
 
@@ -105,8 +106,46 @@ const Controller<XingChenControl> xingChenControl;
 
 constexpr int32_t canBeHad = 180705, numbers = 190014;  // texts
 
+// A constellation with its star, or with what wakes it.
+struct XingChenPro1View : xingchen2_zuoUI {
+    int tab = 0;
+
+    XingChenPro1View() {
+        click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::all[tab].goal); });
+    }
+    // 0: it sleeps.
+    void setData(int32_t star, int shown) {
+        tab = shown;
+        tu1.skin("png.xingchen.xc" + std::to_string(tab + 1));
+        tu1.gray(!star);
+        showIf(star != 0, gezi_1, lab_jie), showIf(!star, but_jihuo);
+        for (Image* lit : xing_) lit->visible(star != 0);
+        if (star) showStar(star);
+        else showLock(XingChenControl::goalOf(tab));
+    }
+    void showLock(const Value& goal) {
+        bool isReached = hasReached(goal.i("level"));
+        showIf(!isReached, suo);
+        but_jihuo.disabled(!isReached);
+        lab_name.align("center"), lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
+        lab_name.text(isReached ? language(canBeHad) : goal.s("level_str"));
+    }
+    void showStar(int32_t star) {
+        const Value& item = table("item")[star];
+        showIf(false, suo);
+        gezi_1.show(star);
+        lab_name.align("left"), lab_name.x(xing_1.x());
+        lab_name.text(item.s("name"));
+        if (size_t tier = static_cast<size_t>(item.i("equip_lvl")))
+            lab_jie.text("第" + languageList(numbers, tier - 1) + "阶");
+        for (size_t i = 0; i < xing_.size(); ++i)
+            xing_[i]->skin(static_cast<int32_t>(i) < item.i("lvl") ? "png.comp.xing1" : "png.comp.xing2");
+    }
+};
+
 struct XingChenNewView : xingchen1UI {
     XingChenControl& control = session<XingChenControl>();
+    XingChenPro1View& constellation = part("view_shuxing1");
     BaseControl server_;
     TabPane& tabs = add<TabPane>(then(&XingChenNewView::setData));
     ProTextShow attributes;
@@ -115,7 +154,6 @@ struct XingChenNewView : xingchen1UI {
         tabs.addBtnArr({&but_ql, &but_bh, &but_zq, &but_xw, &but_q});
         attributes.setArr(lab_sm, lab_, lab_j);
         click(btn_tp, &XingChenNewView::rise);
-        click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, XingChenControl::all[tabs.index()].goal); });
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Stars); });
         server_.reply(501103, *this, [this](Asked<int32_t>, Asked<int> tab) {
             if (tab == tabs.index()) celebrate(UIeffadd::SHENGJI);
@@ -129,41 +167,24 @@ struct XingChenNewView : xingchen1UI {
     void refresh() { setData(tabs.index()); }
     void setData(int tab) {
         int32_t star = control.starOf(tab);
-        tu1.skin("png.xingchen.xc" + std::to_string(tab + 1));
-        tu1.gray(!star);
-        showIf(star != 0, gezi_1, lab_jie, btn_tp, btn_shuxing);
-        for (Image* lit : xing_) lit->visible(star != 0);
+        constellation.setData(star, tab);
+        showIf(star != 0, btn_tp, btn_shuxing), showIf(!star, youdi);
         if (star) showStar(tab, star);
-        else showLock(tab);
+        else showFirst(tab);
     }
     void celebrate(const char* effect) {
         if (isPopup()) UIeffadd::playOnceEff(effect, *this, 250, 300);
     }
-    void showLock(int tab) {
-        const Value& goal = control.goalOf(tab);
-        bool isReached = hasReached(goal.i("level"));
-        showIf(true, youdi, but_jihuo), showIf(!isReached, suo);
-        but_jihuo.disabled(!isReached);
-        lab_name.align("center"), lab_name.x(but_jihuo.x() + (but_jihuo.width() - lab_name.width()) / 2);
-        lab_name.text(isReached ? language(canBeHad) : goal.s("level_str"));
-        const Value& first = table("item")[goal.s("award")];
+    void showFirst(int tab) {
+        const Value& first = table("item")[control.goalOf(tab).s("award")];
         attributes.setGrowth({}, first["property"], myself().faction);
         showIf(false, lab_sj, lab_xiaohao, lab_sj2, lab_xiaohao1, lab_dengjishuoming, lab_dengji, zuigao);
     }
     void showStar(int tab, int32_t star) {
-        const Value &row = control.rowOf(star), &item = table("item")[star], &next = table("item")[row.i("next_id")];
+        const Value &row = control.rowOf(star), &next = table("item")[row.i("next_id")];
         bool isTop = next.isNull(), isReady = control.hasPoints(tab);
         auto place = static_cast<size_t>(tab);
-        showIf(false, youdi, but_jihuo, suo);
-        gezi_1.show(star);
-        lab_name.align("left"), lab_name.x(xing_1.x());
-        lab_name.text(item.s("name"));
-        if (size_t tier = static_cast<size_t>(item.i("equip_lvl")))
-            lab_jie.text("第" + languageList(numbers, tier - 1) + "阶");
-        for (size_t i = 0; i < xing_.size(); ++i)
-            xing_[i]->skin(static_cast<int32_t>(i) < item.i("lvl") ? "png.comp.xing1" : "png.comp.xing2");
-
-        attributes.setGrowth(item["property"], next["property"], myself().faction, "max");
+        attributes.setGrowth(table("item")[star]["property"], next["property"], myself().faction, "max");
         showIf(!isTop, lab_sj, lab_xiaohao, btn_tp), showIf(isTop, zuigao);
         showIf(!isTop && row.i("point2") > 0, lab_sj2, lab_xiaohao1);
         showIf(!isTop && row.i("lvl") > 0, lab_dengjishuoming, lab_dengji);
@@ -180,7 +201,7 @@ struct XingChenNewView : xingchen1UI {
     }
 };
 
-const Registered<XingChenNewView> xingchen("xingchen");
+const Registered<XingChenNewView, XingChenPro1View> xingchen("xingchen");
 
 // One star alone, for scripts.
 struct XingChenProView : xingchen1_zuoUI {
@@ -190,7 +211,16 @@ struct XingChenProView : xingchen1_zuoUI {
     }
 };
 const Registered<XingChenProView> oneStar;
-const OfferMember showsStar[] = {{"setData", &XingChenProView::dataSource}, {"setData", &XingChenNewView::refresh}};
+int known(int tab) {
+    if (tab < 0 || tab >= std::ssize(XingChenControl::all)) throw ScriptError("no constellation has this number");
+    return tab;
+}
+const OfferMember showsStar[] = {
+    {"setData", &XingChenProView::dataSource},
+    {"setData", &XingChenNewView::refresh},
+    {"setData", [](XingChenPro1View& view, const Value& star, int tab) { view.setData(star.i("id"), known(tab)); }},
+    {"setLockData", [](XingChenPro1View& view, int tab) { view.setData(0, known(tab)); }},
+};
 const ScriptCommand<int32_t, int32_t> raiseStarEvent("S_shenluUpLevel", 101103);  // star, constellation
 
 // One value for each constellation.

@@ -63,18 +63,28 @@ const Controller<NewTianFuControl> newTianFuControl;
 constexpr int32_t perTier = 10, perEffect = 5;
 
 // Ten levels as points on a way. There are three ways, which take turns.
-struct TianFuZuoItem {
+struct TianFuZuoItem : View {
     static constexpr double ahead = .3;  // of the way that isn't lit yet
-    View& view;
-    std::vector<UIBase3D*> nodes, links;
+    struct Way {
+        View* view;
+        std::vector<UIBase3D*> nodes, links;
+    };
+    const std::vector<Way> ways{wayOn(add<juese_tianfu1UI>()), wayOn(add<juese_tianfu2UI>()),
+                                wayOn(add<juese_tianfu3UI>())};
+    const Way* shown = nullptr;
 
-    explicit TianFuZuoItem(View& view) : view(view) {
-        view.mouseEnabled = view.mouseChildren = false;
+    TianFuZuoItem() {
+        mouseEnabled = mouseChildren = false;
+        selectView(0);
+    }
+    static Way wayOn(View& view) {
+        Way way{&view};
         for (int i = 1; i <= perTier; ++i)
-            nodes.push_back(dynamic_cast<UIBase3D*>(view.getChildByName("btn_buff" + std::to_string(i))));
+            way.nodes.push_back(dynamic_cast<UIBase3D*>(view.getChildByName("btn_buff" + std::to_string(i))));
         for (int i = 1; i < perTier; ++i)
-            links.push_back(dynamic_cast<UIBase3D*>(view.getChildByName("tiao" + std::to_string(i))));
-        for (size_t i = 0; i < links.size(); ++i) layLink(*links[i], *nodes[i], *nodes[i + 1]);
+            way.links.push_back(dynamic_cast<UIBase3D*>(view.getChildByName("tiao" + std::to_string(i))));
+        for (size_t i = 0; i < way.links.size(); ++i) layLink(*way.links[i], *way.nodes[i], *way.nodes[i + 1]);
+        return way;
     }
     static void layLink(UIBase3D& link, const UIBase3D& from, const UIBase3D& to) {
         double x = from.x() + from.width() / 2, y = from.y() + from.height() / 2;
@@ -84,25 +94,30 @@ struct TianFuZuoItem {
         link.setPosition(x, y);
         link.rotationZ(std::atan2(down, across) * 180 / M_PI);
     }
-    void show(int32_t tier, int32_t lit) {
-        view.visible(true);
+
+    void selectView(int32_t way) {
+        shown = &ways[static_cast<size_t>(std::max(way, 0)) % ways.size()];
+        for (const Way& one : ways) one.view->visible(&one == shown);
+    }
+    void upLevelData(int32_t lit) {
         for (int32_t i = 0; i < perTier; ++i) {
             auto at = static_cast<size_t>(i);
-            static_cast<View&>(*nodes[at]).getComp("clip_texiao1")->visible(i < lit);
-            if (at < links.size()) links[at]->alpha(i + 1 < lit ? 1 : ahead);
+            static_cast<View&>(*shown->nodes[at]).getComp("clip_texiao1")->visible(i < lit);
+            if (at < shown->links.size()) shown->links[at]->alpha(i + 1 < lit ? 1 : ahead);
         }
+    }
+    // What the middle and the end of a tier give; they count from 1.
+    void setJipinData(int32_t tier) {
         for (int i = 1; i <= 2; ++i) {
-            const Value& row = NewTianFuControl::rowOf(tier * perTier + i * perEffect);
-            static_cast<UILabel&>(*view.getComp("lab_" + std::to_string(i))).text(row.s("desc"));
+            const Value& row = NewTianFuControl::rowOf((tier - 1) * perTier + i * perEffect);
+            static_cast<UILabel&>(*shown->view->getComp("lab_" + std::to_string(i))).text(row.s("desc"));
         }
     }
 };
 
 struct NewTianFuView : juese_tianfuUI {
     NewTianFuControl& talents = session<NewTianFuControl>();
-    std::vector<TianFuZuoItem> ways{TianFuZuoItem(view1.add<juese_tianfu1UI>()),
-                                    TianFuZuoItem(view1.add<juese_tianfu2UI>()),
-                                    TianFuZuoItem(view1.add<juese_tianfu3UI>())};
+    TianFuZuoItem& way = part("view1");
     ProTextShow attributes;
 
     NewTianFuView() {
@@ -142,18 +157,20 @@ struct NewTianFuView : juese_tianfuUI {
         ObjFilterUtil::showEffect(btn_jh, talents.canRise());
 
         clip_dj.index(tier);
-        for (TianFuZuoItem& way : ways) way.view.visible(false);
-        ways[static_cast<size_t>(tier) % ways.size()].show(tier, level - tier * perTier);
+        way.selectView(tier);
+        way.upLevelData(level - tier * perTier), way.setJipinData(tier + 1);
     }
 };
 
-const Registered<NewTianFuView> newTianFuView;
+const Registered<NewTianFuView, TianFuZuoItem> newTianFuView;
 
 // For scripts.
 struct Talents {
     int32_t level, jifen;
 };
-const Offer<&NewTianFuView::ReturnData> shownAnew;
+const Offer<&NewTianFuView::ReturnData, &TianFuZuoItem::selectView, &TianFuZuoItem::upLevelData,
+            &TianFuZuoItem::setJipinData>
+    shownAnew;
 void setRecord(std::optional<Talents> now) {
     session<NewTianFuControl>().level = now ? now->level : -1;
     if (now) myself().tf = now->jifen;

@@ -17,13 +17,15 @@
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/KeyboardControl.h"
 
 namespace {
 
 // The skill that the player uses together with his heroes, beside the others on the bar.
 class MobileZhenBao3DView : public MSkillItem3D {
 public:
-    MobileZhenBao3DView() : MSkillItem3D(4) {
+    MobileZhenBao3DView() {
+        session<KeyboardControl>().addUiClickEvent(item, Key{'5'}, "5");
         follow(*this, [] {
             bool isOpen = SystemOpen::OpenMobuleBoo("but_zs", false) && XinheroMange::heroAt(0);
             return std::pair(isOpen ? worn() : 0, YiChuControl::getSkill_CoolValue());

@@ -11,6 +11,9 @@
 #include "screens/widgets/Regxing.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Offer.h"
+#include "shenbing_sjUI.h"
+#include "shenbing_sxUI.h"
 #include "shenbinglu_listUI.h"
 #include "shenbingUI.h"
 #include "velm/OfferRow.h"
@@ -39,6 +42,77 @@ public:
     }
 };
 
+void showSkill(int32_t id, int32_t tier, Image& picture, Label& text, Label* name = nullptr) {
+    const Value& row = Weapons::tierRow(id, tier);
+    if (row.isNull()) return;
+    std::string skill = row.s("skill_id");
+    picture.skin("png.skill." + skill);
+    text.text(table("skill_prop")[skill][row.i("skill_level") - 1].s("desc"));
+    if (name) name->text(std::to_string(tier) + "阶：" + table("skill")[skill].s("name"));
+}
+
+void showCost(auto& page, Basebox& material, const Value& next) {
+    bool canGrow = !next.isNull();
+    showIf(!canGrow, page.zuida);
+    showIf(canGrow, page.lab_xiaohao, page.lab_shenyu, page.tiao, page.btn_peiyan, material);
+    if (!canGrow) return;
+    Needed needed(next);
+    material.show(needed.cid);
+    page.lab_xiaohao.text(needed.name());
+    needed.show(page.lab_shenyu);
+}
+
+// What the next star of a weapon gives and takes. One that sleeps only tells what it would give.
+struct ShenBingXing : shenbing_sxUI {
+    ProPanlView& attributes = add<ProPanlView>(lab_gj);
+    int32_t shown = 0;
+
+    ShenBingXing() { click(btn_peiyan, &ShenBingXing::raise); }
+    void setData(const DivineWeapon* weapon, int32_t id) {
+        shown = id;
+        int32_t star = weapon ? weapon->xlvl : 0;
+        const Value &now = Weapons::starRow(id, star), &next = Weapons::starRow(id, star + 1);
+        auto gives = [](const Value& row) { return getNeedProArr(row["property"], myself().faction); };
+        if (now.isNull()) attributes.setData(gives(next), {}, false);
+        else attributes.setData(gives(now), gives(next));
+        showCost(*this, yumao, weapon ? next : Value());
+        bool isTooLow = weapon && weapon->jlvl < next.i("class_level");
+        showIf(isTooLow, jinjie), showIf(weapon && next.isNull(), zuida);
+        btn_peiyan.disabled(isTooLow);
+    }
+    void raise() {
+        auto& weapons = session<Weapons>();
+        const DivineWeapon* weapon = weapons.haveShen(shown);
+        if (weapon && weapons.SigleShenBing(*weapon)) weapons.sendShengX(shown);
+        else if (weapon) Prompts::showKuaiJie("shenbing1");
+    }
+};
+
+// What it can do at its tier and at the next one, and what that takes.
+struct ShenBingJie : shenbing_sjUI {
+    int32_t shown = 0;
+
+    ShenBingJie() { click(btn_peiyan, &ShenBingJie::raise); }
+    void setData(const DivineWeapon& weapon) {
+        shown = weapon.id;
+        const Value& next = Weapons::tierRow(weapon.id, weapon.jlvl + 1);
+        bool isTop = next.isNull();
+        showIf(!isTop && weapon.jlvl > 0, tb_1, tb_2, skill_img, lab_jnmc, lab_jnms);
+        showIf(!isTop, tb_3, tb_4, skill_img1, lab_jnmc1, lab_jnms1);
+        showIf(isTop, skill_img2, lab_jnmc2, lab_jnms2);
+        showSkill(weapon.id, weapon.jlvl, skill_img, lab_jnms, &lab_jnmc);
+        showSkill(weapon.id, weapon.jlvl + 1, skill_img1, lab_jnms1, &lab_jnmc1);
+        showSkill(weapon.id, weapon.jlvl, skill_img2, lab_jnms2, &lab_jnmc2);
+        showCost(*this, heiyaoshi, next);
+    }
+    void raise() {
+        auto& weapons = session<Weapons>();
+        const DivineWeapon* weapon = weapons.haveShen(shown);
+        if (weapon && weapons.SigleShenBingJie(*weapon)) weapons.sendShengJ(shown);
+        else if (weapon) Prompts::showKuaiJie("shenbing2");
+    }
+};
+
 // The record of the divine weapons: how each is woken, and its stars and tiers.
 class ShenBingLuView : public shenbingUI {
 public:
@@ -48,8 +122,6 @@ public:
         tabs_.addBtnArr({&btn_shengxing, &btn_shengjie});
         click(btn_jihuo, &ShenBingLuView::wake);
         click(btn_chuandai, [this] { control_.sendChuanDai(selected()); });
-        click(shengxing.btn_peiyan, &ShenBingLuView::raise);
-        click(shengjie.btn_peiyan, &ShenBingLuView::raise);
         redrawOn({Events::shenbing_info, Events::eqdata_update}, &ShenBingLuView::refresh);
         followTishi(btn_shengxing, btn_shengxing.width() - 24, 0, [this] {
             const DivineWeapon* weapon = control_.haveShen(selected());
@@ -89,7 +161,8 @@ private:
         showIf(weapon, btn_shengxing, btn_shengjie, xing_di, jie_di);
         showIf(weapon && control_.shenbingId != id, btn_chuandai);
         bool isTier = weapon && tabs_.index();
-        showIf(isTier, shengjie), showIf(!isTier, shengxing);
+        showIf(isTier, tierPage_), showIf(!isTier, starPage_);
+        if (!isTier) starPage_.setData(weapon, id);
         if (!weapon) return showSleeping(id);
         int32_t star = std::max(weapon->xlvl, 1), tier = std::max(weapon->jlvl, 1);
         bool isFull = control_.isMaxXingBoo(id);
@@ -97,8 +170,7 @@ private:
         stars_.skin(isFull ? marks[4] : marks[(star - 1) / group % 5]);
         stars_.show(lit, lit), tiers_.show(tier, tier);
         xing.text(std::to_string(star) + "星"), jie.text(std::to_string(tier) + "阶");
-        if (isTier) showTier(*weapon);
-        else showStar(*weapon);
+        if (isTier) tierPage_.setData(*weapon);
     }
 
     void showSleeping(int32_t id) {
@@ -109,52 +181,8 @@ private:
         else if (const Value& boss = row["jihuo_boss"]; boss.size())
             lab1.text(language(180311, boss[0].s()) + boss[1].s());
         else lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + zhuanHuan(level));
-        attributes_.setData(getNeedProArr(Weapons::starRow(id, 1)["property"], myself().faction), {}, false);
-        showCost(shengxing, shengxing.yumao, Value());
-        showIf(false, shengxing.zuida, shengxing.jinjie);
         miaoshu.skill1.skin("png.shenbinglu." + row.s("skill"));
         showSkill(id, 1, miaoshu.skill_img, miaoshu.lab_skill);
-    }
-    void showStar(const DivineWeapon& weapon) {
-        const Value &now = Weapons::starRow(weapon.id, weapon.xlvl),
-                    &next = Weapons::starRow(weapon.id, weapon.xlvl + 1);
-        auto gives = [](const Value& row) { return getNeedProArr(row["property"], myself().faction); };
-        if (now.isNull()) attributes_.setData(gives(next), {}, false);
-        else attributes_.setData(gives(now), gives(next));
-        showCost(shengxing, shengxing.yumao, next);
-        bool isTooLow = weapon.jlvl < next.i("class_level");
-        showIf(isTooLow, shengxing.jinjie);
-        shengxing.btn_peiyan.disabled(isTooLow);
-    }
-    void showTier(const DivineWeapon& weapon) {
-        shenbing_sjUI& page = shengjie;
-        const Value& next = Weapons::tierRow(weapon.id, weapon.jlvl + 1);
-        bool isTop = next.isNull();
-        showIf(!isTop && weapon.jlvl > 0, page.tb_1, page.tb_2, page.skill_img, page.lab_jnmc, page.lab_jnms);
-        showIf(!isTop, page.tb_3, page.tb_4, page.skill_img1, page.lab_jnmc1, page.lab_jnms1);
-        showIf(isTop, page.skill_img2, page.lab_jnmc2, page.lab_jnms2);
-        showSkill(weapon.id, weapon.jlvl, page.skill_img, page.lab_jnms, &page.lab_jnmc);
-        showSkill(weapon.id, weapon.jlvl + 1, page.skill_img1, page.lab_jnms1, &page.lab_jnmc1);
-        showSkill(weapon.id, weapon.jlvl, page.skill_img2, page.lab_jnms2, &page.lab_jnmc2);
-        showCost(page, page.heiyaoshi, next);
-    }
-    static void showSkill(int32_t id, int32_t tier, Image& picture, Label& text, Label* name = nullptr) {
-        const Value& row = Weapons::tierRow(id, tier);
-        if (row.isNull()) return;
-        std::string skill = row.s("skill_id");
-        picture.skin("png.skill." + skill);
-        text.text(table("skill_prop")[skill][row.i("skill_level") - 1].s("desc"));
-        if (name) name->text(std::to_string(tier) + "阶：" + table("skill")[skill].s("name"));
-    }
-    static void showCost(auto& page, Basebox& material, const Value& next) {
-        bool canGrow = !next.isNull();
-        showIf(!canGrow, page.zuida);
-        showIf(canGrow, page.lab_xiaohao, page.lab_shenyu, page.tiao, page.btn_peiyan, material);
-        if (!canGrow) return;
-        Needed needed(next);
-        material.show(needed.cid);
-        page.lab_xiaohao.text(needed.name());
-        needed.show(page.lab_shenyu);
     }
 
     void wake() {
@@ -162,23 +190,20 @@ private:
         if (control_.isPreviousReady(id) && control_.isConditionMet(id)) control_.sendJihuo(id);
         else AlertCode(180313);
     }
-    void raise() {
-        const DivineWeapon* weapon = control_.haveShen(selected());
-        if (!weapon) return;
-        bool isTier = tabs_.index() > 0;
-        if (!(isTier ? control_.SigleShenBingJie(*weapon) : control_.SigleShenBing(*weapon)))
-            return Prompts::showKuaiJie(isTier ? "shenbing2" : "shenbing1");
-        isTier ? control_.sendShengJ(weapon->id) : control_.sendShengX(weapon->id);
-    }
 
     ShenBingControl& control_ = session<ShenBingControl>();
+    ShenBingXing& starPage_ = part("shengxing");
+    ShenBingJie& tierPage_ = part("shengjie");
     Regxing &stars_ = xing_di.addOver<Regxing>(xing_1),
             &tiers_ = jie_di.addOver<Regxing>(jie_xing, "png.shenbinglu.jie1");
-    ProPanlView& attributes_ = shengxing.add<ProPanlView>(shengxing.lab_gj);
     TabPane& tabs_ = add<TabPane>(then(&ShenBingLuView::redraw), false);
 };
 
-const Registered<ShenBingLuView> shenbinglu("shenbinglu");
+const Registered<ShenBingLuView, ShenBingXing, ShenBingJie> shenbinglu("shenbinglu");
 const OfferRow<ShenBingIconItem, int32_t> weaponRow;
+const OfferMember growthOfTheirs[] = {
+    {"setData", [](ShenBingXing& page, const DivineWeapon& weapon, int32_t id) { page.setData(&weapon, id); }},
+    {"setData", [](ShenBingJie& page, const DivineWeapon& weapon, int32_t) { page.setData(weapon); }},
+};
 
 }  // namespace

@@ -7,7 +7,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Countdown.h"
-#include "script/session.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -16,7 +16,7 @@ using All = XinHuoDongGanS;
 int32_t recharged() { return session<All>().special(All::RechargedToday); }
 
 // Some steps are free, and others open to who has recharged so much today.
-bool isFree(const ShownRow& cell) { return !cell.data.i("special_condition"); }
+bool isFree(const Value& row) { return !row.i("special_condition"); }
 bool isReached(const ShownRow& cell) { return cell.data.i("special_condition") <= recharged(); }
 
 // A path of prizes, on which the player goes a step at a time.
@@ -37,11 +37,11 @@ private:
         cells.resize(std::min(cells.size(), jl_.size()));
         for (size_t i = 0; i < jl_.size(); ++i) {
             showIf(i < cells.size(), *jl_[i]);
-            if (i < cells.size()) showCell(*jl_[i], cells[i]);
+            if (i < cells.size()) jl_[i]->setData(cells[i].data, cells[i].state);
         }
         auto open = [](const ShownRow& cell) { return !cell.isDone() && isReached(cell); };
         auto steps = std::ranges::count_if(cells, open);
-        auto free = std::ranges::count_if(cells, [&](auto& cell) { return open(cell) && isFree(cell); });
+        auto free = std::ranges::count_if(cells, [&](auto& cell) { return open(cell) && isFree(cell.data); });
         lab_1.fillIn(free);
         lab_2.fillIn(MoneyUtil::getMoneyShowStr(recharged()));
         lab_4.fillIn(steps - free);
@@ -50,20 +50,13 @@ private:
         btn_kaishi.disabled(!any(cells, [](auto& cell) { return !cell.isDone(); }));
         place(cells);
     }
-    static void showCell(migong_listUI& shown, const ShownRow& cell) {
-        shown.item_icon.show(cell.data["award_items"][0].i(), cell.data["award_num"][0].d());
-        showIf(cell.isDone(), shown.gou);
-        showIf(cell.data.i("big") > 0, shown.nvshen);
-        showIf(!cell.isDone() && !isFree(cell), shown.lab_need);
-        shown.lab_need.text("充值" + cell.data["special_condition"].s());
-    }
     // On the cell that was reached last.
     void place(const std::vector<ShownRow>& cells) {
         auto next = std::find_if(cells.rbegin(), cells.rend(), std::mem_fn(&ShownRow::isDone)).base();
         showIf(next != cells.begin(), xuanzhong);
         if (next != cells.end()) next_ = *next;
         if (next == cells.begin()) return;
-        const migong_listUI& reached = *jl_[next - cells.begin() - 1];
+        const UIBase3D& reached = *jl_[next - cells.begin() - 1];
         xuanzhong.setPosition(reached.x() + 1, reached.y() + 1);
     }
     void advance() {
@@ -77,5 +70,16 @@ private:
 };
 
 const ActivityKind<XinMigongChouJianView> xinMigongChouJianView(61);
+const Registered<XinMigongChouListItiem1> step;
+const Offer<&XinMigongChouListItiem1::setData> stepOfTheirs;  // for scripts
 
 }  // namespace
+
+void XinMigongChouListItiem1::setData(const Value& row, int32_t state) {
+    bool isDone = state >= XinHuoDong::Taken;
+    item_icon.show(row["award_items"][0].i(), row["award_num"][0].d());
+    showIf(isDone, gou);
+    showIf(row.i("big") > 0, nvshen);
+    showIf(!isDone && !isFree(row), lab_need);
+    lab_need.text("充值" + row["special_condition"].s());
+}

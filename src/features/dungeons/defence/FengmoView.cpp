@@ -4,6 +4,7 @@
 #include "features/dungeons/events.h"
 #include "features/dungeons/FubenDataControl.h"
 #include "fengmo_lingjiang_listUI.h"
+#include "fengmoUI.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
@@ -19,6 +20,7 @@
 #include "screens/widgets/ByItself.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -78,12 +80,51 @@ public:
     }
 };
 
+// The way in, as often as he may today, and for ingots its end.
+struct FengMoJinRu : npc_huodong_fengmoUI {
+    const DupVo dungeon{MAP_FENGMO};
+    ByItself enters{then(&FengMoJinRu::enter)};
+    const std::shared_ptr<NewbieView> arrow = make<NewbieView>();
+
+    FengMoJinRu() {
+        click(but_jinru, &FengMoJinRu::enter);
+        click(oneFinish, &FengMoJinRu::finish);
+    }
+    void removedFromStage() override { clearTimes(); }
+    void show() {
+        left_times.fillIn(std::max(left(), 0));
+        yuanbao.fillIn(dungeon.yuanbao);
+        oneFinish.disabled(left() <= 0);
+        guide();
+    }
+    // Whoever was sent here by the main line is shown the way, and goes in by himself after a while.
+    void guide() {
+        constexpr int patience = 10000;
+        clearTimes();
+        if (!scene() || !FengMoControl::isGuided()) return;
+        arrow->showDis(but_jinru, NewbieView::Below);
+        enters.in(patience);
+    }
+    void clearTimes() {
+        enters.stop();
+        arrow->removeFromParent();
+    }
+    int32_t left() const { return session<FubenDataControl>().entriesLeft(dungeon); }
+    void enter() {
+        if (!reachLvl(dungeon.needLvl, true)) return;
+        if (left() <= 0) return alertLanguage(Texts::noneLeft);
+        SendEvent(Events::s_jinrufuben, MAP_FENGMO);
+    }
+    void finish() {
+        if (!record() || !record()->isfirst) return AlertCode(notCleared);
+        MessageAlert({alertYuBaoText, dungeon.yuanbao, Order(Events::S_FengMoYiJianWanCheng, 0, 0)});
+    }
+};
+
 // The guard of the seal lets the player in, or pays him for what he did there.
-class FengmoView : public npc_huodong_fengmoUI {
+class FengmoView : public fengmoUI {
 public:
     FengmoView() {
-        click(but_jinru, &FengmoView::enter);
-        click(oneFinish, &FengmoView::finish);
         addEvent(Events::FuBenIntoInfo, [this](int32_t id) {
             if (id == MAP_FENGMO) showState();
         });
@@ -91,53 +132,26 @@ public:
         showState();
     }
     void opened() override { ask(); }
-    void close(const std::string& type = {}) override {
-        guide(false);
-        npc_huodong_fengmoUI::close(type);
-    }
 
 private:
     void ask() {
         if (isPopup()) SendEvent(Events::s_getfubennum, MAP_FENGMO);
     }
-    int32_t left() const { return session<FubenDataControl>().entriesLeft(dungeon_); }
     void showState() {
         bool waits = record() && record()->buynum > 0;
-        showIf(waits, rewards_);
-        showIf(!waits, but_jinru, oneFinish, left_times, yuanbao, yuanbao1, lab_sm);
-        left_times.fillIn(std::max(left(), 0));
-        yuanbao.fillIn(dungeon_.yuanbao);
-        oneFinish.disabled(left() <= 0);
-        if (waits) rewards_.showOptions();
-        guide(!waits && FengMoControl::isGuided());
+        showIf(waits, rewards_), showIf(!waits, entry_);
+        if (waits) entry_.clearTimes(), rewards_.showOptions();
+        else entry_.show();
         if (isPopup() && FengMoControl::isThanked()) close();  // he has more to say than this window
     }
-    // Whoever was sent here by the main line is shown the way, and goes in by himself after a while.
-    void guide(bool isGuided) {
-        constexpr int patience = 10000;
-        enters_.stop();
-        arrow_->removeFromParent();
-        if (!isGuided || !isPopup()) return;
-        arrow_->showDis(but_jinru, NewbieView::Below);
-        enters_.in(patience);
-    }
-    void enter() {
-        if (!reachLvl(dungeon_.needLvl, true)) return;
-        if (left() <= 0) return alertLanguage(Texts::noneLeft);
-        SendEvent(Events::s_jinrufuben, MAP_FENGMO);
-    }
-    void finish() {
-        if (!record() || !record()->isfirst) return AlertCode(notCleared);
-        MessageAlert({alertYuBaoText, dungeon_.yuanbao, Order(Events::S_FengMoYiJianWanCheng, 0, 0)});
-    }
 
-    const DupVo dungeon_{MAP_FENGMO};
+    FengMoJinRu& entry_ = part("view_jinru");
     FengMoLingJiang& rewards_ = addOver<FengMoLingJiang>(view_lingjiang);
-    ByItself enters_{then(&FengmoView::enter)};
-    const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
 
 const Registered<FengmoView> fengmoView(defenceKey);
+const Registered<FengMoJinRu> entry;
+const Offer<&FengMoJinRu::show, &FengMoJinRu::clearTimes> entryOfTheirs;  // for scripts
 const NpcService guard(keeperOfDefence, [](int32_t npc) {
     session<FengMoControl>();
     openAt(npc, {.type = defenceKey, .action = MenuParams::OPEN});

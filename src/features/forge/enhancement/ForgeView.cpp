@@ -26,6 +26,7 @@
 #include "session/hud/events.h"
 #include "velm/ScrollBar.h"
 #include "velm/taps.h"
+#include "zb_qiangh_1UI.h"
 #include "zb_qianghdiUI.h"
 #include "zb_qianghua_listUI.h"
 #include "zb_qianghUI.h"
@@ -74,79 +75,63 @@ struct PartForgeItem : zb_qianghua_listUI {
     }
 };
 
-// Makes the places where equipment is worn stronger: whatever is worn there gains by it.
-struct PartRegView : zb_qianghUI {
-    std::vector<Place> parts;
-    Place chosen{}, sent{};  // `sent` is what was last tried by itself
+// What the next level of a place gives and takes, and the buttons that make it stronger, once or on and on.
+struct PartForgeProView : zb_qiangh_1UI {
+    Place shown{}, sent{};  // `sent` is what was last tried by itself
     ProPanlView& attributes = add<ProPanlView>(shuxing);
-    bool isAuto = false, wasGuided = false;
-    ByItself enhances{then(&PartRegView::sendForge)};
-    Steps goesOn{but_zdqianghua, then(&PartRegView::sendForge), then([this] { setAutoForget(false); })};
-    int flown = -1;  // the row whose icon has come over
-    int waits = 0;   // pauses in which the answer may still come
+    bool isAuto = false;
+    Steps goesOn{but_zdqianghua, then(&PartForgeProView::sendForge), then([this] { setAutoForget(false); })};
+    int waits = 0;  // pauses in which the answer may still come
 
-    PartRegView() {
-        list_zuo.scrollBar()->setTishiClip(clip_la);
-        list_zuo.clickRest = true;
-        list_zuo.selectHandler(then(&PartRegView::select));
-        click(but_qianghua, &PartRegView::sendForge);
-        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
+    PartForgeProView() {
+        click(but_qianghua, &PartForgeProView::sendForge);
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
-        redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
-        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_zuo.refresh(), showCost(); });
-        server_.reply(501125, *this, &PartRegView::forgereturn);
+        addEvent({Events::eqdata_update, Events::player_money_update}, &PartForgeProView::showCost);
+        server_.reply(501125, *this, [this] { waits = 0; });
         server_.refused(501125, [this] { setAutoForget(false); });
         server_.unknown(501125, [this] { sent = {}, waits = 0; });  // it may not have arrived
     }
-    void dataSource(const Value&) override {
-        setPartRegData();
-        guide();
-    }
-    // Who is guided here may watch it happen, once.
-    void guide() {
-        constexpr int patience = 8000;
-        if (wasGuided || !session<NewbieControl>().show("qianghua", but_qianghua)) return;
-        wasGuided = true;
-        enhances.in(patience);
-    }
-    void removedFromStage() override { enhances.stop(), setAutoForget(false); }
-
-    void startOver() override { list_zuo.selectedIndex(-1); }
-    // The weakest part is chosen, until he takes another one.
-    void setPartRegData() {
-        parts.clear();
-        for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
-            if (part.part != notEnhanced) parts.push_back({part.part, part.reglvl});
-        list_zuo.array<PartForgeItem>(parts);
-        auto weakest = std::ranges::min_element(parts, {}, &Place::lvl);
-        if (weakest != parts.end()) list_zuo.keep(static_cast<int>(weakest - parts.begin()));
-        else chosen = {}, showCost();
-    }
-    void select(int place) {
-        if (place < 0 || place >= static_cast<int>(parts.size())) return;
-        chosen = parts[place];
-        zhuangbei.skin("png.juese.gezi_" + std::to_string(chosen.part));
-        text_11.text("+" + std::to_string(chosen.lvl));
-        if (UIBase3D* row = std::exchange(flown, place) == place ? nullptr : list_zuo.getCell(place))
-            ToolFlyUtlis::flyFrame(zhuangbei.skin(), 6, *row, zhuangbei);
+    void removedFromStage() override { setAutoForget(false); }
+    void setData(int32_t part, int32_t level) {
+        shown = {part, level};
+        if (part) zhuangbei.skin("png.juese.gezi_" + std::to_string(part));
         showProperty();
         showCost();
     }
+
+    void sendForge() {
+        if (isAuto) goesOn.in(autoPause);
+        if (isAuto && waits) return void(--waits);
+        // By itself nothing is tried twice: it has failed.
+        bool isTried = isAuto && sent.part == shown.part && sent.lvl == shown.lvl;
+        if (!shown.part || isTried || !canUp(shown.lvl, true)) return setAutoForget(false);
+        sent = shown, waits = longestWait;
+        server_.con.Send(101125, shown.part, 0, 0);
+    }
+    void setAutoForget(bool on) {
+        if (std::exchange(isAuto, on) != on) appeared(but_zdqianghua);
+        sent = {}, waits = 0;
+        but_zdqianghua.label(on ? "取消" : "自动强化");
+        but_qianghua.disabled(on);
+        on ? goesOn.in(autoPause) : goesOn.stop();
+    }
+
+private:
     void showProperty() {
-        bool isTop = costOf(chosen.lvl + 1).isNull();
+        bool isTop = costOf(shown.lvl + 1).isNull();
         auto at = [this](int32_t level) {
-            return getNeedProArr(ItemUtil::enhancedProperty(chosen.part, level, myself().faction), 0, true, false);
+            return getNeedProArr(ItemUtil::enhancedProperty(shown.part, level, myself().faction), 0, true, false);
         };
-        auto now = at(chosen.lvl), next = isTop ? now : at(chosen.lvl + 1), shown = next;
+        auto now = at(shown.lvl), next = isTop ? now : at(shown.lvl + 1), rows = next;
         for (size_t i = 0; i < next.size(); ++i) {
-            shown[i].value = chosen.lvl ? getProNameValue(next[i].part, now) : "0";
+            rows[i].value = shown.lvl ? getProNameValue(next[i].part, now) : "0";
             if (isTop) next[i].value = "max";
         }
-        attributes.setData(shown, next);
+        attributes.setData(rows, next);
     }
     void showCost() {
-        const Value& cost = costOf(chosen.lvl + 1);
-        bool canGrow = chosen.part && !cost.isNull();
+        const Value& cost = costOf(shown.lvl + 1);
+        bool canGrow = shown.part && !cost.isNull();
         showIf(cost.isNull(), lab_dingji);
         showIf(canGrow, yb, lab_xiaohao, but_qianghua, but_zdqianghua);
         int32_t material = cost.i("item_id");
@@ -161,31 +146,66 @@ struct PartRegView : zb_qianghUI {
         lab_xiaohao.text(amount(myself().gift, cost.i("copper")));
     }
 
-    void sendForge() {
-        if (isAuto) goesOn.in(autoPause);
-        if (isAuto && waits) return void(--waits);
-        // By itself nothing is tried twice: it has failed.
-        bool isTried = isAuto && sent.part == chosen.part && sent.lvl == chosen.lvl;
-        if (!chosen.part || isTried || !canUp(chosen.lvl, true)) return setAutoForget(false);
-        sent = chosen, waits = longestWait;
-        server_.con.Send(101125, chosen.part, 0, 0);
+    BaseControl server_;
+};
+
+// Makes the places where equipment is worn stronger: whatever is worn there gains by it.
+struct PartRegView : zb_qianghUI {
+    std::vector<Place> parts;
+    PartForgeProView& chosen = part("vie_zhanshi");
+    bool wasGuided = false;
+    ByItself enhances{then([this] { chosen.sendForge(); })};
+    int flown = -1;  // the row whose icon has come over
+
+    PartRegView() {
+        list_zuo.scrollBar()->setTishiClip(clip_la);
+        list_zuo.clickRest = true;
+        list_zuo.selectHandler(then(&PartRegView::select));
+        click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
+        redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
+        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_zuo.refresh(); });
+        server_.reply(501125, *this, &PartRegView::forgereturn);
     }
-    void setAutoForget(bool on) {
-        if (std::exchange(isAuto, on) != on) appeared(but_zdqianghua);
-        sent = {}, waits = 0;
-        but_zdqianghua.label(on ? "取消" : "自动强化");
-        but_qianghua.disabled(on);
-        on ? goesOn.in(autoPause) : goesOn.stop();
+    void dataSource(const Value&) override {
+        setPartRegData();
+        guide();
+    }
+    // Who is guided here may watch it happen, once.
+    void guide() {
+        constexpr int patience = 8000;
+        if (wasGuided || !session<NewbieControl>().show("qianghua", chosen.but_qianghua)) return;
+        wasGuided = true;
+        enhances.in(patience);
+    }
+    void removedFromStage() override { enhances.stop(); }
+
+    void startOver() override { list_zuo.selectedIndex(-1); }
+    // The weakest part is chosen, until he takes another one.
+    void setPartRegData() {
+        parts.clear();
+        for (const EquptPart& part : session<ItemDataManager>().EquptPartArr)
+            if (part.part != notEnhanced) parts.push_back({part.part, part.reglvl});
+        list_zuo.array<PartForgeItem>(parts);
+        auto weakest = std::ranges::min_element(parts, {}, &Place::lvl);
+        if (weakest != parts.end()) list_zuo.keep(static_cast<int>(weakest - parts.begin()));
+        else chosen.setData(0, 0);
+    }
+    void select(int place) {
+        if (place < 0 || place >= static_cast<int>(parts.size())) return;
+        auto [part, level] = parts[place];
+        chosen.setData(part, level);
+        text_11.text("+" + std::to_string(level));
+        if (UIBase3D* row = std::exchange(flown, place) == place ? nullptr : list_zuo.getCell(place))
+            ToolFlyUtlis::flyFrame(chosen.zhuangbei.skin(), 6, *row, chosen.zhuangbei);
     }
     void forgereturn(const Enhanced& result) {
-        waits = 0;
         session<NewbieControl>().removeFormlast("qianghua");
         if (!scene()) return;
-        if (result.part == chosen.part)
+        if (result.part == chosen.shown.part)
             UIeffadd::playOnceEff(result.ok ? "qianghuachenggong" : "qianghuashibai", *this, 607, 100);
         NewSoundControl::getInstance().playAudio(result.ok ? "qhcg" : "qhsb");
         if (!result.ok) return;
-        if (isAuto || !list_zuo.isTapped()) startOver();
+        if (chosen.isAuto || !list_zuo.isTapped()) startOver();
         setPartRegData();
     }
 
@@ -220,13 +240,15 @@ const RedDot canEnhance("zb_zhuzao", enhancing, [] {
 });
 const Controller<EnhancementControl> enhancements;
 const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
+const Registered<PartForgeProView> details;
 
 // For scripts.
+const Offer<&PartForgeProView::setData, &PartForgeProView::sendForge, &PartForgeProView::setAutoForget> onePlace;
 const OfferAs canPay(
     "ItemDataManager.canUp", [](int32_t, int32_t level, bool prompt) { return canUp(level, prompt); }, false);
-const OnScript<int32_t, int32_t, std::optional<int32_t>> enhanceEvent(
-    "s_regeq_2", [](int32_t part, int32_t type, std::optional<int32_t> hero) {
-        ConnectionManager::getConnection().Send(101125, part, type, hero.value_or(0));
-    });
+const OnScript<int32_t, int32_t, std::optional<int32_t>> enhanceEvent("s_regeq_2", [](int32_t part, int32_t type,
+                                                                                      std::optional<int32_t> hero) {
+    ConnectionManager::getConnection().Send(101125, part, type, hero.value_or(0));
+});
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "zb_chuancheng_listUI.h"
 #include "zb_chuanchengUI.h"
 
@@ -184,6 +185,9 @@ struct Awakened {
     Equip data;
     int32_t wei;  // 1 worn, 2 in the bag
 };
+const OfferRow<ZbChuanShu1, Gain> gainRow([](const Value& told) {
+    return Gain{XiLianMange::nameOf(told.i("part")), XiLianMange::valueOf(told.i("part"), told.i("value"))};
+});
 const OfferAs awakenedOnes("QiLingData.listdataArrs", [] {
     std::vector<Awakened> all;
     for (const Equip& piece : awakened()) all.push_back({piece, SequenceUtil::isBodySeq(piece->id) ? 1 : 2});

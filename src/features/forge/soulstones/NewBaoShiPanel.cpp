@@ -1,3 +1,6 @@
+#include "baoshi_sxUI.h"
+#include "baoshi_zongUI.h"
+#include "features/forge/soulstones/BaoShiItem.h"
 #include "features/forge/soulstones/events.h"
 #include "features/forge/soulstones/messages.h"
 #include "features/forge/soulstones/NewBaoShiGan.h"
@@ -11,8 +14,8 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ProView.h"
 #include "screens/widgets/ToolFlyUtlis.h"
-#include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
+#include "script/Offer.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
 #include "zb_baoshiUI.h"
@@ -24,27 +27,10 @@
 namespace {
 
 using Stone = NewBaoShiGan::Stone;
-constexpr const char* kinds[] = {"内功", "生命", "攻击", "魔防", "物防", "暴击", "通用"};
 
 // The medal has no stones: behind the belt come the shoes.
 int partOf(int row) { return row == NewBaoShiGan::AllPart - 1 ? 11 : row + 1; }
 std::string iconOf(int row) { return "png.juese.gezi_" + std::to_string(partOf(row)); }
-
-// "3级" of "3级攻击魂石".
-std::string levelText(const std::string& name) {
-    const std::string_view end = "级";
-    size_t at = name.find(end);
-    return at == std::string::npos ? "" : name.substr(0, at + end.size());
-}
-
-void showStone(zb_baoshi_listUI& view, int slot, const Stone& stone) {
-    view.gezi.isKuan = view.gezi.isShowColor = view.gezi.isShowTipsBut = false;
-    view.gezi.data(stone);
-    bool isOpen = NewBaoShiGan::isOpens(slot);
-    showIf(!stone, view.lab_kong);
-    view.lab_kong.text(kinds[slot]);
-    view.lab_1.text(stone ? levelText(stone->name) : isOpen ? "" : NewBaoShiGan::kongWeiLvl(slot));
-}
 
 void put(const WornStone& worn) {
     auto place = static_cast<size_t>(worn.seq - SequenceUtil::hunshi - 1);
@@ -99,33 +85,68 @@ struct BaoShiBeiBaoList : zb_hunshi_beibaolistUI {
     }
     void dataSource(const ItemDataManager::Item& stone) {
         item1.data(stone);
-        lab_dj.text(levelText(stone->name));
+        lab_dj.text(BaoShiItem::levelOf(*stone));
         attributes.setRegText(stone->property, myself().faction);
     }
 };
 
+// What a slot has, and the stones of the bag that fit in.
+struct NewBaoShiBagView : baoshi_sxUI {
+    ProTextShow attributes;
+
+    NewBaoShiBagView() {
+        attributes.setArr(std::array{&lab_1, &lab_3}, std::array{&lab_2, &lab_4});
+        list_bb.selectHandler(then([this](int) {
+            if (auto* stone = chosen()) SendEvent(Events::s_baoshichange, *stone);
+        }));
+        click(btn_guanbi, [] { SendEvent(Events::s_qianghuang, false); });
+        click(but_tj, [] { Prompts::showKuaiJie("baoshi"); });
+    }
+    void setData(const BaoShiItem& slot) {
+        int place = slot.part() - 1;
+        const BaoShiItem::Stone& stone = slot.stone();
+        view_6.part(slot.part()), view_6.stone(stone);
+        showIf(!stone, lab_wxq), showIf(stone != nullptr, lab_1, lab_2, lab_3, lab_4);
+        lab_wxq.text(NewBaoShiGan::isOpens(place) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(place));
+        if (stone) attributes.setRegText(stone->property, myself().faction);
+        auto fitting = session<NewBaoShiGan>().setPartBag(place);
+        std::ranges::stable_sort(fitting, std::greater(), [](const auto& item) { return item->cid; });
+        showIf(fitting.empty(), img_di, but_tj);
+        list_bb.array<BaoShiBeiBaoList>(fitting);
+    }
+    const ItemDataManager::Item* chosen() const { return list_bb.selectedItem<ItemDataManager::Item>(); }
+};
+
+// What all stones give together.
+struct NewBaoShiShuXingView : baoshi_zongUI {
+    VBox& lines = shuxing.add<VBox>();
+
+    NewBaoShiShuXingView() {
+        click(but_tj, [] { Prompts::showKuaiJie("baoshi"); });
+    }
+    void showAllPro(const std::vector<ProView::Line>& all) {
+        lines.removeAllChild();
+        for (const ProView::Line& line : all) lines.add<ProView>().dataSource(line);
+    }
+};
+
 struct NewBaoShiPanel : zb_baoshiUI {
+    NewBaoShiBagView& side = part("kengweishuxing");
+    NewBaoShiShuXingView& total = part("zongshuxing");
     NewBaoShiGan& rules = session<NewBaoShiGan>();
     BaseControl server_;
-    VBox& total = zongshuxing.shuxing.add<VBox>();
-    ProTextShow inlaidShow;
     int zuoSelectInd = 0, flyindex = -1;
     int chosenSlot = -1;
 
     NewBaoShiPanel() {
-        auto& side = kengweishuxing;
-        inlaidShow.setArr(std::array{&side.lab_1, &side.lab_3}, std::array{&side.lab_2, &side.lab_4});
         list_zuo.scrollBar()->setTishiClip(clip_la);
         list_zuo.selectHandler(then(&NewBaoShiPanel::choosePosition));
-        side.list_bb.selectHandler(then([this](int) {
-            if (auto* stone = chosenInBag()) SendEvent(Events::s_baoshichange, *stone);
-        }));
         addEvent(Events::s_baoshichange, &NewBaoShiPanel::showButtons);
-        for (auto* view : view_) view->gezi.showTips = false;  // the side has it, out of the way
-        for (size_t slot = 0; slot < view_.size(); ++slot)
-            click(*view_[slot], [this, slot] { chooseSlot(static_cast<int>(slot)); });
-        click(side.btn_guanbi, [] { SendEvent(Events::s_qianghuang, false); });
-        for (Button* more : {&side.but_tj, &zongshuxing.but_tj}) click(*more, [] { Prompts::showKuaiJie("baoshi"); });
+        for (int i = 0; i < NewBaoShiGan::slots; ++i) {
+            BaoShiItem* slot = view_[i];
+            slot->part(i + 1);
+            click(*slot, [this, slot] { chooseSlot(slot->part() - 1); });
+        }
         click(but_xq, [this] { inlay(true); });
         click(but_tx, [this] { inlay(false); });
         click(but_xiexia, &NewBaoShiPanel::remove);
@@ -165,7 +186,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         for (int i = 0; i < NewBaoShiGan::slots; ++i) {
             Stone stone = NewBaoShiGan::inlaid(row, i);
             levels += stone ? stone->equip_lvl : 0;
-            showStone(*view_[i], i, stone);
+            view_[i]->stone(stone);
             followTishi(*view_[i], 54, -4, [row, i] { return session<NewBaoShiGan>().dankongBoo(row, i); });
         }
         but_0.skin(iconOf(row));
@@ -176,46 +197,32 @@ struct NewBaoShiPanel : zb_baoshiUI {
             ToolFlyUtlis::flyFrame(iconOf(row), 6, *from, but_0);
     }
     void showTotal() {
-        total.removeAllChild();
         auto all = getNeedProArr(NewBaoShiGan::getAllPro(), 0, true, false);
+        std::vector<ProView::Line> lines;
         for (int part : {0, 31, 2, 4, 6, 8, 10, 15, 16})
-            total.add<ProView>().dataSource(ProView::Line{attributeName(part) + ":", getProNameValue(part, all)});
+            lines.push_back({attributeName(part) + ":", getProNameValue(part, all)});
+        total.showAllPro(lines);
     }
 
     void chooseSlot(int slot) {
-        if (std::exchange(chosenSlot, slot) != slot) kengweishuxing.list_bb.selectedIndex(-1);
+        if (std::exchange(chosenSlot, slot) != slot) side.list_bb.selectedIndex(-1);
         rules.hunItemPart = slot + 1;
         for (auto* view : view_) view->xuanzhong.visible(view == view_[slot]);
-        showIf(true, kengweishuxing), showIf(false, zongshuxing);
-        showInlaid();
+        showIf(true, side), showIf(false, total);
+        side.setData(*view_[slot]);
         showButtons();
-    }
-    void showInlaid() {
-        auto& side = kengweishuxing;
-        Stone stone = chosenStone();
-        showStone(side.view_6, chosenSlot, stone);
-        showIf(!stone, side.lab_wxq), showIf(stone != nullptr, side.lab_1, side.lab_2, side.lab_3, side.lab_4);
-        side.lab_wxq.text(NewBaoShiGan::isOpens(chosenSlot) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(chosenSlot));
-        if (stone) inlaidShow.setRegText(stone->property, myself().faction);
-        auto fitting = rules.setPartBag(chosenSlot);
-        std::ranges::stable_sort(fitting, std::greater(), [](const auto& item) { return item->cid; });
-        showIf(fitting.empty(), side.img_di, side.but_tj);
-        side.list_bb.array<BaoShiBeiBaoList>(fitting);
     }
     void showSide(bool on) {
         chosenSlot = -1, rules.hunItemPart = 0;
         for (auto* view : view_) view->xuanzhong.visible(false);
-        showIf(on, kengweishuxing), showIf(!on, zongshuxing);
+        showIf(on, side), showIf(!on, total);
         showIf(false, but_sj, but_xq, but_tx, but_xiexia);
     }
     void showButtons() {
         if (chosenSlot < 0) return;
-        bool isFull = chosenStone() != nullptr, isReplaced = isFull && chosenInBag();
+        bool isFull = chosenStone() != nullptr, isReplaced = isFull && side.chosen();
         showIf(true, but_sj), showIf(!isFull, but_xq);
         showIf(isReplaced, but_tx), showIf(isFull && !isReplaced, but_xiexia);
-    }
-    const ItemDataManager::Item* chosenInBag() const {
-        return kengweishuxing.list_bb.selectedItem<ItemDataManager::Item>();
     }
     Stone chosenStone() const { return chosenSlot < 0 ? nullptr : NewBaoShiGan::inlaid(zuoSelectInd, chosenSlot); }
 
@@ -223,7 +230,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
     void inlay(bool isFirst) {
         if (!NewBaoShiGan::isOpens(chosenSlot, true)) return;
         if (isFirst && !rules.singleXianQ(zuoSelectInd, chosenSlot)) return AlertCode(215286);
-        auto* stone = chosenInBag();
+        auto* stone = side.chosen();
         if (!stone) return AlertCode(215287);
         int32_t universal = chosenSlot + 1 == NewBaoShiGan::slots ? NewBaoShiGan::slots : 0;
         SendEvent(Events::s_hunshiadd, zuoSelectInd + 1, **stone, (*stone)->cid, universal);
@@ -258,7 +265,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         return slot >= 0 && slot < NewBaoShiGan::slots ? slot : -1;
     }
     void flash(int slot) {
-        if (slot >= 0) UIeffadd::playOnceEff("baoshisj", *view_[slot], 39, 35);
+        if (slot >= 0) view_[slot]->upshenjiErrfert();
     }
     // He is through with that slot, and may have chosen another one by now.
     void leave(int slot) {
@@ -266,9 +273,24 @@ struct NewBaoShiPanel : zb_baoshiUI {
     }
 };
 
-const Registered<NewBaoShiPanel> newBaoShiPanel;
+const Registered<NewBaoShiPanel, NewBaoShiBagView, NewBaoShiShuXingView> newBaoShiPanel;
 
 // For scripts.
+struct GivenLine {
+    std::string name, value;
+};
+const OfferMember sides[] = {
+    {"showAllPro",
+     [](NewBaoShiShuXingView& side, const std::vector<GivenLine>& given) {
+         std::vector<ProView::Line> all;
+         for (const auto& [name, value] : given) all.push_back({name, value});
+         side.showAllPro(all);
+     }},
+    {"setData",
+     [](NewBaoShiBagView& side, int, BaoShiItem* slot) {
+         if (slot) side.setData(*slot);
+     }},
+};
 const ScriptCommand<OwnSlot> takeOffEvent("s_hunshixiexia", 100313);
 const ScriptNews<> stoneChanged("r_hunshishuzu", {500311, 500312});
 

@@ -124,18 +124,22 @@ static const RedDot medal("chengjiu", 1, [] { return session<ChengJiuControl>().
 static const Goal open(TaskDataManager::guangHuiId, [] { return session<ChengJiuControl>().goal(); });
 
 // For scripts.
-static Value chengjiuData() {
-    Value awards = Value::object(), states = Value::object();
+struct ChengjiuData {
+    Value awardDic = Value::object(), stateDic = Value::object();  // by category
+};
+static const OfferRecord<ChengjiuData> achievementRecord;
+static ChengjiuData chengjiuData() {
+    ChengjiuData told;
     for (const AchievementCategory& category : session<ChengJiuControl>().all.categories) {
         Value entries = Value::object();
         for (const AchievementGroup& group : category.groups)
             for (const AchievementState& entry : group.entries)
                 entries.set(std::to_string(group.subtype) + "_" + std::to_string(entry.id),
                             Value::object({{"state", entry.state}, {"progress", entry.progress}}));
-        awards.set(std::to_string(category.id), category.award);
-        states.set(std::to_string(category.id), entries);
+        told.awardDic.set(std::to_string(category.id), category.award);
+        told.stateDic.set(std::to_string(category.id), entries);
     }
-    return Value::object({{"awardDic", awards}, {"stateDic", states}});
+    return told;
 }
 static const Offer<&ChengJiuControl::getData, &ChengJiuControl::getChengjiuAward, &ChengJiuControl::upXunZhuang>
     achievementWishes;

@@ -165,6 +165,7 @@ const Registered<ChengJiuView> chengjiu("chengjiu");
 const Registered<ChengJiupanelView> page;
 const Offer<&ChengJiupanelView::upDateChengjiu> refreshes;
 const OfferRow<ChengjiuListItem, ListedCategory> categoryCard;
+const OfferRecord<ListedCategory> newCategory("ChengjiuListVo");
 const OfferRow<ChengJiuRightView, ListedEntry> entryCard;
 
 }  // namespace

@@ -3,16 +3,32 @@
 #include "base/HtmlUtil.h"
 #include "gamedata/DateUtil.h"
 #include "hanghui_itemjiluUI.h"
+#include "velm/OfferRow.h"
+
+namespace {
+
+struct HjiluItem : hanghui_itemjiluUI {
+    double lineWidth = 610;
+
+    void dataSource(const GuildLine& line) {
+        lab_1.width(lineWidth);
+        std::string time = DateUtil::getTimeFormat3(int64_t{line.time} * 1000);
+        lab_1.text(colored("#B8A085", time) + Html::of("&nbsp;" + line.desc));
+        lab_1.height(lab_1.textHeight());
+        setSize(lineWidth, lab_1.height());
+    }
+};
+
+const OfferRow<HjiluItem, GuildLine> lineRow;
+
+}  // namespace
 
 void JournalLines::show(const std::vector<GuildLine>& lines) {
     removeAllChild();
     for (const GuildLine& line : lines) {
-        auto& row = add<hanghui_itemjiluUI>();
-        Label& label = row.lab_1;
-        label.width(lineWidth_);
-        std::string time = DateUtil::getTimeFormat3(int64_t{line.time} * 1000);
-        label.text(colored("#B8A085", time) + Html::of("&nbsp;" + line.desc));
-        label.height(label.textHeight());
-        row.setSize(lineWidth_, label.height());
+        auto row = makeObject<HjiluItem>();
+        row->lineWidth = lineWidth_;
+        row->dataSource(line);
+        addChild(row);
     }
 }

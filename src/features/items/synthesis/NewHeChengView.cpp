@@ -21,6 +21,7 @@
 #include "session/hud/events.h"
 #include "tejie_xin_hechengUI.h"
 #include "velm/VBox.h"
+#include "zb_hecheng1UI.h"
 #include "zb_hecheng2UI.h"
 #include "zb_hechengUI.h"
 
@@ -111,9 +112,24 @@ struct EqhechengItemView : zb_hecheng2UI {
     }
 };
 
+// The recipes of a kind that are for him.
+struct NewHeCheng_1 : zb_hecheng1UI {
+    void setData(int32_t kind) {
+        std::vector<std::pair<int32_t, Recipe>> all;
+        for (const Value::Field& recipe : HeChengGan::kind(kind).fields())
+            if (!ItemUtil::isItemJopOrSex(recipe.key.i()) && reachLvl(recipe.value.i("level")))
+                all.push_back({recipe.value.i("sort"), {kind, recipe.key.i()}});
+        sortBy(all, [](const auto& entry) { return entry.first; });
+        std::vector<Recipe> sorted;
+        for (const auto& entry : all) sorted.push_back(entry.second);
+        list_hecheng.array<EqhechengItemView>(sorted);
+    }
+};
+
 // Kinds of things in a column that unfolds, and the recipes of the chosen one.
 template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     std::vector<HeChengGan::Category> categories = HeChengGan::getCHdalei(screen);
+    NewHeCheng_1& recipes = part("view1");
     VBox& column = lei.addChild<VBox>();
     int32_t openId = 0, chosen = 0;  // 0: none, -1: the first one
 
@@ -176,16 +192,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         button.labelSize(20), button.setSize(width, 46);
         return button;
     }
-    void showRecipes() {
-        std::vector<std::pair<int32_t, Recipe>> all;
-        for (const Value::Field& recipe : HeChengGan::kind(chosen).fields())
-            if (!ItemUtil::isItemJopOrSex(recipe.key.i()) && reachLvl(recipe.value.i("level")))
-                all.push_back({recipe.value.i("sort"), {chosen, recipe.key.i()}});
-        sortBy(all, [](const auto& entry) { return entry.first; });
-        std::vector<Recipe> sorted;
-        for (const auto& entry : all) sorted.push_back(entry.second);
-        list_hecheng.array<EqhechengItemView>(sorted);
-    }
+    void showRecipes() { recipes.setData(chosen); }
 };
 
 // Only scripts show it, and fill its left list: each ring there has recipes of its own.
@@ -207,8 +214,9 @@ struct NewHeChengView : HeChengPage<HeChengGan::Bag> {};
 struct SzHeChengView : HeChengPage<HeChengGan::Outfits> {};
 
 const Controller<NpcHechengControl> control;
-const Registered<NewHeChengView, SzHeChengView, TejieHechengView> newHeChengView;
+const Registered<NewHeChengView, SzHeChengView, TejieHechengView, NewHeCheng_1> newHeChengView;
 const OfferMember forScripts[] = {
+    {"setData", &NewHeCheng_1::setData},
     {"upDateList", &TejieHechengView::upDateList},
     {"getTishi", [](EqhechengItemView& row) { return !row.but_hc.disabled(); }},
 };

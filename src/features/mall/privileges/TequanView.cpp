@@ -4,6 +4,7 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "tequan_listUI.h"
 #include "tequanUI.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/replication/events.h"
@@ -14,22 +15,27 @@ constexpr int cards = 3;
 
 const Value& levels() { return table("VIP")["vip_month"]; }
 
-void fill(tequan_listUI& card, int32_t level) {
-    card.visible(level <= static_cast<int32_t>(levels().size()));
-    const Value& row = levels()[level - 1];
-    auto* items = dynamic_cast<BaseBoxpanel*>(card.getChildByName("items"));
-    if (!items) {
-        items = &card.addOver<BaseBoxpanel>(card.item1, cards, 1);
-        items->name = "items";
-        items->targetObj(0, card.width());
+// What a level brings, and whether he has taken it.
+struct tequanItem : tequan_listUI {
+    BaseBoxpanel& items = addOver<BaseBoxpanel>(item1, cards, 1);
+
+    tequanItem() {
+        items.targetObj(0, width());
+        click(btn_chongzhi1, [] { SendEvent(Events::s_tequanaward); });
+        ObjFilterUtil::showEffect(btn_chongzhi1, true);
     }
-    setAwaditem(*items, row["award_item"], row["award_num"]);
-    card.lab_dj.text("特权" + std::to_string(level) + "级");
-    showPerks(card.panel_jy, row.s("xxx"));
-    int32_t own = myself().tequanLvl;
-    bool waits = level == own && Privileges::isOpen(session<Privileges>().privilege.taken, level);
-    showIf(waits, card.btn_chongzhi1), showIf(level == own && !waits, card.yilingqu), showIf(level < own, card.yijihuo);
-}
+    void dataSource(const Value& row) override { show(row.i("index")); }  // of a script
+    void show(int32_t level) {
+        visible(level <= static_cast<int32_t>(levels().size()));
+        const Value& row = levels()[level - 1];
+        setAwaditem(items, row["award_item"], row["award_num"]);
+        lab_dj.text("特权" + std::to_string(level) + "级");
+        showPerks(panel_jy, row.s("xxx"));
+        int32_t own = myself().tequanLvl;
+        bool waits = level == own && Privileges::isOpen(session<Privileges>().privilege.taken, level);
+        showIf(waits, btn_chongzhi1), showIf(level == own && !waits, yilingqu), showIf(level < own, yijihuo);
+    }
+};
 
 // The levels of privileges, three beside each other. They come with what the player buys.
 class TequanView : public tequanUI {
@@ -37,10 +43,6 @@ public:
     TequanView() {
         click(btn_zuo, [this] { showCards(first_ - 1); });
         click(btn_you, [this] { showCards(first_ + 1); });
-        for (tequan_listUI* card : tequan) {
-            click(card->btn_chongzhi1, [] { SendEvent(Events::s_tequanaward); });
-            ObjFilterUtil::showEffect(card->btn_chongzhi1, true);
-        }
         addEvent(Events::zuoshangvip1, &TequanView::upDateTeQuan);
     }
     void startOver() override { level_ = -1; }
@@ -59,7 +61,7 @@ private:
         int last = std::max(0, static_cast<int>(levels().size()) - cards);
         first_ = std::clamp(first, 0, last);
         showIf(first_ > 0, btn_zuo), showIf(first_ < last, btn_you);
-        for (int i = 0; i < cards; ++i) fill(*tequan[i], first_ + i + 1);
+        left_.show(first_ + 1), middle_.show(first_ + 2), right_.show(first_ + 3);
     }
     void showNext() {
         int32_t own = myself().tequanLvl;
@@ -69,9 +71,10 @@ private:
         lab_xiaji.text(missing < 0 ? "下一级特权已激活" : "再充值" + std::to_string(missing) + "元宝可升级");
     }
 
+    tequanItem &left_ = part("tequan1"), &middle_ = part("tequan2"), &right_ = part("tequan3");
     int first_ = 0, level_ = 0;
 };
 
-const Registered<TequanView> tequanView;
+const Registered<TequanView, tequanItem> tequanView;
 
 }  // namespace

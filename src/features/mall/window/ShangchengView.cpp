@@ -16,7 +16,10 @@
 #include "screens/widgets/events.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
+#include "shangcheng_bangyuanUI.h"
 #include "shangcheng_itemUI.h"
+#include "shangcheng_shizhuang_list2UI.h"
 #include "shangcheng_shizhuang_listUI.h"
 #include "shangcheng_shizhuangUI.h"
 #include "shangchengdiUI.h"
@@ -68,18 +71,24 @@ private:
     ShopVo offer_;
 };
 
+// Unfolds a category of outfits; its arrow tells that there is more.
+struct ClothBtn : shangcheng_shizhuang_list2UI {
+    void setSelected() { clip_jj.index(1); }
+    void clearSelected() { clip_jj.index(0); }
+};
+
 // Outfits in the mall: what each looks like and gives, and a button to buy it.
 class ShopClothView : public shangcheng_shizhuangUI {
 public:
     ShopClothView() {
         shop_listy.selectHandler(then(&ShopClothView::select));
-        btn_hy.label(language(21472)), btn_ch.label(language(21473));
-        clickTurn(btn_hy, &ShopClothView::fold);
+        outfits_.btn_ch.label(language(21472)), others_.btn_ch.label(language(21473));
+        clickTurn(outfits_.btn_ch, &ShopClothView::fold);
     }
     // Those of the present festival stand first; those of others aren't there.
     void setListData(std::vector<ShopVo> offers) {
         if (isFolded) return;
-        clip_jj.index(1);
+        outfits_.setSelected();
         drop(offers, [](const ShopVo& offer) { return offer.statr.size() && !Mall::isOn(offer.statr); });
         std::ranges::stable_partition(offers, [](const ShopVo& offer) { return offer.statr.size() > 0; });
         shop_listy.array<ClothItem>(std::move(offers));
@@ -91,8 +100,7 @@ private:
     void fold() {
         constexpr int32_t outfits = 6;
         isFolded = !isFolded;
-        clip_jj.index(!isFolded);  // it tells that there is more
-        if (isFolded) shop_listy.array<ClothItem>(std::vector<ShopVo>());
+        if (isFolded) outfits_.clearSelected(), shop_listy.array<ClothItem>(std::vector<ShopVo>());
         else SendEvent(Events::FASHION_MALL_CHANGE_DATA, outfits);
     }
     void select(int place) {
@@ -105,6 +113,7 @@ private:
     }
 
     ProPanlView& attributes_ = add<ProPanlView>(view_sx);
+    ClothBtn &outfits_ = part("btn_hy"), &others_ = part("btn_ch");
 };
 
 // By tab; the first one has a table of its own.
@@ -129,10 +138,52 @@ struct Shangchengitem : shangcheng_itemUI {
     }
 };
 
-// Shelves of goods, and the one that is looked at beside them.
+// A shelf of goods, and beside it the one that is looked at.
+struct ShopBangyuanView : shangcheng_bangyuanUI {
+    ShopVo chosen;  // nothing is bought in its place when it is sold out and gone
+
+    ShopBangyuanView() { list_shang.selectHandler(then(&ShopBangyuanView::select)); }
+    void startOver() override { chosen = {}, view_you.cleartLab(); }
+    void setListArr(const std::vector<ShopVo>& shelf) {
+        list_shang.array<Shangchengitem>(shelf);
+        int place = chosen.cid || shelf.empty() ? placeOf(keyOf(chosen), shelf) : 0;
+        list_shang.selectedIndex(place);
+        select(place);
+    }
+    void select(int place) {
+        const ShopVo* offer = list_shang.getItem<ShopVo>(place);
+        view_you.visible(offer);
+        if (!offer) return view_you.cleartLab();
+        view_you.setShowVo(chosen = *offer);
+    }
+};
+
+// What is there for a while: the server tells what is left of it.
+struct XianShiShop : ShopBangyuanView {
+    XianShiShop() { addEvent(Events::up_xianshishopdata, &XianShiShop::setDateArr); }
+    void startOver() override { ShopBangyuanView::startOver(), setListArr({}); }
+    void setData() { SendEvent(Events::s_smshopdate); }
+    void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
+        if (!visible()) return;
+        std::vector<ShopVo> shelf;
+        const Value &stores = table("time_limit_store"), &store = stores[index];
+        for (const LimitedOffer& known : offers) {
+            auto rows = (store.isNull() ? stores[1] : store).items();
+            auto row = std::ranges::find_if(rows, [&](const Value& row) {
+                bool isGone = row.i("type_param") == ShangChengShowBuy::leaves && known.num <= 0;
+                return row.i("item_id") == known.cid && row.i("show") == 1 && !isGone;
+            });
+            if (row != rows.end()) shelf.push_back(session<Mall>().limitedOffer(*row));
+        }
+        setListArr(shelf);
+    }
+};
+
+// The mall, by its tabs.
 struct ShangchengView : shangchengdiUI {
     std::vector<ShopVo> shelf;
-    ShopVo chosen;                    // nothing is bought in its place when it is sold out and gone
+    XianShiShop& limited = part("xianshi");
+    ShopBangyuanView& goods = part("bangyuan");
     int32_t outfits = Mall::Fashion;  // the page of the table with the category that is open
     TabPane& tab = add<TabPane>(then(&ShangchengView::showTab));
     ShopClothView& clothes = add<ShopClothView>();
@@ -140,13 +191,11 @@ struct ShangchengView : shangchengdiUI {
     ShangchengView() {
         tab.addBtnArr({&btn_xianshi, &btn_yuanbao, &but_bangyuan, &btn_shizhuang, &btn_jifensd});
         clothes.setPosition(22, 118);
-        list_shang.selectHandler(then(&ShangchengView::select));
         addEvent(Events::updateBangYuanShangCheng, &ShangchengView::updateBangYuan);
         addEvent(Events::FASHION_MALL_CHANGE_DATA, [this](int32_t category) {
             outfits = category + 1;
             if (hasClothes()) fillShelf(), fill();
         });
-        addEvent(Events::up_xianshishopdata, &ShangchengView::returnXianGou);
         for (size_t i = 0; i < std::size(pages); ++i)
             if (UIButton* button = tab.getBut(static_cast<int>(i)); pages[i] != Mall::Fashion)
                 followTishi(*button, button->width() - 24, -4,
@@ -164,14 +213,16 @@ struct ShangchengView : shangchengdiUI {
     }
 
     void startOver() override {
-        chosen = {}, clothes.isFolded = false, outfits = Mall::Fashion, view_you.cleartLab(), shelf.clear();
+        limited.startOver(), goods.startOver(), clothes.isFolded = false, outfits = Mall::Fashion;
     }
     bool hasClothes() const { return pages[tab.index()] == Mall::Fashion; }
     int32_t shownPage() const { return hasClothes() ? outfits : pages[tab.index()]; }
-    void showTab(int) {
-        if (tab.index()) fillShelf();  // what is on the first one the server tells
+    void showTab(int place) {
+        showIf(!place, limited), showIf(hasClothes(), clothes), showIf(place && !hasClothes(), goods);
+        if (!place) return limited.setData();
+        fillShelf();
         fill();
-        ask();
+        SendEvent(Events::s_shenmilist, shownPage());  // how much is left of what there isn't without end
     }
     void fillShelf() {
         shelf.clear();
@@ -181,51 +232,22 @@ struct ShangchengView : shangchengdiUI {
         }
         sortBy(shelf, [](const ShopVo& offer) { return offer.index; });
     }
-    // How much is left of what there isn't without end.
-    void ask() {
-        if (tab.index()) SendEvent(Events::s_shenmilist, shownPage());
-        else SendEvent(Events::s_smshopdate);
-    }
     void updateBangYuan() {
         const Mall& mall = session<Mall>();
         for (ShopVo& offer : shelf)
-            if (!offer.xsli && mall.stock.contains(offer.type))
-                offer.cnt = mall.leftOf(offer.type, offer.cid, offer.MoneyType);
+            if (mall.stock.contains(offer.type)) offer.cnt = mall.leftOf(offer.type, offer.cid, offer.MoneyType);
         fill();
     }
-    void returnXianGou(const std::vector<LimitedOffer>& offers, int32_t index) {
-        if (tab.index()) return;
-        shelf.clear();
-        const Value &stores = table("time_limit_store"), &store = stores[index];
-        for (const LimitedOffer& known : offers) {
-            auto rows = (store.isNull() ? stores[1] : store).items();
-            auto row = std::ranges::find_if(rows, [&](const Value& row) {
-                bool isGone = row.i("type_param") == ShangChengShowBuy::leaves && known.num <= 0;
-                return row.i("item_id") == known.cid && row.i("show") == 1 && !isGone;
-            });
-            if (row != rows.end()) shelf.push_back(session<Mall>().limitedOffer(*row));
-        }
-        fill();
-    }
-
-    void fill() {
-        showIf(hasClothes(), clothes), showIf(!hasClothes(), list_shang, di);
-        if (hasClothes()) return view_you.visible(false), clothes.setListData(shelf);
-        list_shang.array<Shangchengitem>(shelf);
-        int place = chosen.cid || shelf.empty() ? placeOf(keyOf(chosen), shelf) : 0;
-        list_shang.selectedIndex(place);
-        select(place);
-    }
-    void select(int place) {
-        view_you.visible(place >= 0);
-        if (place < 0) return view_you.cleartLab();
-        view_you.setShowVo(chosen = shelf[place]);
-    }
+    void fill() { hasClothes() ? clothes.setListData(shelf) : goods.setListArr(shelf); }
 };
 
 const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", Mall::isFestival, 3});
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
 const OfferRow<Shangchengitem, ShopVo> offerRow;
+const Registered<ClothBtn, ShopBangyuanView, XianShiShop> partsOfIt;
+const Offer<&ClothBtn::setSelected, &ClothBtn::clearSelected, &ShopBangyuanView::setListArr, &XianShiShop::setData>
+    ofTheirs;
+const OfferMember stockOfTheirs("setDateArr", &XianShiShop::setDateArr, 1);
 // Traders of villages sell for coins.
 const NpcService trader(1, [](int32_t npc) {
     openAt(npc, {.type = "new_shangcheng", .index = 2, .action = MenuParams::OPEN});

@@ -27,6 +27,10 @@ template <Spirits::Resonance kind> Value tierOf(int32_t, size_t group) {
     return tier < 0 ? Value::list() : tiers[tier]["property"];
 }
 
+struct YSData {
+    int32_t part = 0, wcid = 0, xinglvl = 0, lvl = 0, exps = 0;
+};
+const OfferRecord<YSData> pieceRecord;
 const Offer<&NewYuanShenGan::getPartArr, &NewYuanShenGan::getBossType, &NewYuanShenGan::getPartEquip,
             &NewYuanShenGan::isChuanDai, &NewYuanShenGan::chuanType, &NewYuanShenGan::sligeGan,
             &NewYuanShenGan::isLevelUp, &NewYuanShenGan::isShowXing, &NewYuanShenGan::chuanChenGanBo,

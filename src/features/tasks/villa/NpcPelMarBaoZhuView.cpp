@@ -4,12 +4,12 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "net/ScriptRows.h"
+#include "npc_pelmar_listUI.h"
 #include "npc_pelmarUI.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/NpcPage.h"
 #include "screens/texts.h"
 #include "screens/widgets/Color.h"
-#include "screens/widgets/Itembox.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 
@@ -42,6 +42,14 @@ struct PearlControl : BaseControl {
     }
 };
 
+struct NpcPelMarBaoZhuList : npc_pelmar_listUI {
+    void setData(int32_t pearl) {
+        auto shown = pearl > 0 ? MoreUtil::getVobycid(pearl) : nullptr;
+        item.data(shown);
+        lab_gj.text(shown ? table("item")[pearl].s("name") : "");
+    }
+};
+
 // A pearl that rises with what the sea gives.
 class NpcPelMarBaoZhuView : public npc_pelmarUI {
 public:
@@ -56,21 +64,14 @@ public:
         bool isTop = Pearl::isMaxboo(), isAlone = isTop || !Pearl::worn();
         showIf(isTop, baozhu);
         showIf(!isTop, box_cailiao);
-        showIf(isAlone, view_3, lab_gj3);
-        showIf(!isAlone, view_1, lab_gj1, view_2, lab_gj2, xiajie);
+        showIf(isAlone, only_), showIf(!isAlone, now_, next_, xiajie);
         int32_t next = Pearl::getCurrData().i("next_id");
-        show(view_3, lab_gj3, isTop ? Pearl::worn() : next);
-        show(view_1, lab_gj1, Pearl::worn());
-        show(view_2, lab_gj2, next);
+        only_.setData(isTop ? Pearl::worn() : next);
+        now_.setData(Pearl::worn()), next_.setData(next);
         showMaterial();
     }
 
 private:
-    static void show(Itembox& slot, Label& name, int32_t pearl) {
-        auto item = pearl > 0 ? MoreUtil::getVobycid(pearl) : nullptr;
-        slot.data(item);
-        name.text(item ? table("item")[pearl].s("name") : "");
-    }
     void showMaterial() {
         constexpr int32_t wakes = 180706;
         lab_xiaohao.text(std::to_string(Pearl::needed()));
@@ -85,14 +86,18 @@ private:
         AlertCode(tooFew);
         session<KuaiSuGouMaiView>().showKuaiJie("pelmarbaozhu");
     }
+
+    NpcPelMarBaoZhuList &now_ = part("view_1"), &next_ = part("view_2"), &only_ = part("view_3");
     BaseControl server_;
 };
 
 const Controller<PearlControl> pearls;
+const Registered<NpcPelMarBaoZhuList> slot;
 const NpcPage<NpcPelMarBaoZhuView> jeweller(452);
 
 // For scripts.
 const Offer<&Pearl::pmPart, &Pearl::getCurrData, &Pearl::isMaxboo, &Pearl::isbooGan> pearlRules;
+const Offer<&NpcPelMarBaoZhuList::setData> shownPearl;
 const OfferAs morePearlRules[] = {
     {"PelMarBaoZhuData.getBaoZhu", []() -> Value { return table("baozhu"); }},
     {"PelMarBaoZhuData.isJihuos", [] { return Pearl::worn() != 0; }},

@@ -107,8 +107,12 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     }
 };
 
+// The page without its rules, for a package that has its own.
+struct XinZiYuanZhaoHuiView : fuli_ziyuanUI {};
+
 const Controller<RetrievalControl> retrievalControl;
 // For scripts.
+const Registered<XinZiYuanZhaoHuiView> barePage;
 const OfferRow<zhaohuiListItem> missedRow;
 const OfferAs missedForScripts[] = {
     {"ShieldDataControl.ziyuanzhaohuiDataArr", &RetrievalControl::rows},

@@ -124,6 +124,7 @@ const ButtonPicture secretPrize("baozangmibao", [] { return MibaoMangeMain::pict
 const RedDot secret("baozangmibao", [] { return MibaoMangeMain::isBooGan(); });
 
 // For scripts.
+const OfferRecord<MiBaoVo> secretRecord;
 const ScriptNews<> secretsCame("upmibao_btnsdatas", {502606});
 const OfferAs secretOnBlackboard("GlobalVar.mibaoOBJ", Told{[] {
                                      ScriptValue secret = toScript(session<BaozangGan>().mibaoOBJ);

@@ -1,0 +1,8 @@
+#pragma once
+#include "migong_listUI.h"
+
+// A step on the path of prizes.
+class XinMigongChouListItiem1 : public migong_listUI {
+public:
+    void setData(const Value& row, int32_t state);
+};

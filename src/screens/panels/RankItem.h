@@ -1,0 +1,17 @@
+#pragma once
+#include "screens/panels/RankedPlace.h"
+#include "screens/widgets/BaseBoxpanel.h"
+#include "tehui_chongzhipaiming_listUI.h"
+
+// A row of a ranking. Places count from 0.
+class RankItem : public tehui_chongzhipaiming_listUI {
+public:
+    struct Row {
+        RankedPlace place;
+        int32_t index;
+    };
+    void dataSource(const Row& row);
+
+private:
+    BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 6, 1, SlotLook{.offx = 8});
+};
