@@ -48,7 +48,7 @@ struct HangHuiJianZhuNewList : hanghui_kejilistUI {
         lab_lv.text("lv：" + std::to_string(level));
         lab_shuxing.text("+" + valueAt(building, level));
         clip_qiu.index(iconOf(building));
-        followTishi(bg, 0, 0, [building] { return session<HanghuiNewControl>().canRaise(building); });
+        followTishi(*this, 0, 0, [building] { return session<HanghuiNewControl>().canRaise(building); });
     }
 };
 
