@@ -1,5 +1,6 @@
 #include "combat/HookDataControl.h"
 
+#include "base/lists.h"
 #include "base/random.h"
 #include "combat/attackRules.h"
 #include "combat/FightConfig.h"
@@ -25,6 +26,17 @@ constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
 
 // Neither is it fought by itself.
 bool isLeftAlone(int32_t cid) { return AnKind::isBoss3(cid) || table("robot")[cid].i("type") == 2; }
+
+// The nearest one that he has heard of. He aims only at those that he sees.
+Thing* unseenFoe() {
+    auto all = ThingUtil::getThingsByKind(AnKind::MONSTER);
+    drop(all, [](const Thing* foe) {
+        return isLeftAlone(foe->data().cid) || !canAttack(foe, SkillConst::BASIC_SKILL) || isAsleep(*foe);
+    });
+    auto nearest = std::ranges::min_element(
+        all, {}, [](const Thing* foe) { return MapUtil::getPathDistance(avatar().pathPosition, foe->pathPosition); });
+    return nearest == all.end() ? nullptr : *nearest;
+}
 
 Cell nearby(Cell own) {
     auto away = [](int at) {
@@ -187,7 +199,8 @@ bool HookDataControl::attranmomAnim(int32_t skill) {
     return true;
 }
 
-// Where the monsters of the scene live, or just around. Whoever left before a fight would miss it.
+// To one that isn't in sight, where the monsters of the scene live, or just around. Whoever left before a fight would
+// miss it.
 std::optional<Cell> HookDataControl::getNearindex() {
     if (!FuzhuDatacontrol::isAutoFindBoss() || isToBegin()) return {};
     Cell own = avatar().pathPosition;
@@ -198,6 +211,9 @@ std::optional<Cell> HookDataControl::getNearindex() {
         mountsCid = 0;
         return home->cell;
     }
+    Thing* foe = mountsCid ? nullptr : unseenFoe();
+    Try now{foe ? foe->key.id : 0, own};
+    if (foe && std::exchange(lastTry_, now) != now) return foe->pathPosition;  // else no way leads there
     bool isWide = MapUtil::getScenceType() == 2 || MapUtil::isTower() || MapUtil::isBossScene();
     if (!isWide || hookarr_.empty()) return nearby(own);
     auto drawn = static_cast<size_t>(chance() * static_cast<float>(hookarr_.size()));

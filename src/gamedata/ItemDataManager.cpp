@@ -244,6 +244,7 @@ int32_t ItemDataManager::getRoleEquptNum(int32_t cid) const {
 
 Item ItemDataManager::lastToGo(int32_t cid, int64_t count) const {
     Items all = getItemArrByItemCid(cid);
+    drop(all, [this](const Item& item) { return isGiven(item->id); });
     std::ranges::reverse(all);
     std::ranges::stable_sort(all, {}, [](const Item& item) { return ItemUtil::turnOf(*item); });
     for (const Item& item : EQarr())

@@ -96,7 +96,7 @@ namespace {
 
 // Of attributes as they are shown, {part, value}, where shares are texts such as "12.34%".
 int32_t getZhanLiByObj(const Value& shown, int32_t job) {
-    const Value& weights = table("down_level")[job]["property"];
+    const Value& weights = table("down_level")[job ? job : myself().faction]["property"];
     double sum = 0;
     for (const Value& attribute : shown.items()) {
         std::string value = attribute.s("value");

@@ -4,6 +4,7 @@
 #include "Drop.h"
 #include "features/chat/ChatLinks.h"
 #include "features/items/bag/events.h"
+#include "features/items/bag/messages.h"
 #include "features/items/synthesis/events.h"
 #include "Fighter.h"
 #include "gamedata/ChatObjVO.h"
@@ -26,6 +27,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
@@ -382,6 +384,15 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     confirm();
     until(
         "he means it", [&] { return !bag().count(useless); }, 3);
+
+    constexpr int32_t leather = 102000002;
+    bag().wearNew(leather), bag().give(leather, 1);
+    seconds(.5);
+    auto isWornNext = [] { return dearAmong(leather, 1).find("正穿在身上") != std::string::npos; };
+    EXPECT_FALSE(isWornNext());
+    auto other = session<ItemDataManager>().getItemArrByItemCid(leather).at(0);
+    ConnectionManager::getConnection().Send(101106, std::vector<SlotCount>{{*other, 1}});
+    EXPECT_TRUE(isWornNext()) << "the other one is on its way to be recycled";
 }
 
 TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {

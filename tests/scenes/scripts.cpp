@@ -81,17 +81,17 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
     writeFile(package + "/assets/script/EmailView.as", R"(class EmailView extends EmailView {
         function show() { super.show(); lab_fujian.text = "来自脚本"; }
     })");
-    writeFile(package + "/assets/script/EmailItem.as", R"(class EmailItem extends EmailItem {
-        static var made = 0;
-        function EmailItem() { made++; }
-    })");
+    constexpr const char* parts[] = {"EmailItem", "PKmoshi"};  // a row of a list, and what a button opens
+    for (const std::string part : parts)
+        writeFile(package + "/assets/script/" + part + ".as",
+                  "class " + part + " extends " + part + " { static var made = 0; function " + part + "() { made++; } }");
     writeFile(package + "/assets/script/LiXianHooKView.as", R"(class LiXianHooKView extends Dialog {
         function LiXianHooKView() { super("greeting"); lab_text.text = "空空如也"; btn_ok.click = close; }
     })");
     enterGame("test1", Value::object({{"package", package}}));
     open("youjian");
     EXPECT_EQ(text("youjian/lab_fujian"), "来自脚本");
-    EXPECT_GT(Script::getStaticFunc("EmailItem", "made").number(), 0) << "rows of lists as well";
+    for (const char* part : parts) EXPECT_GT(Script::getStaticFunc(part, "made").number(), 0) << part;
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('EmailView').list_weizhi1.selectedItem.isHaveItem").text(),
               "1");
     picture("script_mailbox");

@@ -62,6 +62,20 @@ TEST_F(TowerPlayed, FloorByFloor) {
     picture("tower_swept");
 }
 
+TEST_F(TowerPlayed, WhoFightsByHimselfFindsTheLastOneOutOfSight) {
+    climb();
+    fight().stophook();
+    seconds(1);
+    auto& player = role->get<demo::Player>();
+    demo::Scene& scene = *player.scene;
+    auto all = scene.near<demo::Monster>(player.cell(), 30);
+    auto& last = scene.spawn(500910001, scene.openNear({player.px + 11, player.py - 10}));
+    for (demo::Monster* one : all) demo::hurt(*one, one->maxhp, demo::Hurt::Plain, player);
+    fight().startHook();
+    until(
+        "he has found it", [&] { return last.hp <= 0; }, 12);
+}
+
 TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     climb();
     auto& player = role->get<demo::Player>();

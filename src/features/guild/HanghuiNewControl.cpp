@@ -127,9 +127,9 @@ void HanghuiNewControl::listenForItself() {
     reply(500551, [](int32_t count, const Asked<std::string>& name, Asked<int32_t>) {
         myself().chuanhui = count;
         SendEvent(Events::s_creathanghui1);
-        auto founded = make<HanghuiSeccess>();
-        founded->setHuiname(name);
-        founded->popup();
+        auto& founded = session<HanghuiSeccess>();
+        founded.setHuiname(name);
+        founded.popup();
     });
     failed(500551, [](int32_t) { session<UserData>().foundsGuild = false; });
     reply(500552, [](const Asked<std::string>& guild, Asked<int32_t>) { Alert(language(10148, guild.value)); });

@@ -13,24 +13,30 @@
 namespace {
 
 std::string lineOf(const RareDrop& drop) {
-    Html item = colored("#FF0000", "[" + table("item")[drop._itemId].s("name") + "]");
+    Html item = href("[" + table("item")[drop._itemId].s("name") + "]", "pro," + std::to_string(drop._itemId));
     return fillIn(table("language_client")[703].s("str"),
                   {DateUtil::getTimeFormat2(drop._timer * int64_t{1000}), Html(drop._roleName).markup,
                    table("scene")[drop._mapId].s("name"), table("robot")[drop._mostId].s("name"), item.markup});
 }
 
+// A tap anywhere on the line shows the item that it names.
 struct JipinListItem : yongzhezhilu_diaoluo_listUI {
-    RareDrop drop{};
+    int32_t item = 0;
     JipinListItem() {
-        click(*this, [this] { Hooks::showTips(MoreUtil::getVobycid(drop._itemId), false, {}); });
+        click(*this, [this] {
+            if (item) Hooks::showTips(MoreUtil::getVobycid(item), false, {});
+        });
     }
-    void dataSource(const RareDrop& shown) {
-        drop = shown;
-        lab_zhiwei.text(lineOf(drop));
-    }
+    void dataSource(const RareDrop& drop) { tell(lineOf(drop)); }
     void dataSource(const Value& told) override {  // a script's line
         yongzhezhilu_diaoluo_listUI::dataSource(told);
-        lab_zhiwei.text(told.s("str"));
+        tell(told.s("str"));
+    }
+    void tell(const std::string& line) {
+        constexpr std::string_view link = "event:pro,";
+        size_t at = line.rfind(link);
+        item = at == line.npos ? 0 : std::atoi(line.c_str() + at + link.size());
+        lab_zhiwei.text(line);
     }
 };
 

@@ -106,7 +106,7 @@ private:
         if (asked.text.empty() || !asked.price.isPaid()) return;
         auto [next, cleared] = floors();
         auto [items, counts] = rewards(next, cleared);
-        question_->setData(sweeping, items, counts);
+        session<KuFuTongQueRenView>().setData(sweeping, items, counts);
     }
     static Asking sweeping() {
         auto [next, cleared] = floors();
@@ -137,7 +137,6 @@ private:
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
     const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, ranking);
-    const std::shared_ptr<KuFuTongQueRenView> question_ = make<KuFuTongQueRenView>();
 };
 
 const Registered<KuaFuTongTianTaView> kuaFuTongTianTaView;

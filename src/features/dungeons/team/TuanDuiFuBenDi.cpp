@@ -96,7 +96,7 @@ private:
         teams().isBaoMing = true;
         SendEvent(Events::teamfuben_baomingOrStateOrJion, fubenIds_, 1, 1);
     }
-    void signUp() { help_->alertText({wait, fubenIds_}, {goAlone, fubenIds_}); }
+    void signUp() { session<TeamFubenZhuLiAlert>().alertText({wait, fubenIds_}, {goAlone, fubenIds_}); }
     static Asking goAlone(int32_t dungeon) {
         const Value& row = table("kf_battle")[dungeon];
         bool hasReward = teams().stateOf(dungeon).awardnum < row.i("times");
@@ -109,7 +109,6 @@ private:
     }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.offx = 4, .offy = 4});
-    const std::shared_ptr<TeamFubenZhuLiAlert> help_ = make<TeamFubenZhuLiAlert>();
     int32_t fubenIds_ = 0;
 };
 

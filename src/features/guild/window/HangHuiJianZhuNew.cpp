@@ -46,9 +46,9 @@ struct HangHuiJianZhuNewList : hanghui_kejilistUI {
         int32_t level = guild.levelOf(building);
         clip_name.text(nameOf(building));
         lab_lv.text("lv：" + std::to_string(level));
-        lab_shuxing.text("+" + valueAt(building, level));
+        lab_shuxing.text(valueAt(building, level));
         clip_qiu.index(iconOf(building));
-        followTishi(bg, 0, 0, [building] { return session<HanghuiNewControl>().canRaise(building); });
+        followTishi(*this, 0, 0, [building] { return session<HanghuiNewControl>().canRaise(building); });
     }
 };
 
@@ -83,9 +83,9 @@ private:
         clip_name.text(nameOf(building)), clip_name1.text(nameOf(building));
         clip_qiu.index(iconOf(building));
         lab_lvhh.text(std::to_string(level) + language(Texts::level));
-        lab_ts.text("+" + valueAt(building, level));
+        lab_ts.text(valueAt(building, level));
         lab_lvhh1.text(next.isNull() ? "Max" : std::to_string(level + 1) + language(Texts::level));
-        lab_ts1.text("+" + valueAt(building, next.isNull() ? level : level + 1));
+        lab_ts1.text(valueAt(building, next.isNull() ? level : level + 1));
         showIf(!next.isNull(), di11, lab_xiaohao, lab_xh, di22, lab_yongyou, lab_jx, btn_sj);
         ObjFilterUtil::showEffect(btn_sj, session<HanghuiNewControl>().canRaise(building));
         int32_t points = session<UserData>().hcData.gongxian;
@@ -108,13 +108,16 @@ const Registered<HangHuiJianZhuNew> hangHuiJianZhuNew;
 struct BuildingRow {
     int32_t id, lvl, index;
 };
+std::vector<BuildingRow> setListdata(const std::vector<GuildBuilding>& levels) {
+    std::vector<BuildingRow> all;
+    for (int32_t id : kejiListrr())
+        all.push_back({id, fieldOf(levels, id, &GuildBuilding::id, &GuildBuilding::lvl), iconOf(id)});
+    return all;
+}
 const OfferAs buildingRows[] = {
     {"XinHanhuiKeji.kejiListrr", Told{kejiListrr}},
-    {"XinHanhuiKeji.ListData", Told{[] {
-         std::vector<BuildingRow> all;
-         for (int32_t id : kejiListrr()) all.push_back({id, session<HanghuiNewControl>().levelOf(id), iconOf(id)});
-         return all;
-     }}},
+    {"XinHanhuiKeji.ListData", Told{[] { return setListdata(session<HanghuiNewControl>().buildings); }}},
+    {"XinHanhuiKeji.setListdata", setListdata},
     {"XinHanhuiKeji.getData", [](int32_t id, int32_t level) { return table("league_build")[id][level]; }},
     {"XinHanhuiKeji.getArrdata", [](int32_t place) { return table("league_build")[place + 1]; }},
 };

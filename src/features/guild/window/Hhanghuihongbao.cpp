@@ -229,7 +229,7 @@ public:
             if (packets.empty()) alertLanguage(215184);
             else SendEvent(Events::s_getHongbao, packets[0].id);
         });
-        click(btn_zidong, [this] { sending_->popup(); });
+        click(btn_zidong, [] { session<NewHangHuiRedBag>().popup(); });
         addEvent(Events::r_getHongbaojilu, &RedPackets::showCount);
         redrawOn({Events::s_lingquhongbao, Events::s_gengxinhongbao}, &RedPackets::askJournal);
         server_.reply(500592, *this, &RedPackets::came);
@@ -257,7 +257,6 @@ private:
     }
 
     JournalLines& lines_ = pan_jl.addChild<JournalLines>(pan_jl.width() - 10);
-    const std::shared_ptr<NewHangHuiRedBag> sending_ = make<NewHangHuiRedBag>();
     BaseControl server_;
 };
 

@@ -52,7 +52,7 @@ public:
     HinfoNew() {
         for (auto& page : pages_) page->setPosition(vie_chengyuan.x(), vie_chengyuan.y());
         click(btn_shengji, &HinfoNew::levelUp);
-        click(btn_juanxian, [this] { gift_->show(); });
+        click(btn_juanxian, [] { session<HangHuiJuanXianView>().show(); });
         click(btn_shenqing, [this] { open(shown_ == Applicants ? Members : Applicants); });
         click(btn_jilu, [this] { open(shown_ == Journal ? Members : Journal); });
         click(btn_tuichu, [] { MessageAlert(1016227, {Events::s_exitfamily}); });
@@ -149,7 +149,6 @@ private:
     }
 
     const std::array<std::shared_ptr<UIBase3D>, 3> pages_{members.fresh(), applicants.fresh(), journal.fresh()};
-    const std::shared_ptr<HangHuiJuanXianView> gift_ = make<HangHuiJuanXianView>();
     Page shown_ = Members;
     BaseControl server_;
 };

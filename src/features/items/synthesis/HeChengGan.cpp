@@ -22,10 +22,7 @@ std::pair<int32_t, std::string> labelOf(const std::string& text) {
     return {Value(parts[0]).i(), std::string(parts.back())};
 }
 
-int64_t held(const Value& cid) {
-    auto& items = session<ItemDataManager>();
-    return items.getItemCntByItemCid(cid.i()) + items.getRoleEquptNum(cid.i());
-}
+int64_t held(const Value& cid) { return heldOf(cid.i()) + session<ItemDataManager>().getRoleEquptNum(cid.i()); }
 
 bool reachHeroLvl(int32_t level, bool prompt) {
     constexpr int32_t heroTooLow = 215352, rebornTooSeldom = 215351, rebirths = 1000;  // levels above it count them
