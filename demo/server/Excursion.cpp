@@ -19,8 +19,18 @@ bool isWorthIt(Role& role, Deed deed, int32_t what) {
     return deed == Deed::Killed ? isCommon || table("robot")[what].i("boss")
                                 : isCommon && (deed == Deed::Gathered || deed == Deed::Picked);
 }
+// To a battleground, a moment ago: his line may have been dead by then.
+struct Call {
+    static constexpr bool passes = true;
+    int32_t battleground = 0, until = 0;
+};
+void callAgain(Role& role) {
+    const Call& last = role.get<Call>();
+    if (role.server.seconds() < last.until && mayBeCalled(role)) role.send(801110, last.battleground, 0);
+}
+
 const OnDeed moves([](Role& role, Deed deed, int32_t what, int32_t) {
-    if (deed == Deed::Returned) role.get<Excursion>().tell();
+    if (deed == Deed::Returned) role.get<Excursion>().tell(), callAgain(role);
     if (deed == Deed::Entered) role.get<Excursion>().arrive();
     if (isWorthIt(role, deed, what)) role.get<Excursion>().earn(role.record.sceneId);
 });
@@ -146,6 +156,10 @@ bool mayBeCalled(Role& role) {
     return role.record.hp > 0 && scene && scene->refills && scene->id / afield == 1;
 }
 
-void call(Role& role, int32_t battleground) { role.send(801110, battleground, 0); }
+void call(Role& role, int32_t battleground) {
+    constexpr int32_t toComeBack = 10;
+    role.get<Call>() = {battleground, role.server.seconds() + toComeBack};
+    role.send(801110, battleground, 0);
+}
 
 }  // namespace demo

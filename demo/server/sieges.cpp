@@ -215,7 +215,7 @@ void gather(Server& server) {
     auto battle = std::make_shared<Siege>();
     for (int64_t waiting : std::exchange(sieges.waiting, {})) {
         auto role = server.accounts.findRole(waiting);
-        if (!role || !role->gate) continue;
+        if (!role) continue;
         if (!mayBeCalled(*role)) {
             role->send(801121);
             continue;

@@ -200,6 +200,26 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     waitForScene(MAP_VILLAGE);
 }
 
+TEST_F(DuelOfPlayers, WhoHasntHeardTheCallOverADeadLineIsCalledAgain) {
+    constexpr int32_t duel = Map_1v1, isCalled = 801110;
+    expectLog("连接错误");
+    meet();
+    second->hear({502250, isCalled, 502251, 801117});
+    second->gate->Send(102250, duel, 1);
+    until("he waits", [&] { return second->came.count(502250); });
+    server->held = {isCalled};
+    SendEvent(Events::MobileKuaFuMate, duel, 1);
+    seconds(1);
+    server->held.clear();
+    for (int i = 0; i < 2; ++i) {
+        role().gate->drop();
+        seconds(1.5);
+    }
+    waitFor("kuafu_3v3_pipei2");
+    waitForScene(duel);
+    EXPECT_FALSE(isShown("xinxitishi")) << "he needn't be asked as well";
+}
+
 // In the dragon city sides count, whatever guilds they belong to.
 TEST_F(DuelOfPlayers, NobodyBurnsWhoFightsBesideHim) {
     meet();
