@@ -12,6 +12,7 @@
 #include "gamedata/SkillConst.h"
 #include "log.h"
 #include "Meeting.h"
+#include "net/ConnectionManager.h"
 #include "OnSpell.h"
 #include "Scene.h"
 #include "Skills.h"
@@ -142,6 +143,23 @@ TEST_F(Duels, WhoeverNoLongerWaitsIsLeftAloneWithTheWindowClosed) {
     role->send(801121);
     seconds(12);
     EXPECT_FALSE(isShown("kuafu_3v3_pipei2"));
+}
+
+// Also not into a team's dungeon.
+TEST_F(Duels, WhoStaysAwayIsntTakenAlongWhenHeIsBack) {
+    constexpr int32_t dungeon = 38000;
+    enterGrown(30);
+    for (bool isDuel : {true, false}) {
+        isDuel ? ConnectionManager::getConnection().Send(102250, int32_t{Map_1v1}, 1)
+               : ConnectionManager::getConnection().Send(100522, dungeon, 1, 0);
+        seconds(.5);
+        stop();
+        for (int left = 30; left; --left) server->advance(1000), server->step();
+        enterGame();
+        seconds(15);
+        EXPECT_EQ(Play::role().record.sceneId, MAP_VILLAGE) << isDuel;
+        EXPECT_FALSE(isShown("kuafu_3v3_pipei2"));
+    }
 }
 
 struct DuelOfPlayers : Meeting {};
