@@ -19,8 +19,18 @@ bool isWorthIt(Role& role, Deed deed, int32_t what) {
     return deed == Deed::Killed ? isCommon || table("robot")[what].i("boss")
                                 : isCommon && (deed == Deed::Gathered || deed == Deed::Picked);
 }
+// To a battleground, a moment ago: his line may have been dead by then.
+struct Call {
+    static constexpr bool passes = true;
+    int32_t battleground = 0, until = 0;
+};
+void callAgain(Role& role) {
+    const Call& last = role.get<Call>();
+    if (role.server.seconds() < last.until && mayBeCalled(role)) role.send(801110, last.battleground, 0);
+}
+
 const OnDeed moves([](Role& role, Deed deed, int32_t what, int32_t) {
-    if (deed == Deed::Returned) role.get<Excursion>().tell();
+    if (deed == Deed::Returned) role.get<Excursion>().tell(), callAgain(role);
     if (deed == Deed::Entered) role.get<Excursion>().arrive();
     if (isWorthIt(role, deed, what)) role.get<Excursion>().earn(role.record.sceneId);
 });
@@ -138,12 +148,18 @@ void Excursion::breakOff() {
 
 void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MAP_CAMP), square); }
 
+int32_t awayFor(const Role& role) { return role.gate ? 0 : role.server.seconds() - role.record.serverTime; }
+
 bool mayBeCalled(Role& role) {
     constexpr int32_t afield = 10000;  // elsewhere his client doesn't hear the call
     auto scene = role.get<Player>().goal();
     return role.record.hp > 0 && scene && scene->refills && scene->id / afield == 1;
 }
 
-void call(Role& role, int32_t battleground) { role.send(801110, battleground, 0); }
+void call(Role& role, int32_t battleground) {
+    constexpr int32_t toComeBack = 10;
+    role.get<Call>() = {battleground, role.server.seconds() + toComeBack};
+    role.send(801110, battleground, 0);
+}
 
 }  // namespace demo

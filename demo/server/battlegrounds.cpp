@@ -1,4 +1,5 @@
 // Hands what is asked of a battleground to whoever keeps it.
+#include "Deeds.h"
 #include "features/crossserver/battles/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -39,12 +40,23 @@ const OnCommand state(102265, [](Role& role, int32_t id) {
     role.send(502265, BattlegroundState{.id = id});  // a client asks for all of them when it comes
     return NoAnswer{};
 });
+void stopWaiting(Role& role, int32_t but) {
+    for (const auto& [id, keeper] : OnBattleground::all())
+        if (id != but && keeper.waits && keeper.waits(role, id)) keeper.match(role, id, 0);
+}
 // For one at a time: whoever wishes another one gives up the first.
 const OnCommand match(102250, [](Role& role, int32_t id, int32_t wish) {
     hand<&Commands::match>(role, id, wish);
-    for (const auto& [other, keeper] : OnBattleground::all())
-        if (wish && other != id && keeper.waits && keeper.waits(role, other)) keeper.match(role, other, 0);
+    if (wish) stopWaiting(role, id);
     return NoAnswer{};
+});
+// Who stays away waits no more: he would be taken along as soon as he is back, whatever he wants by then.
+const OnDeed leaves([](Role& role, Deed deed, int32_t, int32_t) {
+    constexpr int64_t patience = 20'000;
+    if (deed != Deed::Lost) return;
+    role.server.after(patience, role, [](Role& role) {
+        if (!role.gate) stopWaiting(role, 0);
+    });
 });
 const OnCommand enter(102251, [](Role& role, int32_t id) { return hand<&Commands::enter>(role, id); });
 const OnCommand leave(102254, [](Role& role, int32_t id) { return hand<&Commands::leave>(role, id); });

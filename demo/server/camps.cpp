@@ -137,7 +137,7 @@ void gather(Server& server) {
     }
     for (int64_t id : std::exchange(battle.waiting, {})) {
         auto role = server.accounts.findRole(id);
-        if (!role || !role->gate) continue;
+        if (!role) continue;
         if (battle.winner) {  // it is decided by now
             role->send(801121);
             continue;

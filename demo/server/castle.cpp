@@ -142,14 +142,16 @@ void tellOwner(Castle& castle) {
     castle.server.accounts.eachRole([&](Role& role) { role.send(801307, owner.gonghuiName, owner.gonghuiID); });
 }
 
-// When the opening is over, whoever leads has the castle.
+// When the opening is over, whoever leads has the castle. A guild that is dissolved meanwhile leaves it to the next
+// one.
 void crown(Castle& castle) {
     int32_t whole = DateUtil::activityAllTime(terms()["war_begin"][0].i(), terms()["war_end"][0].i());
+    int64_t before = castle.owner;
+    std::erase_if(castle.points, [&](const auto& one) { return !castle.server.get<Guilds>().find(one.first); });
     auto best = std::ranges::max_element(castle.points, {}, &std::pair<const int64_t, int32_t>::second);
     bool isOpening = castle.ends - castle.server.seconds() > whole - terms().i("zl_time");
-    if (isOpening || best == castle.points.end() || best->first == castle.owner) return;
-    castle.owner = best->first;
-    tellOwner(castle);
+    if (!isOpening && best != castle.points.end()) castle.owner = best->first;
+    if (castle.lord() != before) tellOwner(castle);
 }
 
 void end(Castle& castle) {

@@ -1,5 +1,6 @@
 // Everybody fights for himself. Who falls is out; the last one wins, or whoever has done most when the time is up.
 #include "Battle.h"
+#include "Excursion.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 
@@ -7,10 +8,12 @@ namespace contest {
 
 using namespace demo;
 
+// Whoever stays away outlasts nobody.
 std::vector<Role*> standing(Battle& battle) {
+    constexpr int32_t patience = 20;
     std::vector<Role*> all;
     battle.each([&](Role& role) {
-        if (role.record.hp > 0) all.push_back(&role);
+        if (role.record.hp > 0 && awayFor(role) <= patience) all.push_back(&role);
     });
     return all;
 }

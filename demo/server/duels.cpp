@@ -292,7 +292,9 @@ const OnFall beaten([](Role& role, Living&) {
 void sendRival(Role& role, int32_t scene) {
     constexpr int64_t patience = 5000;
     role.server.after(patience, role, scene, [](Role& role, int32_t scene) {
-        if (!waitsForDuel(role, scene) || !mayMeet(role)) return;
+        if (!waitsForDuel(role, scene)) return;
+        if (!role.gate) return sendRival(role, scene);  // he may be back by then
+        if (!mayMeet(role)) return;
         stopWaiting(role);
         meet(role.server, scene, role.record.id, theRival);
         Scene& arena = *role.server.get<Duels>().of(role.record.id)->scene;

@@ -163,6 +163,14 @@ bool isCleared(const Scene& scene) {
     });
 }
 
+// Whoever stays away doesn't last: the dead can't reach him.
+void forgetAbsent(Siege& battle) {
+    constexpr int32_t patience = 20;
+    for (Defender& one : battle.defenders)
+        if (auto role = one.isOut ? nullptr : find(*battle.scene, one); role && awayFor(*role) > patience)
+            finish(battle, one, Died);
+}
+
 // Once a second. The next wave is announced when the last one is beaten, or has had its time.
 void watch(Siege& battle) {
     constexpr int32_t longest = 45;
@@ -173,6 +181,7 @@ void watch(Siege& battle) {
             role->send(502254, BattlegroundLeave{0, BattlegroundLeave::Dropped});
         return true;
     });
+    forgetAbsent(battle);
     tellScores(battle);
     if (now >= battle.ends || !any(battle.defenders, [](const Defender& one) { return !one.isOut; }))
         return end(battle);
@@ -206,7 +215,7 @@ void gather(Server& server) {
     auto battle = std::make_shared<Siege>();
     for (int64_t waiting : std::exchange(sieges.waiting, {})) {
         auto role = server.accounts.findRole(waiting);
-        if (!role || !role->gate) continue;
+        if (!role) continue;
         if (!mayBeCalled(*role)) {
             role->send(801121);
             continue;

@@ -254,14 +254,24 @@ const OnCommand alone(100527, [](Role& role, int32_t id) {
     begin({&role}, id);
 });
 
-void tellState(Role& role, int32_t id) {
+// For which of them he waits, if he does.
+int32_t awaited(Role& role) {
     const auto& waiting = role.server.get<TeamRuns>().waiting;
-    bool waits =
-        std::ranges::any_of(waiting, [&](const auto& one) { return one.role == role.record.id && one.id == id; });
+    auto his = std::ranges::find(waiting, role.record.id, &TeamRuns::Waiting::role);
+    return his == waiting.end() ? 0 : his->id;
+}
+void tellState(Role& role, int32_t id) {
+    bool waits = awaited(role) == id;
     role.send(502265, BattlegroundState{.id = id, .awardnum = role.get<TeamRewards>().of(id), .state = waits});
+}
+// One signs up in a way of its own.
+void match(Role& role, int32_t, int32_t wish) {
+    if (wish) throw Refused{isClosed};
+    stopWaiting(role);
 }
 const OnBattleground dungeons(MAP_TEAMS, {
                                              .state = tellState,
+                                             .match = match,
                                              .enter = follow,
                                              .ranking =
                                                  [](Role& role, int32_t id, int32_t) {
@@ -270,6 +280,7 @@ const OnBattleground dungeons(MAP_TEAMS, {
                                                          ranking.rows.push_back(team.shown);
                                                      role.send(502252, ranking);
                                                  },
+                                             .waits = [](Role& role, int32_t) { return awaited(role) != 0; },
                                          });
 
 const OnHurt counted([](Living& target, int64_t damage, Player& by) {

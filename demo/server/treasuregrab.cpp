@@ -1,6 +1,7 @@
 // Whoever fells the dragon has its treasure, until somebody fells him. Who holds it in the end has won.
 #include "Battle.h"
 #include "Deeds.h"
+#include "Excursion.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 
@@ -14,10 +15,8 @@ void carry(Battle& battle) {
     constexpr int32_t carries = 29, seconds = 3, patience = 10;  // with a broken link
     auto role = battle.server.accounts.findRole(battle.holder);
     Player* carrier = role && Battle::of(*role) == &battle ? &role->get<Player>() : nullptr;
-    bool isAway = carrier && !role->gate;
-    if (!carrier || carrier->hp <= 0 || (isAway && battle.server.seconds() > role->record.serverTime + patience))
-        return void(battle.holder = 0);
-    if (isAway) return;
+    if (!carrier || carrier->hp <= 0 || awayFor(*role) > patience) return void(battle.holder = 0);
+    if (!role->gate) return;
     affect(*carrier, carries, 1, seconds, *carrier);
     ++battle.fighter(*role).points;
 }

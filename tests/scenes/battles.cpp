@@ -6,6 +6,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "Mailbox.h"
+#include "Meeting.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/hooks.h"
@@ -107,6 +108,25 @@ TEST_F(Battles, TheLastOneStandingWinsTheContest) {
     seconds(.5);
     picture("battle_contest_won");
     expectReward("水域争锋");
+}
+
+struct ContestOfTwo : Meeting {};
+
+TEST_F(ContestOfTwo, WhoStaysAwayHasntOutlastedTheOther) {
+    meet();
+    second->hear({801103, 801105});
+    demo::Role& other = *server->accounts.findRole(id);
+    for (demo::Role* each : {&other, &role()}) {
+        each->record.lvl = 20;
+        ASSERT_TRUE(take(*each, MAP_ZHENGFENG, {40, 23}));
+    }
+    ask(100009);
+    waitForScene(MAP_ZHENGFENG);
+    until("they meet there", [&] { return seen(); });
+    until(
+        "the fight begins", [] { return !session<Battlefield>().phase.type; }, 40);
+    second->gate->close();
+    waitFor("hd_jiesuan/shuiyu1/but_que", 30);
 }
 
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {

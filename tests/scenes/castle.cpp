@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "gamedata/Scenes.h"
+#include "Guilds.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "screens/hooks.h"
@@ -94,6 +95,27 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     tap("npc_gongcheng/but_wcrw");
     until("all hear that his guild has signed up", [] { return isToldOf("报名了托维克城的攻城战"); });
     EXPECT_FALSE(role->get<demo::Bag>().count(summons));
+}
+
+TEST_F(CastleSiege, AGuildThatIsDissolvedLeavesItToTheNextBest) {
+    role = &enterGrown(60);
+    foundGuild(*role);
+    enterAt(21, 28);
+    demo::Player& player = role->get<demo::Player>();
+    player.travel(MAP_TOLVEK, {28, 38});
+    waitForScene(MAP_TOLVEK);
+    waitFor("renwuyindao_gongcheng/fact_name");
+    killAll(*role);
+    auto holder = [&] { return text("renwuyindao_gongcheng/fact_name"); };
+    until("his guild holds it", [&] { return holder() == "占领行会 青云阁"; });
+    foundGuild(*role);  // another one, with fewer points
+    player.scene->spawn(500910001, player.cell());
+    killAll(*role);
+    seconds(2);
+    EXPECT_EQ(holder(), "占领行会 青云阁");
+    auto& guilds = server->get<demo::Guilds>().all;
+    guilds.erase(guilds.begin());
+    until("the next one holds it", [&] { return holder() == "占领行会 青云阁2"; });
 }
 
 TEST_F(CastleSiege, AnArrowLeadsToTheWalls) {

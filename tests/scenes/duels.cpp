@@ -12,6 +12,7 @@
 #include "gamedata/SkillConst.h"
 #include "log.h"
 #include "Meeting.h"
+#include "net/ConnectionManager.h"
 #include "OnSpell.h"
 #include "Scene.h"
 #include "Skills.h"
@@ -144,6 +145,23 @@ TEST_F(Duels, WhoeverNoLongerWaitsIsLeftAloneWithTheWindowClosed) {
     EXPECT_FALSE(isShown("kuafu_3v3_pipei2"));
 }
 
+// Also not into a team's dungeon.
+TEST_F(Duels, WhoStaysAwayIsntTakenAlongWhenHeIsBack) {
+    constexpr int32_t dungeon = 38000;
+    enterGrown(30);
+    for (bool isDuel : {true, false}) {
+        isDuel ? ConnectionManager::getConnection().Send(102250, int32_t{Map_1v1}, 1)
+               : ConnectionManager::getConnection().Send(100522, dungeon, 1, 0);
+        seconds(.5);
+        stop();
+        for (int left = 30; left; --left) server->advance(1000), server->step();
+        enterGame();
+        seconds(15);
+        EXPECT_EQ(Play::role().record.sceneId, MAP_VILLAGE) << isDuel;
+        EXPECT_FALSE(isShown("kuafu_3v3_pipei2"));
+    }
+}
+
 struct DuelOfPlayers : Meeting {};
 
 TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
@@ -198,6 +216,26 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     EXPECT_EQ(second->read<BattleResult>(801117).first, 2);
     EXPECT_EQ(mine.get<demo::Duellist>().points, 30);
     waitForScene(MAP_VILLAGE);
+}
+
+TEST_F(DuelOfPlayers, WhoHasntHeardTheCallOverADeadLineIsCalledAgain) {
+    constexpr int32_t duel = Map_1v1, isCalled = 801110;
+    expectLog("连接错误");
+    meet();
+    second->hear({502250, isCalled, 502251, 801117});
+    second->gate->Send(102250, duel, 1);
+    until("he waits", [&] { return second->came.count(502250); });
+    server->held = {isCalled};
+    SendEvent(Events::MobileKuaFuMate, duel, 1);
+    seconds(1);
+    server->held.clear();
+    for (int i = 0; i < 2; ++i) {
+        role().gate->drop();
+        seconds(1.5);
+    }
+    waitFor("kuafu_3v3_pipei2");
+    waitForScene(duel);
+    EXPECT_FALSE(isShown("xinxitishi")) << "he needn't be asked as well";
 }
 
 // In the dragon city sides count, whatever guilds they belong to.

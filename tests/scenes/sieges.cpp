@@ -86,6 +86,16 @@ TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
     EXPECT_TRUE(items.userItemNum() && !items.getBodyitem().empty()) << "what he has here isn't what he has at home";
 }
 
+TEST_F(ZombieSiege, WhoStaysAwayIsntTheFirst) {
+    constexpr int32_t badge = 210200142;
+    enter();
+    seconds(8);
+    stop();
+    for (int left = 60; left; --left) server->advance(1000), server->step();
+    EXPECT_EQ(role->record.sceneId, MAP_VILLAGE);
+    EXPECT_EQ(role->get<demo::Bag>().count(badge), 1);
+}
+
 // He has other things there, in the same places of the bag.
 TEST_F(ZombieSiege, NothingOfHomeIsSoldOrTakenApartThere) {
     role = &enterGrown(30);

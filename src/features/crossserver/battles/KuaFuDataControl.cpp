@@ -172,7 +172,7 @@ void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
 // For the season he has come to its camp.
 void KuaFuDataControl::found(int32_t id) {
     if (auto known = kuafuDic.find(id); known != kuafuDic.end()) known->second.state = 0, cheakSate();
-    if (MapUtil::getScenceType() != 1) return;
+    if (MapUtil::getScenceType() != 1 || KuaFuTiShiView::isFound(id)) return;
     if (signedUp_ == id || id == Map_Saiji) return signedUp_ = 0, KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
     constexpr int patience = 10;
     constexpr int32_t goThere = 170017;

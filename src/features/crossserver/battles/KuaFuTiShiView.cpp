@@ -102,6 +102,10 @@ void KuaFuTiShiView::show(Prompt prompt, int32_t battleground) {
     open(prompt);
 }
 
+bool KuaFuTiShiView::isFound(int32_t battleground) {
+    return session<HintThree>().isPopup() && session<HintThree>().battlegroundID == battleground;
+}
+
 void KuaFuTiShiView::close() {
     session<HintOne>().close();
     session<HintThree>().close(HintThree::itself);

@@ -7,6 +7,7 @@ struct KuaFuTiShiView {
     enum Prompt { Waiting, Left, Found };
     // One that is open already goes on counting, but for this battleground.
     static void show(Prompt prompt, int32_t battleground = 0);
+    static bool isFound(int32_t battleground);  // he is about to be brought there
     // Nobody is brought anywhere any more.
     static void close();
 };
