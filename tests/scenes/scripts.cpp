@@ -713,6 +713,10 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
     Script::execute("MyAlert.Instance.alertText('sold', null, 'well', null, null);");
     waitFor("xinxitishi/but_1");
     EXPECT_FALSE(isShown("xinxitishi/but_2"));
+    Script::execute("MyAlert.Instance.close();");
+    EXPECT_TRUE(Script::eval("MyAlert.Instance.isPopup").truthy());
+    Script::execute("MyAlert.Instance.close('close');");
+    EXPECT_FALSE(Script::eval("MyAlert.Instance.isPopup").truthy());
 }
 
 // Pages behind tabs, a count between two buttons, and what plays over a part.

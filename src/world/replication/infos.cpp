@@ -99,9 +99,10 @@ void welcome(const std::string& guild) {
     SendEvent(Events::s_sendonlinetimenum);
     if (UIopenManager::isOpen("hanghui")) return;  // he sees it already
     auto greeting = [](const std::string& guild) -> Asking {
+        if (guild != myself().familyName) return {};  // he has left it meanwhile
         return {Html::of(language(180808, Html(guild).markup)), [] { Prompts::openPanel("hanghui", 0); }};
     };
-    MessageAlert({greeting, guild}, {.cancel = true});
+    MyAlert({greeting, guild});
 }
 
 const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& name) {
