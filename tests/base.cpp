@@ -195,6 +195,8 @@ TEST(Number, CutsWithoutSurprises) {
     EXPECT_EQ(toNumber("px", 3), 3);
     EXPECT_EQ(numberText(0.1), "0.1");
     EXPECT_EQ(numberText(-3e9), "-3000000000");
+    EXPECT_EQ(numberText(2.5e19) + numberText(1e15), "250000000000000000001000000000000000");
+    EXPECT_EQ(numberText(0.00001), "0.00001");
     for (int64_t id : {int64_t{0}, int64_t{35}, int64_t{9007199254740993}, std::numeric_limits<int64_t>::min()})
         EXPECT_EQ(idFromText(idText(id)), id);
     EXPECT_NE(idText(9007199254740993), idText(9007199254740992));

@@ -95,6 +95,7 @@ const Program programs[] = {
     {"return kept;", "2"},  // by the one before
     {"var a = \"5\"; return [a++, a];", "[5,6]"},
     {"var a = \"5\"; ++a; return a;", "\"51\""},
+    {"var o = {}; return [o.lost.n++, ++o.lost.n];", "[0,0]"},
     {"var a = 7; a -= 2; a *= 3; a /= 5; a %= 2; a ^= 3; return a;", "2"},
     {"var o = {n: 1}; o.n += 2; o[\"m\"] = 4; return o;", "{n:3,m:4}"},
     {"var l = []; l.push(1, 2); l[2] = 3; return l;", "[1,2,3]"},

@@ -23,9 +23,11 @@ bool toFlag(std::string_view text) { return !text.empty() && text != "0" && text
 
 std::string numberText(double value) {
     char text[32];
-    bool whole = value == std::trunc(value) && std::abs(value) < 1e15;
-    auto end = whole ? std::to_chars(text, text + sizeof text, static_cast<int64_t>(value)).ptr
-                     : std::to_chars(text, text + sizeof text, value).ptr;
+    double size = std::abs(value);
+    bool isWhole = value == std::trunc(value) && size < 1e18, isPlain = size >= 1e-6 && size < 1e21;
+    auto end = isWhole   ? std::to_chars(text, text + sizeof text, static_cast<int64_t>(value)).ptr
+               : isPlain ? std::to_chars(text, text + sizeof text, value, std::chars_format::fixed).ptr
+                         : std::to_chars(text, text + sizeof text, value).ptr;
     return {text, end};
 }
 

@@ -10,6 +10,7 @@ struct EqConst {
         SHIZ = 13,
         WING = 14,
         HUDUN = 24,
+        MOUNT_SHIZ = 51,
         MOUNT = 52,
         DOULI = 62,
         WING_SHIZ = 99  // an outfit for wings, on somebody whom one looks at

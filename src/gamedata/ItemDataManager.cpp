@@ -429,14 +429,20 @@ void ItemDataManager::addEquByCid(int32_t cid) {
     auto equip = asEquip(MoreUtil::getVobycid(cid));
     if (!equip || !equip->part) return;
     auto worn = getDataByPart(equip->part);
-    if (worn && worn->cid == equip->cid) return;
     constexpr int32_t medal = 10;  // a better one keeps how far the last one was enhanced
     if (worn && equip->part == medal)
         std::tie(equip->reglvl, equip->regnum, equip->regmaxnum) =
             std::tie(worn->reglvl, worn->regnum, worn->regmaxnum);
-    equip->id = SequenceUtil::getBodySeq(equip->part);
-    put(equip->id, equip);
-    tellOfWorn(equip->part, true);
+    addToOtherBody(equip->part, equip);
+}
+
+void ItemDataManager::addToOtherBody(int32_t part, const Equip& equip) {
+    auto worn = getDataByPart(part);
+    if ((worn ? worn->cid : 0) == (equip ? equip->cid : 0)) return;
+    int32_t seq = SequenceUtil::getBodySeq(part);
+    if (equip) equip->id = seq;
+    put(seq, equip);
+    tellOfWorn(part, equip != nullptr);
 }
 
 void ItemDataManager::addItemUpdate() { SendEvent(Events::eqdata_update); }

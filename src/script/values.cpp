@@ -47,6 +47,7 @@ ScriptValue DY::increment(const GNode& node) {
     if (node[0].nodeType != GNodeType::IDENT) return 0;
     LValue target;
     path(node[0], &target);
+    if (!target.scope.object()) return 0;  // there is nothing to count
     ScriptValue old = target.get();
     std::string_view word = node.word == "++" ? "+" : "-";
     if (node.nodeType == GNodeType::INCREMENT) {

@@ -378,6 +378,8 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     tap("yichu_shizhuang/btn_cd");
     auto ridesIt = [&] { return myself().mountsid == saddled; };
     until("it is dressed", ridesIt, 3);
+    EXPECT_EQ(wornAt(EqConst::MOUNT_SHIZ)->cid, saddled);
+    EXPECT_FALSE(wornAt(21)) << "it is no armour of his";
     enterGame();
     until("it still is when he comes back", ridesIt, 3);
     closeNotices();

@@ -716,6 +716,10 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
     Script::execute("MyAlert.Instance.alertText('sold', null, 'well', null, null);");
     waitFor("xinxitishi/but_1");
     EXPECT_FALSE(isShown("xinxitishi/but_2"));
+    Script::execute("MyAlert.Instance.close();");
+    EXPECT_TRUE(Script::eval("MyAlert.Instance.isPopup").truthy());
+    Script::execute("MyAlert.Instance.close('close');");
+    EXPECT_FALSE(Script::eval("MyAlert.Instance.isPopup").truthy());
 }
 
 // Pages behind tabs, a count between two buttons, and what plays over a part.
@@ -1233,6 +1237,8 @@ TEST_F(Scripted, SlotsPagesAndTheMenuOnAPlayer) {
         var potion = MoreUtil.getVobycid(210200001);
         var place = new Image("png.comp.gezi_60"); place.x = 20; window.addChild(place);
         var slot = new Itembox(place, 0, 0, false); slot._itemFrom = "shangcheng"; slot.data = potion;
+        var theirs = MoreUtil.getVobycid(101100001); theirs.jianding = 2; theirs.chongzhu = [{part: 2, value: 7}];
+        var worn = new Basebox(); worn.data = theirs;
         var pages = new TweenItemPanel("chat", 3, 1, 4, 4, "png.comp.gezi_beibao1", true);
         pages.setData([potion, potion, potion, potion]); pages.selectedButIndex = 1;
         var pager = new PageUIControl(new Button("", "<"), new Button("", ">"), new Label(), 2, turned);
@@ -1246,6 +1252,7 @@ TEST_F(Scripted, SlotsPagesAndTheMenuOnAPlayer) {
     seconds(1);
     EXPECT_EQ(Script::eval("slot._itemFrom + slot.isShowCounts + slot.x + (slot is Itembox)").text(),
               "shangchengtrue20true");
+    EXPECT_EQ(Script::eval("worn.data.jianding + '' + worn.data.chongzhu[0].value").text(), "27");
     EXPECT_EQ(Script::eval("pages.selectedButIndex + '' + pages.getUserLen() + pages.getData().length").text(), "114");
     EXPECT_EQ(Script::eval("heard + pager.maxIndex() + pager.getcurrArr()[0]").text(), "page12c");
     tap("greeting/btn_ok");

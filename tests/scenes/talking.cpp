@@ -153,7 +153,7 @@ TEST_F(Talking, NoticesNameMoreThanTheirTexts) {
 
 TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
     demo::Role& role = enterGrown(9);
-    while (role.record.lvl < 10) demo::gainExp(role, 100);
+    demo::gainExp(role, demo::neededExp(role) + demo::neededBeyond(10));  // he is past the level that it takes
     waitFor("tishi_hanghuituijian/lab_wu");
     seconds(1);
     picture("guild_none_yet");

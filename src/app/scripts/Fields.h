@@ -18,3 +18,13 @@ struct Fields : ScriptMap {
 
     const std::string_view only;
 };
+
+// The other way round: what the record has of them.
+//   takeBack<&ForgedVO::reglvl, &ForgedVO::lucky>(*forged, record);
+template <auto... fields, class T> void takeBack(T& to, const ScriptValue& record) {
+    auto take = [&](auto& field, std::string_view name) {
+        ScriptValue given = record.get(std::string(name));
+        if (!given.isNothing()) field = fromScript<std::remove_cvref_t<decltype(field)>>(given);
+    };
+    (take(to.*fields, nameOf<fields>()), ...);
+}

@@ -333,6 +333,7 @@ void closeIf(Dialog* shown) {
     if (shown) shown->close();
 }
 constexpr int anyDraw = 1;  // whether he is asked before it
+bool hasCross = true;       // what scripts ask by MyAlert, until they hide it
 const OfferAs alerts[] = {
     {"ErrAlert.Alert", [](std::string text, std::optional<bool>) { Alert(text); }},
     {"ErrAlert.AlertCode", AlertCode},
@@ -342,16 +343,21 @@ const OfferAs alerts[] = {
     // `no` is null for one button, what the second one does, or anything else when that only closes.
     {"MyAlert.alertText",
      [](std::string text, Order yes, std::string ok, std::string cancel, ScriptValue no, int id) {
-         Question question{.ok = ok, .no = cancel, .id = std::max(id, 0)};
-         if (no.isNothing()) return MessageAlert(asks(text, yes), question);
+         Question question{.ok = ok, .no = cancel, .id = std::max(id, 0), .closable = hasCross};
+         if (no.isNothing()) return NoticeAlert(asks(text, yes), question);
          if (no.object()) question.refused = fromScript<Order>(no);
          MyAlert(asks(text, yes), question);
      },
      nullptr, nullptr, 1, 0},
     {"MyAlert.noTishi", [](int id) { return noTishi(id); }},
-    {"MyAlert.close", [] { closeIf(shownMyAlert()); }},
+    {"MyAlert.close",  // only a word closes it
+     [](std::string type) {
+         if (type == "close") closeIf(shownMyAlert());
+     },
+     nullptr},
     {"MyAlert.visCloseBut",
      [] {
+         hasCross = false;
          Dialog* shown = shownMyAlert();
          if (Node3D* cross = shown ? shown->getChildByName("close") : nullptr) cross->visible(false);
      }},

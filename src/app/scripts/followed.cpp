@@ -171,7 +171,7 @@ const Needless needless[] = {
     {"FlyPrompt", "close"},
     {"FlyControl", "dispose"},
     {"ItemDataManager",
-     "clearUserNumArr nextExpQiu newNeigongQiu ZhiShengPingQiu addToOtherBody changeEquipt setEqArr changeBagTishi "
+     "clearUserNumArr nextExpQiu newNeigongQiu ZhiShengPingQiu changeEquipt setEqArr changeBagTishi "
      "upDatebagLen upcangkuLen upDateEQHuishou upCDskill addExp AddNeiGong AddZhiSheng isYbZhuanPan "
      "updatehunshishuzu upBaoshiSend zhulingReturn restEqFunArr"},
     {"ShieldDataControl", "upMeiRibizuoOver updatePropsVal"},

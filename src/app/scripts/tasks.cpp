@@ -39,7 +39,10 @@ void tell(ScriptObject& record, const Task& task) {
     facts.add("awadExp", [&] { return expOf(task.goods()); });
     facts.add("isKadengji", [&] { return !task.row()["execute"]["levelup"].isNull(); });
     facts.add("nextTaskid", [&] { return task.row()["postcondition"].size(); });
-    facts.add("xuanshangID", [&] { return task.row()["execute"]["kill"][0].i("monster"); });
+    facts.add("xuanshangID", [&] {  // whom he has to kill
+        int32_t named = task.autofly() < 1 ? task.row()["extend"].i("open") : 0;
+        return named > 0 ? named : task.row()["execute"]["kill"][0].i("monster");
+    });
     for (const std::string& name : facts.keys()) record.set(name, facts.get(name));
 }
 // When a script moves it on, or makes another task of it, it says what belongs to that.

@@ -54,6 +54,10 @@ struct Wearer : ScriptObject {
 
     const std::weak_ptr<UsData> player;
 };
+std::weak_ptr<UsData> wearerOf(const ScriptValue& thing) {
+    auto* wearer = dynamic_cast<Wearer*>(thing.get("userData").object());
+    return wearer ? wearer->player : std::weak_ptr<UsData>();
+}
 
 std::shared_ptr<const DragVO> shownThing(const ScriptValue& given);
 // What scripts have of a thing. What follows from its level does so when they write that.
@@ -144,13 +148,17 @@ std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
         return own;
     auto made = MoreUtil::getVobycid(fromScript<int32_t>(cid));
     if (!made) return nullptr;
-    if (ScriptValue counts = given.get("counts"); !counts.isUndefined()) made->counts = fromScript<int64_t>(counts);
-    made->bind = given.get("bind").truthy();
-    if (ScriptValue tip = given.get("tipstr"); tip.truthy()) made->tipstr = tip.text();
-    if (auto* forged = dynamic_cast<ForgedVO*>(made.get())) forged->reglvl = given.get("reglvl").whole();
-    if (auto* equip = dynamic_cast<EquipVO*>(made.get())) equip->qlvl = given.get("qlvl").whole();
-    if (auto* skill = dynamic_cast<SkillVO*>(made.get()))
-        skill->lvl = given.get("lvl").whole(), skill->exp = given.get("exp").whole();
+    takeBack<&DragVO::counts, &DragVO::bind, &DragVO::tipstr>(*made, given);
+    if (auto* item = dynamic_cast<PropsVO*>(made.get()))
+        takeBack<&PropsVO::exp_qiu, &PropsVO::exp_ci, &PropsVO::exp_vipci, &PropsVO::qiu_san, &PropsVO::other,
+                 &PropsVO::conform>(*item, given);
+    if (auto* forged = dynamic_cast<ForgedVO*>(made.get()))
+        takeBack<&ForgedVO::reglvl, &ForgedVO::regnum, &ForgedVO::lucky, &ForgedVO::jianding, &ForgedVO::naijiu,
+                 &ForgedVO::never, &ForgedVO::chongzhu>(*forged, given);
+    if (auto* equip = dynamic_cast<EquipVO*>(made.get()))
+        takeBack<&EquipVO::qlvl, &EquipVO::basouIndex, &EquipVO::chuan>(*equip, given),
+            equip->userData = wearerOf(given);
+    if (auto* skill = dynamic_cast<SkillVO*>(made.get())) takeBack<&SkillVO::lvl, &SkillVO::exp>(*skill, given);
     return made;
 }
 

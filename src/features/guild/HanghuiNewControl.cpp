@@ -43,7 +43,7 @@ struct HanghuiSeccess : chengweihuizhangUI {
 
 }  // namespace
 
-HanghuiNewControl::HanghuiNewControl() {
+HanghuiNewControl::HanghuiNewControl() : mayJoin_(SystemOpen::OpenMobuleBoo("hanghui", false)) {
     listenForItself();
     listenForMembers();
     listenForPackets();
@@ -86,7 +86,8 @@ void HanghuiNewControl::recommend() {
 void HanghuiNewControl::listenForItself() {
     addEvent(Events::s_familychange, &HanghuiNewControl::membershipChanged);
     addEvent(Events::playerlvlup, [this] {
-        if (SystemOpen::isOpenlevel("hanghui", false)) recommend();
+        bool mayJoin = SystemOpen::OpenMobuleBoo("hanghui", false);
+        if (std::exchange(mayJoin_, mayJoin) != mayJoin) recommend();
     });
     addEvent(Events::s_myfamilyinfo, [this] {
         if (myself().familyId) con.Send(100554);

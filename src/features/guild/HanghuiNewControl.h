@@ -55,6 +55,7 @@ private:
     void shakesCame(const GuildShakes& came);
     void packetsCame(const std::vector<GuildPacket>& all);
 
+    bool mayJoin_;            // he is old enough for a guild
     int64_t guild_ = 0;       // the one that all this is about
     int32_t online_ = 0;      // seconds today, when the server told them
     double onlineSince_ = 0;  // by the frame clock

@@ -161,10 +161,15 @@ void MessageAlert(FixedText text, const Order& yes, const Question& question) {
     MessageAlert(fixed(text, yes), question);
 }
 
-void MyAlert(const Rule& rule, Question question) {
-    question.cancel = true;
+void NoticeAlert(const Rule& rule, const Question& question) {
     if (Asker::current.lock()) put(choice, askingNow(rule), rule, question);
     else session<Waiting>().add(rule, question);
+}
+void NoticeAlert(FixedText text) { NoticeAlert(fixed(text, {})); }
+
+void MyAlert(const Rule& rule, Question question) {
+    question.cancel = true;
+    NoticeAlert(rule, question);
 }
 void MyAlert(FixedText text, const Order& yes, const Question& question) { MyAlert(fixed(text, yes), question); }
 

@@ -64,9 +64,13 @@ struct Question {
 // Asks, and does what the player agrees to. A new question takes the place of the one before.
 void MessageAlert(const Rule& rule, const Question& question = {});
 void MessageAlert(FixedText text, const Order& yes = {}, const Question& question = {});
-// The same with a second button in any case, in a window of its own.
+// In a window of its own, and with a second button in any case. What nobody has tapped for, such as what others ask,
+// waits until he has answered what he reads.
 void MyAlert(const Rule& rule, Question question = {});
 void MyAlert(FixedText text, const Order& yes = {}, const Question& question = {});
+// The same with an OK alone: news that he has to read.
+void NoticeAlert(const Rule& rule, const Question& question = {});
+void NoticeAlert(FixedText text);
 
 // For a window of its own that shows a rule's question: he has agreed to what he has read there.
 void agree(const std::string& read, const Rule& rule);

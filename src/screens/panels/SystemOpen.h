@@ -11,7 +11,7 @@ struct SystemOpen {
     static bool PageBtn(const std::string& key, int tab = 0, bool prompt = true);
     // Opens the panel behind a button.
     static void OpenMobule(const std::string& feature, const std::string& key);
-    // The player has come to exactly the level that opens it.
+    // The player has come to exactly the level that opens it: for scripts, as he may have risen by several at once.
     static bool isOpenlevel(const std::string& key, bool prompt = true);
     // By the level alone, whatever the day: for scripts.
     static bool isOpenlvl(const std::string& key);

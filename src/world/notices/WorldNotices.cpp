@@ -65,10 +65,12 @@ struct WorldNotices : BaseControl {
 
     // Who was too fast has to wait.
     void jailed(int32_t until) {
-        auto notice = [](int32_t left) -> Asking {
+        auto notice = [](int32_t until) -> Asking {
+            int32_t left = GlobalConfig::daojishi(until);
+            if (left <= 0) return {};
             return {"本游戏禁止使用加速,多次使用将会长期封号\n剩余时间：" + DateUtil::getPeriodTimes(left)};
         };
-        if (int32_t left = GlobalConfig::daojishi(until); left > 0) MessageAlert({notice, left});
+        NoticeAlert({notice, until});
     }
 };
 

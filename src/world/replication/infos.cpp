@@ -5,6 +5,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -99,9 +100,10 @@ void welcome(const std::string& guild) {
     SendEvent(Events::s_sendonlinetimenum);
     if (UIopenManager::isOpen("hanghui")) return;  // he sees it already
     auto greeting = [](const std::string& guild) -> Asking {
+        if (guild != myself().familyName) return {};  // he has left it meanwhile
         return {Html::of(language(180808, Html(guild).markup)), [] { Prompts::openPanel("hanghui", 0); }};
     };
-    MessageAlert({greeting, guild}, {.cancel = true});
+    MyAlert({greeting, guild});
 }
 
 const OnInfo ownFamily(9, [](PlayerData& own, int64_t id, const std::string& name) {
@@ -119,8 +121,8 @@ const OnInfo family(9, [](User& user, int64_t id, const std::string& name) {
 const OnInfo ridesOn(10, [](User& user, int32_t id) {
     if (user.usData().mountsid != id) user.addZuoqi(id);
 });
-const OnInfo ownMount(10, [](PlayerData&, int32_t id, int32_t equipment) {
-    if (equipment) session<ItemDataManager>().addEquByCid(equipment);
+const OnInfo ownMount(10, [](PlayerData&, int32_t id, int32_t outfit) {
+    session<ItemDataManager>().addToOtherBody(EqConst::MOUNT_SHIZ, asEquip(MoreUtil::getVobycid(outfit)));
     SendEvent(Events::r_shizhuang);
     SendEvent(Events::r_addmounts, id);
 });

@@ -55,12 +55,6 @@ YiChuControl::YiChuControl() {
         setChuanJob(heroes.fashion1, 1), setChuanJob(heroes.fashion2, 2), setChuanJob(heroes.fashion3, 3);
         ChuanSkill(heroes.hejiSkill);
     });
-    reply(800004, [this](const Message& message) {
-        constexpr int32_t mountChanged = 10;
-        Reader body(message.body);
-        bool isOwn = body.get<int64_t>() == myself().id, isMount = body.get<int32_t>() == mountChanged;
-        if (isOwn && isMount) body.get<int32_t>(), mount_ = body.get<int32_t>();
-    });
     addEvent({Events::r_shizhuang, Events::eqdata_update},
              [this] { doOnce(100, [] { SendEvent(Events::upDateYiChuTishi); }); });
 }
@@ -93,9 +87,8 @@ int YiChuControl::getChuanJob(const EquipVO& fashion) const {
     int32_t cid = fashion.cid;
     if (fashion.type == Steps) return myself().tejie1 == cid ? 0 : -1;
     if (isMount(fashion.type)) {
-        constexpr int32_t mountOutfit = 51;  // what he came with, until the server tells of a change
-        auto worn = wornAt(mountOutfit);
-        return mount_.value_or(worn ? worn->cid : 0) == cid ? 0 : -1;
+        auto worn = wornAt(EqConst::MOUNT_SHIZ);
+        return worn && worn->cid == cid ? 0 : -1;
     }
     if (fashion.type >= Mount) return myself().equips[EqConst::WING] == cid ? 0 : -1;
     auto found = std::ranges::find(wears_, cid);

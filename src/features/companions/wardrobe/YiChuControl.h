@@ -5,7 +5,6 @@
 #include "script/session.h"
 
 #include <array>
-#include <optional>
 
 // What the player has to look different: outfits for himself and for his heroes, and for his mount, his wings and his
 // steps; and the skills that he uses together with his heroes.
@@ -62,5 +61,4 @@ private:
 
     std::array<int32_t, 4> wears_{};
     int32_t combo_ = 0;
-    std::optional<int32_t> mount_;
 };

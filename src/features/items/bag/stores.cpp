@@ -49,7 +49,7 @@ const OfferAs containers[] = {
 };
 const Offer<&ItemDataManager::getVobyseq, &ItemDataManager::getByserProvse, &ItemDataManager::getEQarrByIndex,
             &ItemDataManager::userItemNum, &ItemDataManager::isBagfallAndMessage, &ItemDataManager::addEquByCid,
-            &ItemUses::jinZhuanId, &MoreUtil::getAwardNums>
+            &ItemDataManager::addToOtherBody, &ItemUses::jinZhuanId, &MoreUtil::getAwardNums>
     storeForScripts("ItemDataManager");
 
 // What he wears there, with the class that it is for.

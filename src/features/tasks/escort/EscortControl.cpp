@@ -178,7 +178,7 @@ struct EscortControl : BaseControl {
         };
         switch (end) {
             case EscortEnd::Arrived:
-            case EscortEnd::GuildArrived: MessageAlert(102693); break;
+            case EscortEnd::GuildArrived: NoticeAlert(102693); break;
             case EscortEnd::Robbed:
                 own.robber = body.get<std::string>(), body.get<std::string>();
                 tell(body.get<int32_t>(), 100 - share, language(102695, Html(own.robber).markup));
@@ -192,7 +192,7 @@ struct EscortControl : BaseControl {
             case EscortEnd::GuildAward: UIopenManager::Open({"hangdartaward", 0, MenuParams::OPEN}); break;
             case EscortEnd::GuildFailed:
                 own.guild = body.get<std::string>(), own.failedName = body.get<std::string>();
-                MessageAlert([]() -> Asking {
+                NoticeAlert([]() -> Asking {
                     const OwnDart& own = session<OwnDart>();
                     return {language(102694, Html(own.failedName).markup, Html(own.guild).markup)};
                 });
