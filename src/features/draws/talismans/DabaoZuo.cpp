@@ -14,9 +14,9 @@ public:
     DabaoZuo() {
         click(bg, [] { UIopenManager::Open({"xingyundabao"}); });
         addEvent(Events::up_xingdabaonums, &DabaoZuo::setCiShu);
-        setCiShu();
         followTishi(*this, width() - 16, -6, [] { return session<DabaoData>().isshowGan(); });
     }
+    void addedToStage() override { setCiShu(); }
 
 private:
     void setCiShu() {
