@@ -191,7 +191,7 @@ const OfferAs fightCalls[] = {
      [](int32_t id) {
          if (!id) return ownFighter().clearSkillpoint();
          auto skill = session<SkillStore>().getSkillvo(id);
-         if (skill && id != ownFighter().pointSkillid()) ownFighter().setAttackSkill(*skill);
+         if (skill && skill->isclick() && id != ownFighter().pointSkillid()) ownFighter().setAttackSkill(*skill);
      }},
     {"FightControl.produceid", Told{[] { return session<Gathering>().id; }}},
     {"FightControl.produceBeastSoul", [](int64_t corpse) { ownFighter().produce(corpse); }},
