@@ -170,7 +170,7 @@ struct FuhuoingView : fuhuozhongUI {
 struct ReviveControl : BaseControl {
     int64_t jisha = 0;         // who beat him
     int32_t lastAttmyCid = 0;  // and of which kind that is
-    std::shared_ptr<DiedAlert> alert = make<DiedAlert>();
+    std::shared_ptr<DiedAlert> alert = makeObject<DiedAlert>();
 
     ReviveControl() {
         request(Events::player_fuhuo, 100107);

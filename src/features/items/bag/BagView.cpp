@@ -156,7 +156,7 @@ struct BagView : Store<beibaoUI> {
         bool isStore = tab.i() == Warehouse;
         user_eqview.visible(!isStore);
         cangku.removeAllChild();
-        if (isStore && !store) store = make<NpcCangKuView>();
+        if (isStore && !store) store = makeObject<NpcCangKuView>();
         if (isStore) cangku.addChild(store), store->filters.setindex(0, true);
         else showWorn();
         if (tab.i() == Outfit) user_eqview.setPage(User_zb::Divine);
