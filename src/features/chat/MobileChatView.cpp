@@ -112,7 +112,7 @@ private:
     std::string placeName_, place_;         // the player's place in it, as it reads and as it travels
     double lastSent_ = -pause * 10;
     std::shared_ptr<ChatBiaoQing> faces_;
-    const std::shared_ptr<AutoPlayRecordView> voices_ = make<AutoPlayRecordView>();
+    const std::shared_ptr<AutoPlayRecordView> voices_ = makeObject<AutoPlayRecordView>();
     ChatControl control_{*this};
 };
 
@@ -328,7 +328,7 @@ void MobileChatView::shareplace() {
 }
 
 void MobileChatView::showFaces() {
-    if (!faces_) faces_ = make<ChatBiaoQing>(), faces_->setText(&lab_input);
+    if (!faces_) faces_ = makeObject<ChatBiaoQing>(), faces_->setText(&lab_input);
     if (!turnSheet(*this, *faces_)) return;
     faces_->setPosition(width() + 10, height() - faces_->height() - 10);
     faces_->showFaces();

@@ -127,7 +127,7 @@ void HanghuiNewControl::listenForItself() {
     reply(500551, [](int32_t count, const Asked<std::string>& name, Asked<int32_t>) {
         myself().chuanhui = count;
         SendEvent(Events::s_creathanghui1);
-        auto founded = make<HanghuiSeccess>();
+        auto founded = makeObject<HanghuiSeccess>();
         founded->setHuiname(name);
         founded->popup();
     });

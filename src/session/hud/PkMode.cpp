@@ -67,7 +67,7 @@ struct PKmoshi : youshang_moshiUI {
 
 static const OfferProperty chosen("clickBackCall", &PKmoshi::clickBackCall);  // for scripts
 
-PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(make<PKmoshi>()), popup_(panel.combo_pindao, menu_) {
+PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(makeObject<PKmoshi>()), popup_(panel.combo_pindao, menu_) {
     menu_->clickBackCall = then(&PkMode::PkbutClick);
     panel.combo_pindao.clickHandler(then(&PkMode::showMoShis));
     reply(500206, [] {});

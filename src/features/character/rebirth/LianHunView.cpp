@@ -110,7 +110,7 @@ struct LianHunView : lianhunUI {
     std::vector<UILoader*> pictures;
     std::array<std::shared_ptr<GameClip2D>, perStage> flames;
     std::shared_ptr<MaskArc> sector = make<MaskArc>(radius, radius, 0xFF000000, 0, 0);
-    std::shared_ptr<LianHunDuiHuanView> exchange = make<LianHunDuiHuanView>();
+    std::shared_ptr<LianHunDuiHuanView> exchange = makeObject<LianHunDuiHuanView>();
     ProTextShow attributes;
     const std::string rises = btn_jh.label();
 

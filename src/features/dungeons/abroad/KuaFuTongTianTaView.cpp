@@ -137,7 +137,7 @@ private:
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
     const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, ranking);
-    const std::shared_ptr<KuFuTongQueRenView> question_ = make<KuFuTongQueRenView>();
+    const std::shared_ptr<KuFuTongQueRenView> question_ = makeObject<KuFuTongQueRenView>();
 };
 
 const Registered<KuaFuTongTianTaView> kuaFuTongTianTaView;

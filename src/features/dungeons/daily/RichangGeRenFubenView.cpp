@@ -145,7 +145,7 @@ private:
     }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item_1, 5, 1, SlotLook{.offx = 10});
-    const std::shared_ptr<FuBenGouMaiView> purchase_ = make<FuBenGouMaiView>();
+    const std::shared_ptr<FuBenGouMaiView> purchase_ = makeObject<FuBenGouMaiView>();
 };
 
 const Registered<RichangGeRenFubenView> dungeons("Richangfuben");

@@ -109,7 +109,7 @@ private:
     }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 2, SlotLook{.offx = 4, .offy = 4});
-    const std::shared_ptr<TeamFubenZhuLiAlert> help_ = make<TeamFubenZhuLiAlert>();
+    const std::shared_ptr<TeamFubenZhuLiAlert> help_ = makeObject<TeamFubenZhuLiAlert>();
     int32_t fubenIds_ = 0;
 };
 

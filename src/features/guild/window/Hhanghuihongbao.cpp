@@ -257,7 +257,7 @@ private:
     }
 
     JournalLines& lines_ = pan_jl.addChild<JournalLines>(pan_jl.width() - 10);
-    const std::shared_ptr<NewHangHuiRedBag> sending_ = make<NewHangHuiRedBag>();
+    const std::shared_ptr<NewHangHuiRedBag> sending_ = makeObject<NewHangHuiRedBag>();
     BaseControl server_;
 };
 

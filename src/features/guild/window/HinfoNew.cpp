@@ -149,7 +149,7 @@ private:
     }
 
     const std::array<std::shared_ptr<UIBase3D>, 3> pages_{members.fresh(), applicants.fresh(), journal.fresh()};
-    const std::shared_ptr<HangHuiJuanXianView> gift_ = make<HangHuiJuanXianView>();
+    const std::shared_ptr<HangHuiJuanXianView> gift_ = makeObject<HangHuiJuanXianView>();
     Page shown_ = Members;
     BaseControl server_;
 };

@@ -190,7 +190,7 @@ private:
     }
 
     std::vector<GuildRow> guilds_;
-    const std::shared_ptr<HcreatView> creation_ = make<HcreatView>();
+    const std::shared_ptr<HcreatView> creation_ = makeObject<HcreatView>();
     BaseControl server_;
 };
 
@@ -220,7 +220,7 @@ private:
         else creation_->setData1(1);
     }
 
-    const std::shared_ptr<HcreatView> creation_ = make<HcreatView>();
+    const std::shared_ptr<HcreatView> creation_ = makeObject<HcreatView>();
     BaseControl server_;
 };
 
