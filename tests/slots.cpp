@@ -53,7 +53,7 @@ TEST_F(PackageSlots, Look) {
     equip([](EquipVO& e) { e.part = 20, e.equip_lvl = 7; });
     equip([](EquipVO& e) { e.part = 20, e.equip_lvl = 7, e.qlvl = 2; });
     equip([](EquipVO& e) { e.part = 401, e.lucky = 3, e.reglvl = 4, e.chuan = 1; });
-    for (int marker : {1000, 1001, 1002, 2003, 3005}) item([&](PropsVO& i) { i.cid = marker; });
+    for (int marker : {1000, 1001, 1002, 2002, 3004}) item([&](PropsVO& i) { i.cid = marker; });
     equip([](EquipVO&) {}).showreglvl(12);
     equip([](EquipVO&) {}).showbind(true);
     equip([](EquipVO&) {}).itemSelect(true);

@@ -76,7 +76,7 @@ struct SuoDingAlertS : suodingUI {
 struct MSkill3D : mobileSkillUI {
     std::vector<MSkillItem3D*> disArr;
     TabPane& tabs = fujin.add<TabPane>(then(&MSkill3D::refreshNearby), false);
-    std::shared_ptr<SuoDingAlertS> banner = make<SuoDingAlertS>();
+    std::shared_ptr<SuoDingAlertS> banner = makeObject<SuoDingAlertS>();
     std::vector<Nearby> fujinList;
     DevicePoint pressedAt;
     int finger = -1;

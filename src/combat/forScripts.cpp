@@ -36,7 +36,7 @@ const Offer<&FightControl::BaseID, &FightControl::stateId, &FightControl::setBas
             &FightControl::canAttTime, &FightControl::autoSkill, &FightControl::produce, &FightControl::isFighting,
             &FightControl::cancelAttack, &FightControl::restSkill, &FightControl::restState, &FightControl::getDistance,
             &FightControl::exeSkillPoint, &FightControl::clearSkillpoint, &FightControl::attover,
-            &FightControl::exeNext, &FightControl::pointSkillid, &FightControl::sendAttack>
+            &FightControl::exeNext, &FightControl::sendAttack>
     ownFight;
 const Offer<&Fuzhu::isAutoFindBoss, &Fuzhu::getPickbyType, &Fuzhu::setPickValue, &Fuzhu::autoSkillIndex,
             &Fuzhu::addAutoSkill, &Fuzhu::setSound>
@@ -186,6 +186,13 @@ const OfferAs fightCalls[] = {
     {"FightControl.canAttack",
      [](const Thing* target, int32_t skill, bool safety) { return canAttack(target, skill, safety); }},
     {"FightControl.getDPK", [](const Thing* other) { return other && getDPK(*other); }},
+    {"FightControl.pointSkillid", Told{[] { return ownFighter().pointSkillid(); }}},
+    {"FightControl.pointSkillid=",
+     [](int32_t id) {
+         if (!id) return ownFighter().clearSkillpoint();
+         auto skill = session<SkillStore>().getSkillvo(id);
+         if (skill && skill->isclick() && id != ownFighter().pointSkillid()) ownFighter().setAttackSkill(*skill);
+     }},
     {"FightControl.produceid", Told{[] { return session<Gathering>().id; }}},
     {"FightControl.produceBeastSoul", [](int64_t corpse) { ownFighter().produce(corpse); }},
     {"FightControl.addNotPro",

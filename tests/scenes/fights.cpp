@@ -306,6 +306,10 @@ TEST_F(Fights, AScriptStrikesAsAFingerDoes) {
     Script::execute("var hit = [7]; FightConfig.getCanattanimal({x: " + std::to_string(at.x) +
                     ", y: " + std::to_string(at.y) + "}, FightControl.currSkill, hit, 2);");
     EXPECT_EQ(Script::eval("hit").text(), "7," + std::to_string(monster.id));
+    Script::execute("FightControl.pointSkillid = SkillConst.HUOQIANG;");
+    EXPECT_EQ(Script::eval("FightControl.pointSkillid").whole(), SkillConst::HUOQIANG) << "for the next finger";
+    Script::execute("FightControl.pointSkillid = 0;");
+    EXPECT_FALSE(session<FightControl>().pointSkillid());
 }
 
 // A package has skills of its own: it says whom they hit, and the server what comes of it.

@@ -88,7 +88,7 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
     until(
         "his ring is a plain one now", [] { return XiLianMange::chuanXilianListrr().empty(); }, 3);
     seconds(1);
-    EXPECT_TRUE(session<XiLianMange>().isWashed(5)) << "the second place had nothing";
+    EXPECT_FALSE(session<XiLianMange>().chongzhu(5).empty()) << "the second place had nothing";
 
     tap(window + "but_kcc");
     seconds(.5);

@@ -88,6 +88,10 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
     writeFile(package + "/assets/script/LiXianHooKView.as", R"(class LiXianHooKView extends Dialog {
         function LiXianHooKView() { super("greeting"); lab_text.text = "空空如也"; btn_ok.click = close; }
     })");
+    writeFile(package + "/assets/script/DiedAlert.as", R"(class DiedAlert extends DiedAlert {
+        static var times = 0;
+        function popup() { super.popup(); times++; }
+    })");
     enterGame("test1", Value::object({{"package", package}}));
     open("youjian");
     EXPECT_EQ(text("youjian/lab_fujian"), "来自脚本");
@@ -99,6 +103,10 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
     EXPECT_EQ(text("offline/lab_text"), "空空如也");
     tap("offline/btn_ok");
     waitForEnd("offline");
+    auto& player = role().get<demo::Player>();
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
+    waitFor("fuhuo");
+    EXPECT_EQ(Script::getStaticFunc("DiedAlert", "times").number(), 1) << "also what opens under no key";
 }
 
 // Here it wants a clear screen, and hears what has stepped aside.

@@ -137,12 +137,13 @@ Picture pulsing(int size, Colour colour, const char* character) {
     return frames;
 }
 
-Picture captions(const char* prefix, int count, Colour colour, int first = 0) {
+// The first frame is for level 1.
+Picture captions(const char* prefix, int count, Colour colour) {
     Picture all(64, 28 * count);
     for (int i = 0; i < count; ++i) {
         Picture plate(64, 28);
         fill(plate, slab(0, 0, 64, 28, 5), colour);
-        std::string text = prefix + std::to_string(first + i);
+        std::string text = prefix + std::to_string(i + 1);
         all.lay(layCentred(plate, lettering(text, {.size = 17, .rim = 1.5f}), 32, 14), 0, i * 28);
     }
     return all;
@@ -205,7 +206,7 @@ const Skins slots{
     {"beibao.tequan", [] { return caption("特权", 110); }},
     {"beibao.clip_tequan", [] { return captions("特权", 12, rgb(0x6A2A9A, .85f)); }},
     {"beibao.clip_vip", [] { return captions("VIP", 15, rgb(0x9A5A10, .85f)); }},
-    {"comp.clip_vip1", [] { return captions("VIP", 15, rgb(0x9A5A10, .85f), 1); }},
+    {"comp.clip_vip1", [] { return captions("VIP", 15, rgb(0x9A5A10, .85f)); }},
 };
 
 // What is worn in each place: weapon, armour, helmet, two rings, two bracelets, necklace, belt, shield, boots, star.

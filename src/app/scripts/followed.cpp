@@ -174,6 +174,12 @@ const Needless needless[] = {
      "clearUserNumArr nextExpQiu newNeigongQiu ZhiShengPingQiu changeEquipt setEqArr changeBagTishi "
      "upDatebagLen upcangkuLen upDateEQHuishou upCDskill addExp AddNeiGong AddZhiSheng isYbZhuanPan "
      "updatehunshishuzu upBaoshiSend zhulingReturn restEqFunArr"},
+    {"BagView",
+     "refreshBag updataMoney additem deleteitem Ritemdata bagItemlenChange upDataBody equBiJiaoAdd equBiJiaoSub addvo "
+     "deleteSeq"},
+    {"NpcCangKuView", "setWareHouseData addWareHouse subWareHouse"},
+    {"UseZhufuyouMobileView", "upDatePro upDateValue returnData"},
+    {"XiLianView", "returnShu"},
     {"ShieldDataControl", "upMeiRibizuoOver updatePropsVal"},
     {"ShenZhuangControl", "eqPartChange upDateDuiHuanTishi dispose"},
     {"ShouCangDataControl", "caheakOpen setView upDateTishi"},

@@ -243,26 +243,18 @@ struct FuZhuOtherView : fuzhu_qitaUI {
 };
 
 struct MobileFuZhuView : fuzhuUI {
-    FuZhuChiYaoView& fuzhu = add<FuZhuChiYaoView>();
-    GuaJiHeView& zhandou = add<GuaJiHeView>();
-    XiaoGuoView& xiaoguo = add<XiaoGuoView>();
-    FuZhuOtherView& qita = add<FuZhuOtherView>();
-    std::vector<UIBase3D*> pages{&fuzhu, &zhandou, &xiaoguo, &qita};
-    TabPane& tabs = add<TabPane>(then(&MobileFuZhuView::showPage));
+    TabPane& tabs = add<TabPane>();
 
     MobileFuZhuView() {
-        for (UIBase3D* page : pages) page->setPosition(20, 104);
-        tabs.addBtnArr({&but_fuzhu, &but_zhandou, &but_xiaoguo, &but_qita});
+        tabs.setPosition(20, 104);
+        tabs.additem<FuZhuChiYaoView>(but_fuzhu);
+        tabs.additem<GuaJiHeView>(but_zhandou);
+        tabs.additem<XiaoGuoView>(but_xiaoguo);
+        tabs.additem<FuZhuOtherView>(but_qita);
         redrawOn(Events::setfuzhudata, &MobileFuZhuView::refresh);
     }
     void opened() override { tabs.setindex(0, true); }
-    void refresh() {
-        for (UIBase3D* page : pages) page->dataSource(Value());
-    }
-    void showPage(int32_t index) {
-        refresh();
-        for (size_t i = 0; i < pages.size(); ++i) pages[i]->visible(static_cast<int32_t>(i) == index);
-    }
+    void refresh() { tabs.setindex(tabs.index(), true); }
 };
 
 const Registered<MobileFuZhuView> shiqu("shiqu");

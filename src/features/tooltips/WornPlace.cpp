@@ -48,10 +48,7 @@ int32_t awakenedTo(const EquipVO& item, const UsData& wearer) {
 
 std::vector<Washed> washedAt(int32_t place, const UsData& wearer) {
     if (auto* other = viewed(wearer)) return valueIn(other->otherXilian, place);
-    std::vector<Washed> washed;
-    if (auto* rows = session<XiLianMange>().getPartPropose(place))
-        for (const WashRow& row : *rows) washed.push_back({row.zsuo, row.zzhi});
-    return washed;
+    return session<XiLianMange>().chongzhu(place);
 }
 
 std::vector<Washed> infusedAt(int32_t place, const UsData& wearer) {

@@ -35,7 +35,7 @@ struct KuaiSuBuyItem : suishengshangdian_itemUI {
         showIf(shopvo != nullptr, clip_qianbi, lab_jiage);
         disabled(!shopvo || shopvo->cnt == 0);
         if (!shopvo) return;
-        clip_vip.index(shopvo->vip);
+        clip_vip.index(shopvo->vip - 1);
         clip_qianbi.index(shopvo->MoneyType == 16 ? 5 : shopvo->MoneyType - 1);
         lab_jiage.text(std::to_string(shopvo->money));
     }

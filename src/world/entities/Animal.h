@@ -64,7 +64,7 @@ public:
 
     // What an NPC has to say about tasks: -1 nothing, 3 and 4 one that is done, partly or whole.
     void updateTask(int state);
-    double getTitleY() const { return outline.height + sprite.getNameheight() + 40; }
+    double getTitleY() const { return isLying_ ? 60 : outline.height + sprite.getNameheight() + 40; }
 
     AnimalMove animalMove{*this};
     AnimalAttack attack{*this};
@@ -92,5 +92,5 @@ private:
     std::shared_ptr<washi_biaotouUI> washi_;
     std::shared_ptr<tansuoUI> digs_;
     int lastState_ = -1;
-    bool isLying_ = false, isBright_ = false;
+    bool isLying_ = false, isBright_ = false;  // with something to dig for
 };

@@ -138,7 +138,7 @@ struct GeRenFuBenItem : meirihuodong_boss_itemUI {
     }
     static void showMark(Clip& mark, int32_t level) {
         mark.visible(level > 0);
-        if (level) mark.index(level);
+        mark.index(level - 1);
     }
 };
 

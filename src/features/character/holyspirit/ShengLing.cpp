@@ -65,7 +65,7 @@ struct ShengLingEquipmentView : shenglingUI {
 
 struct ShengLing : shengling_diUI {
     TabPane& tabs = add<TabPane>(then(&ShengLing::showPage));
-    std::shared_ptr<ShengLingEquipmentView> equipment = make<ShengLingEquipmentView>();
+    std::shared_ptr<ShengLingEquipmentView> equipment = makeObject<ShengLingEquipmentView>();
 
     ShengLing() {
         tabs.y(page.y());

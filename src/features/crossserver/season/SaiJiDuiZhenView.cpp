@@ -133,8 +133,8 @@ public:
     }
 
 private:
-    const std::shared_ptr<SaiJiDuiZhenView> bracket_ = make<SaiJiDuiZhenView>();
-    const std::shared_ptr<SaiJiJueSaiView> final_ = make<SaiJiJueSaiView>();
+    const std::shared_ptr<SaiJiDuiZhenView> bracket_ = makeObject<SaiJiDuiZhenView>();
+    const std::shared_ptr<SaiJiJueSaiView> final_ = makeObject<SaiJiJueSaiView>();
 };
 
 const Registered<SaiJiDuiZhenMaxView, DuiZhenItemView> saiJiDuiZhenMaxView;

@@ -71,7 +71,7 @@ private:
         else if (turnSheet(*this, *list_)) list_->y(10), list_->dataSource(Value());
     }
 
-    const std::shared_ptr<SaiJiPList> list_ = make<SaiJiPList>();
+    const std::shared_ptr<SaiJiPList> list_ = makeObject<SaiJiPList>();
 };
 
 const Registered<SaiJiPaiHang> saiJiPaiHang;

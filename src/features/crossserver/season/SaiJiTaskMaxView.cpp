@@ -115,8 +115,8 @@ private:
         return "赛事已结束";
     }
 
-    const std::shared_ptr<SaiJiTaskJiFenView> waiting_ = make<SaiJiTaskJiFenView>();
-    const std::shared_ptr<SaiJiTaskView> matches_ = make<SaiJiTaskView>();
+    const std::shared_ptr<SaiJiTaskJiFenView> waiting_ = makeObject<SaiJiTaskJiFenView>();
+    const std::shared_ptr<SaiJiTaskView> matches_ = makeObject<SaiJiTaskView>();
 };
 
 const Registered<SaiJiTaskMaxView> saiJiTaskMaxView;

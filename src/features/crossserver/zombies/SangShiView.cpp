@@ -79,7 +79,7 @@ private:
     void count() { lab_pipei.fillIn(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(since_))); }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(itme1, 3, 1);
-    const std::shared_ptr<SangShiPaihang> ranking_ = make<SangShiPaihang>();
+    const std::shared_ptr<SangShiPaihang> ranking_ = makeObject<SangShiPaihang>();
     int32_t since_ = 0;  // he has waited
 };
 

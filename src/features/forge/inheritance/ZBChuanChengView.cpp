@@ -124,7 +124,7 @@ private:
         showGains(list_shuxing, zanwu1, {});
         showGains(list_shuxing1, zanwu2, brought());
         // The second place comes first while it has nothing.
-        if (chosen_) aim(chosen_->part + (isPaired && !session<XiLianMange>().isWashed(chosen_->part + 1)));
+        if (chosen_) aim(chosen_->part + (isPaired && session<XiLianMange>().chongzhu(chosen_->part + 1).empty()));
     }
     void aim(int32_t part) {
         target_ = part;
@@ -136,20 +136,19 @@ private:
     std::vector<Gain> brought() const {
         if (!chosen_) return {};
         if (tabs_.index() == Awakening) return awakenedGains(chosen_->qlvl);
-        std::vector<Gain> gains;
-        for (const Washed& one : chosen_->chongzhu) addGain(gains, one.part, one.value);
-        return gains;
+        return gainsOf(chosen_->chongzhu);
     }
     // What the place has until then.
     std::vector<Gain> replaced() const {
         if (tabs_.index() == Awakening) return awakenedGains(session<QiLingData>().getQlingPartLvl(target_));
-        std::vector<Gain> gains;
-        if (const auto* rows = session<XiLianMange>().getPartPropose(target_))
-            for (const WashRow& row : *rows) addGain(gains, row.zsuo, row.zzhi);
-        return gains;
+        return gainsOf(session<XiLianMange>().chongzhu(target_));
     }
-    static void addGain(std::vector<Gain>& gains, int32_t kind, int32_t value) {
-        if (value > 0) gains.push_back({XiLianMange::nameOf(kind), XiLianMange::valueOf(kind, value)});
+    static std::vector<Gain> gainsOf(const std::vector<Washed>& washed) {
+        std::vector<Gain> gains;
+        for (const Washed& one : washed)
+            if (one.value > 0)
+                gains.push_back({XiLianMange::nameOf(one.part), XiLianMange::valueOf(one.part, one.value)});
+        return gains;
     }
     std::vector<Gain> awakenedGains(int32_t level) const {
         std::vector<Gain> gains;

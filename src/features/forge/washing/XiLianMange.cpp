@@ -41,9 +41,12 @@ std::vector<int32_t> XiLianMange::getPartArr() {
     return parts;
 }
 
-bool XiLianMange::isWashed(int32_t part) {
-    auto* rows = getPartPropose(part);
-    return rows && any(*rows, [](const WashRow& row) { return row.zzhi > 0; });
+std::vector<Washed> XiLianMange::chongzhu(int32_t part) {
+    std::vector<Washed> all;
+    if (const auto* rows = getPartPropose(part))
+        for (const WashRow& row : *rows)
+            if (row.zzhi > 0) all.push_back({row.zsuo, row.zzhi});
+    return all;
 }
 
 std::string XiLianMange::nameOf(int32_t kind) { return languageList(1012483, kind); }
@@ -113,17 +116,15 @@ template <bool needsWash> std::vector<Candidate> everywhere() {
 ScriptValue partOf(int32_t part) {
     auto* rows = session<Wash>().getPartPropose(part);
     if (!rows) return nullptr;
-    std::vector<Washed> chongzhu;
     ScriptValue datarr = toScript(*rows);
     for (size_t i = 0; i < rows->size(); ++i) {
         const WashRow& row = (*rows)[i];
-        if (row.zzhi > 0) chongzhu.push_back({row.zsuo, row.zzhi});
         ScriptObject& record = *shapes::listOf(datarr)->items[i].object();
         record.set("index", static_cast<double>(i));
         record.set("maxnum", Wash::maximum(part, row.zsuo)), record.set("ymaxnum", Wash::maximum(part, row.ysuo));
     }
     auto record = std::make_shared<ScriptMap>();
-    record->set("datarr", datarr), record->set("chongzhu", toScript(chongzhu));
+    record->set("datarr", datarr), record->set("chongzhu", toScript(session<Wash>().chongzhu(part)));
     return ScriptValue(std::move(record));
 }
 struct Seen {

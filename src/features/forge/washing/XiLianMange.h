@@ -15,7 +15,7 @@ struct XiLianMange : BaseControl {
     static const Value& getSingData(int32_t part) { return table()[part]; }
     static std::vector<int32_t> getPartArr();
     std::vector<WashRow>* getPartPropose(int32_t part) { return findIn(XilianObjs_, part); }
-    bool isWashed(int32_t part);
+    std::vector<Washed> chongzhu(int32_t part);  // what it has by now
 
     // Kinds of attributes: their names, and values as they are shown. Some are shares.
     static std::string nameOf(int32_t kind);

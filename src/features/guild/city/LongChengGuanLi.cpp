@@ -153,7 +153,7 @@ private:
 
     // The layout has the two texts in each other's place.
     const std::string hurt_ = lab_skill1.text(), damage_ = lab_skill2.text();
-    const std::shared_ptr<LongChengQuanXian> rights_ = make<LongChengQuanXian>();
+    const std::shared_ptr<LongChengQuanXian> rights_ = makeObject<LongChengQuanXian>();
 };
 
 const Registered<LongChengGuanLi> longChengGuanLi(keeping);

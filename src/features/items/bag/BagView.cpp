@@ -44,7 +44,7 @@ std::vector<Hooks::Item> closedCells(const Growth& growth, int32_t length) {
     int32_t count = table("init")[1].i(growth.base) + levels[level].i(growth.more) - length;
     std::vector<Hooks::Item> cells;
     for (int32_t i = 0; i < count && !levels[level].isNull(); ++i) {
-        int32_t kind = i == count - 5 ? growth.mark + level + 1 : i == count - 4 ? ItemConst::KAI : ItemConst::LOCK;
+        int32_t kind = i == count - 5 ? growth.mark + level : i == count - 4 ? ItemConst::KAI : ItemConst::LOCK;
         cells.push_back(std::make_shared<DragVO>(kind));
     }
     return cells;
@@ -107,7 +107,8 @@ struct BagView : Store<beibaoUI> {
         panel.setScrollHandler(then([this] { arrow->removeFromParent(); }));
         addEvent(Events::taskupdate, [this](const TaskTrackItemVO&) { doFrameOnce(2, &BagView::guide); });
         user_eqview.init(true, "juese", true);
-        for (Image* purse : {&jinbi, &yuanbao, &jifen}) click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
+        for (Image* purse : {&zuanshidi, &yuanbaodi, &zbjfdi})
+            click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
         click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
         click(but_yjsy, [] { useAll.shared().popup(); });
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { refill(); });

@@ -92,7 +92,7 @@ struct HuiShouView : huishouUI {
     BaseControl server_;
     static constexpr int toBeSeen = 250;  // milliseconds in which what goes still lies there
     int indexType = 1;                    // the row of levels; 0 takes all that is recycled by now
-    std::shared_ptr<HuiShouSelectView> zidongView = make<HuiShouSelectView>();
+    std::shared_ptr<HuiShouSelectView> zidongView = makeObject<HuiShouSelectView>();
     const std::string off = but_zidonghuishou.label();
     // What the player has ticked by hand, or left out, since he came to this page.
     std::map<RowKey, bool> turned;

@@ -21,7 +21,7 @@ struct UseZhufuyouMobileView : zhufuyouUI {
         gains.setPosition(clip_wuqi.x() + clip_wuqi.width() / 2, clip_wuqi.y());
         click(but_shiyong, [this] { pour(oils[0]); });
         click(but_shiyong1, [this] { pour(oils[1]); });
-        redrawOn(Events::eqdata_update, &UseZhufuyouMobileView::showOils);
+        redrawOn(Events::eqdata_update, &UseZhufuyouMobileView::opened);
         addEvent(Events::zhufuzhichange, [this](int32_t, int32_t change) {
             showLuck();
             if (change) gains.push(std::to_string(change));

@@ -129,7 +129,7 @@ struct Shangchengitem : shangcheng_itemUI {
         gray(offer.cnt == 0);
         bool isCheaper = offer.xsli && offer.type;
         showIf(offer.vip > 0, clip_vip), showIf(isCheaper, biaoqian, clip_num, zhe);
-        clip_vip.index(offer.vip), clip_num.index(offer.type - 1);
+        clip_vip.index(offer.vip - 1), clip_num.index(offer.type - 1);
         bool isRare = offer.cnt > 0 && !offer.xsli;
         followTishi(*this, img_wuping.x() + img_wuping.width() - 20, img_wuping.y() - 8,
                     [isRare, price = offer.money, type = offer.MoneyType] {
