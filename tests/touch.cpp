@@ -120,6 +120,20 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     view.one.visible(true);
 }
 
+// Such as one that mounts, and dismounts when the answer has come: both taps were for the first.
+TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
+    DevicePoint at = view.one.devicePlace(70, 24);
+    auto tapTwice = [&] {
+        for (int pause : {12, 30}) press(at.x, at.y), release(at.x, at.y), frame(pause);
+    };
+    view.one.clickHandler(view.then([this] { view.one.label("dismount"), heard += "t"; }));
+    view.one.label("mount"), tapTwice();
+    EXPECT_EQ(heard, "tv");
+    view.one.clickHandler(view.then([this] { view.one.label("draw (2)"), heard += "d"; }));
+    view.one.label("draw (3)"), heard.clear(), tapTwice();
+    EXPECT_EQ(heard, "dvdv") << "only the number has changed";
+}
+
 TEST_F(Touch, ADoubleTapTicksABoxOnce) {
     DevicePoint at = view.check.devicePlace(10, 10);
     for (bool isHeard : {false, true}) {
