@@ -201,7 +201,7 @@ struct JinengPanelView : jineng_jinengUI {
         list_xz.selectHandler(then([this](int32_t index) {
             if (const Skill* skill = list_xz.getItem<Skill>(index)) shuoming.setdata(*skill);
         }));
-        click(btn_peiyan, [this] { isshezhi(!shezhi.visible()); });
+        clickTurn(btn_peiyan, [this] { isshezhi(!shezhi.visible()); });
     }
     void showJiNengArr() {
         list_xz.array<Skillitem>(shownSkills());
