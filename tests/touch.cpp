@@ -104,6 +104,9 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     one->ok.quick(true), two->ok.quick(true);
     open(one, two), tapTwice();
     EXPECT_TRUE(!one->isPopup() && !two->isPopup()) << "crosses are meant for it";
+    open(lower), upper->ok.quick(true), heard.clear(), tapTwice();
+    EXPECT_EQ(heard, "") << "but not that of the window which the first tap has opened";
+    upper->close(), upper->ok.quick(false);
 
     auto wide = make<Notice>();
     auto& beside = wide->add<Button>("png.comp.button1");
