@@ -8,11 +8,15 @@ struct Same : Child {
     static constexpr const char *mainScreen = "the main screen", *menu = "the menu at its foot";
     int same = 0;
 
-    // Without numbers: they go on.
+    // Without what comes and goes by itself, such as numbers, offers, and the states that he is in.
     static Seen seen() {
+        constexpr std::string_view passing[] = {"shengji", "shiyongwuping", "xinjineng", "zidongxunlu",
+                                                "zhukong/but_buff"};
         Seen all;
-        for (const Dialog* window : windows()) all.insert(nameOf(*window));
-        for (const auto& part : inReach(*UI3D::main().parent())) {
+        for (const Dialog* window : windows())
+            if (!has(passing, nameOf(*window))) all.insert(nameOf(*window));
+        for (const auto& part : touchable(*UI3D::main().parent())) {
+            if (any(passing, [&](std::string_view one) { return nameOf(*part).starts_with(one); })) continue;
             auto* button = dynamic_cast<const UIButton*>(part.get());
             std::string text = button ? button->label() : "";
             std::erase_if(text, [](char letter) { return letter >= 0 && letter < 'A'; });
@@ -37,18 +41,19 @@ struct Same : Child {
         settle();
         return now;
     }
-    // What is another thing each time, such as a page, can't be compared.
+    // What opens and closes in turns stands as at first when it was tapped twice. What is another thing each time, such
+    // as a page, can't be compared.
     void tryIt(const std::string& panel, int tab, const std::string& name) {
         constexpr std::string_view turnPages[] = {"btn_zuo", "btn_you"};
         if (any(turnPages, [&](std::string_view arrow) { return name.ends_with(arrow); })) return;
         last = panel + " " + name;
         say(last);
         auto tapped = [&](int taps) { return after(taps, panel, tab, name); };
-        auto once = tapped(1), again = tapped(1);
-        if (!once || once != again) return;
-        auto twice = tapped(2);
-        if (!twice || twice == once) return void(++same);
-        if (tapped(1) != once) return;
+        auto once = tapped(1), again = tapped(1), twice = tapped(2);
+        if (!once || !twice) return;
+        same += twice == once;
+        if (twice == once) return void(again == once || tapped(1));  // as it was
+        if ((again != once && again != twice) || tapped(1) != once) return;
         std::string differs;
         for (const std::string& one : *twice) differs += once->contains(one) ? "" : "\n  now there: " + one;
         for (const std::string& one : *once) differs += twice->contains(one) ? "" : "\n  missing: " + one;
