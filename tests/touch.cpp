@@ -104,6 +104,9 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     one->ok.quick(true), two->ok.quick(true);
     open(one, two), tapTwice();
     EXPECT_TRUE(!one->isPopup() && !two->isPopup()) << "crosses are meant for it";
+    open(lower), upper->ok.quick(true), heard.clear(), tapTwice();
+    EXPECT_EQ(heard, "") << "but not that of the window which the first tap has opened";
+    upper->close(), upper->ok.quick(false);
 
     auto wide = make<Notice>();
     auto& beside = wide->add<Button>("png.comp.button1");
@@ -118,6 +121,20 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     view.one.visible(false), waited(), press(below.x, below.y), release(below.x, below.y);
     EXPECT_EQ(heard, "") << "he has waited long for what came there";
     view.one.visible(true);
+}
+
+// Such as one that mounts, and dismounts when the answer has come: both taps were for the first.
+TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
+    DevicePoint at = view.one.devicePlace(70, 24);
+    auto tapTwice = [&] {
+        for (int pause : {12, 30}) press(at.x, at.y), release(at.x, at.y), frame(pause);
+    };
+    view.one.clickHandler(view.then([this] { view.one.label("dismount"), heard += "t"; }));
+    view.one.label("mount"), tapTwice();
+    EXPECT_EQ(heard, "tv");
+    view.one.clickHandler(view.then([this] { view.one.label("draw (2)"), heard += "d"; }));
+    view.one.label("draw (3)"), heard.clear(), tapTwice();
+    EXPECT_EQ(heard, "dvdv") << "only the number has changed";
 }
 
 TEST_F(Touch, ADoubleTapTicksABoxOnce) {

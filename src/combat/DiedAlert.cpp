@@ -61,7 +61,7 @@ struct DiedAlert : fuhuoUI {
     int64_t whole = 0;     // seconds of the countdown
     bool rises = false;    // by itself at its end, where that costs nothing and he loses nothing by it
     Here<bool> isTold;     // a lost link doesn't let him lie there for longer
-    OwnQuestion question;  // whether he pays for it
+    OwnQuestion question;  // whether he pays for it, or leaves what he'd lose
     Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();
 
@@ -131,7 +131,7 @@ struct DiedAlert : fuhuoUI {
         if (MapUtil::isBaseScene() && choice == OnTheSpot) return question.ask(rising, {.id = 111});
         if (MapUtil::here() == Map_SangShi) choice = InTown, SendEvent(Events::bigactivity_exit);
         else if (isShortBattle()) choice = OnTheSpot;
-        SendEvent(Events::player_fuhuo, int32_t{choice});
+        question.askWith([choice] { SendEvent(Events::player_fuhuo, int32_t{choice}); });
     }
     static Asking rising() {
         int32_t price = priceNow();

@@ -8,6 +8,7 @@
 #include "velm/covers.h"
 #include "velm/taps.h"
 #include "velm/UIBase3D.h"
+#include "velm/UIButton.h"
 
 #include <deque>
 #include <map>
@@ -38,6 +39,8 @@ struct Tap {
     int part = 0;
     DevicePoint place = {};
     double time = -1e9, began = -1e9;
+    std::string said = {};
+    bool quick = false;
 } lastTap;
 
 struct Newcomer {
@@ -125,20 +128,35 @@ bool holds(const Chain& chain, const UIBase3D& component) {
     return std::ranges::any_of(chain, [&](const auto& one) { return one.get() == &component; });
 }
 
+// What a button does, by its words; numbers in them only count something.
+std::string saidOn(const UIBase3D* part) {
+    auto* button = dynamic_cast<const UIButton*>(part);
+    std::string words = button ? button->label() : "";
+    std::erase_if(words, [](char letter) { return letter >= 0 && letter < 'A'; });
+    return words;
+}
+
+bool isQuick(const Chain& over) {
+    return any(over, [](const auto& component) { return component->quick(); });
+}
+
+// Where he has tapped last.
+bool isOtherThere() {
+    const UIBase3D* now = hitTest(lastTap.place);
+    return (now ? now->id : 0) != lastTap.part || saidOn(now) != lastTap.said;
+}
+
 // Nobody means what has only just come under his finger. Whoever taps on and on means what lay there when he began.
 bool isMeant(const Chain& over, DevicePoint place) {
-    if (any(over, [](const auto& component) { return component->quick(); })) return true;
-    bool isAgain = isInRun(place);
-    bool isOther = any(newcomers, [&](const Newcomer& one) {
-        bool isHere = any(over, [&](const auto& component) { return component->id == one.part; });
-        bool isHurried = isAgain || (one.toSee > momentToSee && isAtLastTap(place));  // a price takes longer
-        bool isStill = isHurried && one.since >= lastTap.began && one.isNew();
-        return isHere && (isStill || (one.isUnasked && isFresh(one.since)));
-    });
-    if (isAgain && !isOther) {
-        const UIBase3D* now = hitTest(lastTap.place);
-        isOther = (now ? now->id : 0) != lastTap.part;
-    }
+    bool isAgain = isInRun(place), isOther = isAgain && isOtherThere();
+    if (isQuick(over)) isOther = isOther && !lastTap.quick;  // such as the cross of what he has only just opened
+    else
+        isOther = isOther || any(newcomers, [&](const Newcomer& one) {
+                      bool isHere = any(over, [&](const auto& component) { return component->id == one.part; });
+                      bool isHurried = isAgain || (one.toSee > momentToSee && isAtLastTap(place));  // to read a price
+                      bool isStill = isHurried && one.since >= lastTap.began && one.isNew();
+                      return isHere && (isStill || (one.isUnasked && isFresh(one.since)));
+                  });
     if (isAgain && isOther) lastTap.time = CacheTimer::time;
     return !isOther;
 }
@@ -199,7 +217,7 @@ void press(Finger& finger, const Chain& over) {
 bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
     if (std::exchange(finger.down, false) && finger.isTap) {
         double now = CacheTimer::time, began = isInRun(finger.place) ? lastTap.began : now;
-        lastTap = {event.hit ? event.hit->id : 0, finger.place, now, began};
+        lastTap = {event.hit ? event.hit->id : 0, finger.place, now, began, saidOn(event.hit), isQuick(over)};
         click(finger, over, event);
     }
     if (event.touchPointID) hover(finger, {}, event);  // a lifted finger is nowhere
@@ -289,7 +307,7 @@ void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = f
 void waited() { lastTap.time = CacheTimer::time; }
 
 void dragBelow(UIMouseEvent event) {
-    lastTap = {event.hit ? event.hit->id : 0, event.place, CacheTimer::time, CacheTimer::time};
+    lastTap = {event.hit ? event.hit->id : 0, event.place, CacheTimer::time, CacheTimer::time, saidOn(event.hit)};
     UIMouseMgr::cancelClick(event.touchPointID);
     event.hit = hitTest(event.place);
     tell(chainOf(event.hit), event);

@@ -341,7 +341,10 @@ struct Child : Play, testing::WithParamInterface<int> {
 
     // As long as there is a window, what lies in it, else the main screen; what was tapped least comes first.
     std::shared_ptr<UIBase3D> choose() {
-        Parts parts = inReach(windows().empty() ? *UI3D::main().parent() : DialogManager::current());
+        auto now = [] { return inReach(windows().empty() ? *UI3D::main().parent() : DialogManager::current()); };
+        Parts parts = now();
+        bool isOnlyRead = !windows().empty() && !any(parts, isButton);  // such as a tip
+        if (isOnlyRead && oneIn(2)) touchBeside(), parts = now();
         if (!oneIn(10)) std::erase_if(parts, [](const auto& part) { return isCross(*part); });
         if (parts.empty()) return nullptr;
         std::ranges::shuffle(parts, random);

@@ -141,9 +141,12 @@ TEST_F(Leaving, TheGameLeadsNobodyOutOfWhatHeHasPaidFor) {
     goTo(dungeon, {});
     while (role->record.hp > 0) hurt(900);
     waitFor("fuhuo");
+    tap("fuhuo/but_1");
+    waitFor("xinxitishi");
     until(
         "he has risen", [] { return myself().hp > 0; }, 35);
     EXPECT_EQ(MapUtil::here(), dungeon);
+    EXPECT_FALSE(isShown("xinxitishi")) << "there is no way back to life to choose any more";
 }
 
 }  // namespace

@@ -42,5 +42,5 @@ void AutoPlayRecordView::removedFromStage() {
 }
 
 void AutoPlayRecordView::tapped(const UIMouseEvent& event) {
-    if (!event.isOver(*this)) removeSelf();
+    if (UIMouseMgr::isTap(event.touchPointID) && !event.isOver(*this)) removeSelf();
 }

@@ -9,6 +9,8 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/UserGNControl.h"
 #include "session/hud/events.h"
+#include "velm/taps.h"
+#include "velm/UIMouseMgr.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/notices/events.h"
@@ -66,8 +68,8 @@ private:
         line_->mouseChildren = false;
         addChild(line_);
     }
-    void press() {
-        isHeld_ = false, isTap_ = true;
+    void press(const UIMouseEvent& touch) {
+        isHeld_ = false, isTap_ = UIMouseMgr::isTap(touch.touchPointID);
         doOnce(longPress, &MenuLiaotianView::speak);
     }
     void speak() {
@@ -82,7 +84,7 @@ private:
         clearTimer(&MenuLiaotianView::speak);
         if (std::exchange(isHeld_, false))
             session<Speaking>().release(), SendEvent(Events::chat_btnyinevent, "mouseUp");
-        else if (std::exchange(isTap_, false)) SendEvent(Events::channa_updata, true);
+        else if (std::exchange(isTap_, false)) appeared(btn_yuying), SendEvent(Events::channa_updata, true);
     }
     void leave() {
         clearTimer(&MenuLiaotianView::speak);

@@ -6,8 +6,13 @@
 class OwnQuestion {
 public:
     void ask(const Rule& rule, const Question& question = {}) {
+        askWith([&] { MessageAlert(rule, question); });
+    }
+    // What the order asks on its way, as what leads out of a place does.
+    template <class F> void askWith(const F& order) {
         Dialog* before = shownMessageAlert();
-        MessageAlert(rule, question), is(shownMessageAlert(), before);
+        order();
+        if (Dialog* asked = shownMessageAlert(); asked != before) is(asked);
     }
     void ask(FixedText text, const Order& yes) { MessageAlert(text, yes), is(shownMessageAlert()); }
     void askBeside(FixedText text, const Order& yes) { MyAlert(text, yes), is(shownMyAlert()); }
@@ -17,8 +22,8 @@ public:
     }
 
 private:
-    void is(Dialog* asked, const Dialog* before = nullptr) {
-        asked_ = asked && asked != before ? asked->weak_from_this() : std::weak_ptr<Owner>();
+    void is(Dialog* asked) {
+        if (asked) asked_ = asked->weak_from_this();
     }
 
     std::weak_ptr<Owner> asked_;

@@ -1,11 +1,13 @@
 #include "screens/widgets/MobileOtherView.h"
 
+#include "base/clock.h"
 #include "hanghuilist_1_listUI.h"
 #include "screens/Watcher.h"
 #include "script/session.h"
 #include "velm/Asker.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -68,6 +70,8 @@ void MobileOtherView::showEntries(const FriendVO& other, const std::vector<Entry
     list_shenqing.fit(static_cast<int>(entries.size()), {&dikuang, this});
 
     tapped_ = Asker::current;
+    if (auto tapped = tapped_.lock()) appeared(*tapped);  // a second tap isn't for closing it again
+    opened_ = CacheTimer::time;
     Box& top = DialogManager::current().getTopBox();
     top.addChild(self());
     UIPoint finger = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
@@ -84,7 +88,7 @@ void MobileOtherView::close() {
 
 // A tap beside it closes it. One on an entry is the entry's.
 void MobileOtherView::released(const UIMouseEvent& event) {
-    if (std::exchange(isOpening_, false)) return;
+    if (std::exchange(isOpening_, false) || CacheTimer::time - opened_ < momentToSee) return;
     for (const Node3D* hit = event.hit; hit; hit = hit->parent())
         if (hit == this) return;
     close();

@@ -24,5 +24,6 @@ private:
     void released(const UIMouseEvent& event);
 
     std::weak_ptr<Node3D> tapped_;  // his row, or his name; the menu goes with what it stands in
+    double opened_ = 0;             // when it came last
     bool isOpening_ = false;        // the finger that opened it still lies on the display
 };

@@ -62,15 +62,14 @@ MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
         button->clickHandler(then([this, i] { openView(i); }));
         if (entry.row != MenuButton::Main) button->removeSelf();
     }
-    panel.mob_btn.btn_zb.clickHandler(then([this] { openRow(MenuButton::Equipment); }));
-    panel.mob_btn.but_chengzhang.clickHandler(then([this] { openRow(MenuButton::Growth); }));
-    panel.mob_btn.btn_shejiao.clickHandler(then([this] { openRow(MenuButton::Social); }));
+    UIBase3D* openers[] = {&panel.mob_btn.btn_zb, &panel.mob_btn.but_chengzhang, &panel.mob_btn.btn_shejiao};
+    for (size_t row : {MenuButton::Equipment, MenuButton::Growth, MenuButton::Social})
+        openers[row]->turns(true), openers[row]->clickHandler(then([this, row] { openRow(row); }));
     for (UIBase3D* part : {static_cast<UIBase3D*>(&panel.qiugai), static_cast<UIBase3D*>(&panel.btn_zhukongzuo),
                            static_cast<UIBase3D*>(&panel.btn_zhukongyou)})
         part->turns(true), part->clickHandler(then(&MenuRow::toggle));
     closeRows();
     closeRanks();
-    const UIBase3D* openers[] = {&panel.mob_btn.btn_zb, &panel.mob_btn.but_chengzhang, &panel.mob_btn.btn_shejiao};
     for (size_t i = 0; i < rows_.size(); ++i)
         rows_[i].centre = panel.mob_btn.x() + openers[i]->x() + openers[i]->width() / 2;
     panel.mob_btn.y(closedY);
@@ -159,7 +158,7 @@ void MenuRow::place(SubRow& row, UIBase3D& button) {
     row.view.width(width), row.ground.width(width);
 }
 
-void MenuRow::openRow(int index) {
+void MenuRow::openRow(size_t index) {
     if (index == MenuButton::Social && MapUtil::isKFmap()) return alertLanguage(1001400);
     stayOpen();
     SubRow& row = rows_[index];

@@ -28,7 +28,7 @@ private:
     Buttons unlocked() const;
     void fillRows(const Buttons& shown);
     void place(SubRow& row, UIBase3D& button);
-    void openRow(int index);
+    void openRow(size_t index);
     void openView(size_t entry);
     void closeRows();
     void closeRanks();

@@ -102,7 +102,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         auto item = asked.find();
         if (!item) return {};
         count = static_cast<int32_t>(std::min<int64_t>(count, item->counts));
-        return {language(215306, Price(price, currencyOf(item->cid)).text(), withReason(*item)),
+        return {language(215306, Price(price, currencyOf(item->cid)).text(), withReason(*item), count),
                 {Events::s_sellPro, asked, item->cid, price, count}};
     }
 };

@@ -77,7 +77,7 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         click(btn_beibao, [] { session<NewYuanShenBag>().showView(); });
         click(btn_dj, [this] { showResonance(Spirits::OfLevels); });
         click(btn_pz, [this] { showResonance(Spirits::OfQualities); });
-        click(btn_zsx, [] {
+        clickTurn(btn_zsx, [] {
             session<NewYuanShenBag>().close();
             SendEvent(Events::showyuanshen_pro);
         });
