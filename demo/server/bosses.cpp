@@ -219,7 +219,7 @@ const OnDeed joins([](Role& role, Deed deed, int32_t scene, int32_t) {
 bool mayComeBack(const Role& owner, const Scene& scene) {
     constexpr int32_t patience = 10;
     return !owner.gate && owner.record.hp > 0 && owner.record.sceneId == scene.id &&
-           awayFor(owner) <= patience;
+           secondsAway(owner) <= patience;
 }
 // Whoever strikes a boss first gets what it leaves, as long as he is there and lives.
 const OnHurt owned([](Living& target, int64_t, Player& by) {
