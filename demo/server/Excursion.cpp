@@ -148,7 +148,7 @@ void Excursion::breakOff() {
 
 void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MAP_CAMP), square); }
 
-int32_t awayFor(const Role& role) { return role.gate ? 0 : role.server.seconds() - role.record.serverTime; }
+int32_t secondsAway(const Role& role) { return role.gate ? 0 : role.server.seconds() - role.record.serverTime; }
 
 bool mayBeCalled(Role& role) {
     constexpr int32_t afield = 10000;  // elsewhere his client doesn't hear the call

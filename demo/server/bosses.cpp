@@ -215,11 +215,11 @@ const OnDeed joins([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed == Deed::Entered && isBattlefield(scene)) tellDamage(*role.get<Player>().scene);
 });
 
-// Whoever has lost his line in the middle of the fight may come back for a moment.
-bool mayComeBack(const Role& owner, const Scene& scene) {
+// Whoever has lost his line in the middle of the fight may come back for a moment, and then load the scene.
+bool mayComeBack(Role& owner, const Scene& scene) {
     constexpr int32_t patience = 10;
-    return !owner.gate && owner.record.hp > 0 && owner.record.sceneId == scene.id &&
-           awayFor(owner) <= patience;
+    return !owner.get<Player>().scene && owner.record.hp > 0 && owner.record.sceneId == scene.id &&
+           scene.server.seconds() <= owner.record.serverTime + patience;
 }
 // Whoever strikes a boss first gets what it leaves, as long as he is there and lives.
 const OnHurt owned([](Living& target, int64_t, Player& by) {

@@ -167,7 +167,7 @@ bool isCleared(const Scene& scene) {
 void forgetAbsent(Siege& battle) {
     constexpr int32_t patience = 20;
     for (Defender& one : battle.defenders)
-        if (auto role = one.isOut ? nullptr : find(*battle.scene, one); role && awayFor(*role) > patience)
+        if (auto role = one.isOut ? nullptr : find(*battle.scene, one); role && secondsAway(*role) > patience)
             finish(battle, one, Died);
 }
 

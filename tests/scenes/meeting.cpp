@@ -356,6 +356,23 @@ TEST_F(Meeting, WhoFightsBesideHisTeamLearnsFromItToo) {
     EXPECT_NE(his, before);
 }
 
+TEST_F(Meeting, ABossStaysHisWhoComesBackOverANewLine) {
+    constexpr int32_t lord = 500960001;
+    expectLog("连接错误");
+    meet();
+    demo::Player& own = role().get<demo::Player>();
+    demo::Player& other = server->accounts.findRole(id)->get<demo::Player>();
+    demo::Monster& boss = own.scene->spawn(lord, own.cell());
+    demo::hurt(boss, 1, demo::Hurt::Plain, own);
+    role().gate->drop();
+    until("he is away", [&] { return !own.scene; });
+    until("he is back", [&] {
+        demo::hurt(boss, 1, demo::Hurt::Plain, other);
+        return own.scene != nullptr;
+    });
+    EXPECT_EQ(boss.record.killer, own.id);
+}
+
 TEST_F(Meeting, PoisonStaysWhereTheyHaveFought) {
     constexpr int32_t poisoned = 14;
     meet();
