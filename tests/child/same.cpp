@@ -8,14 +8,14 @@ struct Same : Child {
     static constexpr const char *mainScreen = "the main screen", *menu = "the menu at its foot";
     int same = 0;
 
-    // Without what comes and goes by itself, such as numbers, offers, and the states that he is in.
+    // Without what comes and goes by itself: numbers, offers, the states that he is in, and what lies behind a window.
     static Seen seen() {
         constexpr std::string_view passing[] = {"shengji", "shiyongwuping", "xinjineng", "zidongxunlu",
                                                 "zhukong/but_buff"};
         Seen all;
         for (const Dialog* window : windows())
             if (!has(passing, nameOf(*window))) all.insert(nameOf(*window));
-        for (const auto& part : touchable(*UI3D::main().parent())) {
+        for (const auto& part : touchable(all.empty() ? *UI3D::main().parent() : DialogManager::current())) {
             if (any(passing, [&](std::string_view one) { return nameOf(*part).starts_with(one); })) continue;
             auto* button = dynamic_cast<const UIButton*>(part.get());
             std::string text = button ? button->label() : "";
