@@ -1,5 +1,6 @@
 // A double tap is one tap: it shows what a single one does, and neither takes that back nor closes it again.
 #include "child/Child.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -36,10 +37,10 @@ struct Same : Child {
         if (part == parts.end()) return {};
         DevicePoint place = UIMouseMgr::middleOf(**part);
         for (int i = 0; i < taps; ++i) touch(Input::Press, place), touch(Input::Release, place), seconds(.12);
-        seconds(.8);
-        Seen now = seen();
-        settle();
-        return now;
+        seconds(.6), settle();
+        for (int i = 0; i < 20 && hasSession() && avatar().isMoving(); ++i) seconds(.2);  // to whom he was led
+        seconds(.4);
+        return seen();
     }
     // What opens and closes in turns stands as at first when it was tapped twice. What is another thing each time, such
     // as a page, can't be compared.
