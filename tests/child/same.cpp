@@ -1,5 +1,6 @@
 // A double tap is one tap: it shows what a single one does, and neither takes that back nor closes it again.
 #include "child/Child.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -8,14 +9,14 @@ struct Same : Child {
     static constexpr const char *mainScreen = "the main screen", *menu = "the menu at its foot";
     int same = 0;
 
-    // Without what comes and goes by itself, such as numbers, offers, and the states that he is in.
+    // Without what comes and goes by itself: numbers, offers, the states that he is in, and what lies behind a window.
     static Seen seen() {
         constexpr std::string_view passing[] = {"shengji", "shiyongwuping", "xinjineng", "zidongxunlu",
                                                 "zhukong/but_buff"};
         Seen all;
         for (const Dialog* window : windows())
             if (!has(passing, nameOf(*window))) all.insert(nameOf(*window));
-        for (const auto& part : touchable(*UI3D::main().parent())) {
+        for (const auto& part : touchable(all.empty() ? *UI3D::main().parent() : DialogManager::current())) {
             if (any(passing, [&](std::string_view one) { return nameOf(*part).starts_with(one); })) continue;
             auto* button = dynamic_cast<const UIButton*>(part.get());
             std::string text = button ? button->label() : "";
@@ -36,10 +37,10 @@ struct Same : Child {
         if (part == parts.end()) return {};
         DevicePoint place = UIMouseMgr::middleOf(**part);
         for (int i = 0; i < taps; ++i) touch(Input::Press, place), touch(Input::Release, place), seconds(.12);
-        seconds(.8);
-        Seen now = seen();
-        settle();
-        return now;
+        seconds(.6), settle();
+        for (int i = 0; i < 20 && hasSession() && avatar().isMoving(); ++i) seconds(.2);  // to whom he was led
+        seconds(.4);
+        return seen();
     }
     // What opens and closes in turns stands as at first when it was tapped twice. What is another thing each time, such
     // as a page, can't be compared.
