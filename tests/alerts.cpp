@@ -77,14 +77,13 @@ TEST_F(PackageAlerts, AskAndCallWhenThePlayerAgrees) {
 TEST_F(PackageAlerts, WhatOthersAskWaitsForHisAnswer) {
     MessageAlert("his own", say("his own "));
     MyAlert("theirs", say("theirs"));
-    NoticeAlert("news");
+    NoticeAlert("news"), NoticeAlert("more");
     EXPECT_FALSE(shownMyAlert());
     answer(shownMessageAlert(), "but_1");
     seconds(0.5);
     answer(shownMyAlert(), "but_1");
     EXPECT_EQ(said, "his own theirs");
-    seconds(6);
-    answer(shownMyAlert(), "but_1");
+    for (int news = 2; news; --news) seconds(0.5), answer(shownMyAlert(), "but_1");
     EXPECT_FALSE(shownMyAlert());
 }
 

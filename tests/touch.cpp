@@ -135,6 +135,13 @@ TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
     view.one.clickHandler(view.then([this] { view.one.label("draw (2)"), heard += "d"; }));
     view.one.label("draw (3)"), heard.clear(), tapTwice();
     EXPECT_EQ(heard, "dvdv") << "only the number has changed";
+    view.one.clickHandler(view.then([this] {
+        bool begins = view.one.label() != "stop";
+        view.one.label(begins ? "stop" : "go on and on"), appeared(view.one), heard += begins ? "begins " : "stops ";
+    }));
+    heard.clear();
+    for (int taps = 4; taps; --taps) press(at.x, at.y), release(at.x, at.y), frame(12);
+    EXPECT_EQ(heard, "begins vstops v") << "what takes something with each moment can be stopped in a hurry";
 }
 
 TEST_F(Touch, ADoubleTapTicksABoxOnce) {

@@ -41,6 +41,7 @@ struct Tap {
     double time = -1e9, began = -1e9;
     std::string said = {};
     bool quick = false;
+    bool turned = false;  // it does something else by now, and has told so itself
 } lastTap;
 
 struct Newcomer {
@@ -140,10 +141,11 @@ bool isQuick(const Chain& over) {
     return any(over, [](const auto& component) { return component->quick(); });
 }
 
-// Where he has tapped last.
+// Where he has tapped last. What has told that it does something else by now has told as well how long it takes to see
+// that: whoever taps on and on may stop what he has begun.
 bool isOtherThere() {
     const UIBase3D* now = hitTest(lastTap.place);
-    return (now ? now->id : 0) != lastTap.part || saidOn(now) != lastTap.said;
+    return (now ? now->id : 0) != lastTap.part || (!lastTap.turned && saidOn(now) != lastTap.said);
 }
 
 // Nobody means what has only just come under his finger. Whoever taps on and on means what lay there when he began.
@@ -291,6 +293,7 @@ void UIMouseMgr::tap(UIBase3D& part) {
 void appeared(const Node3D& part, double toSee) {
     std::erase_if(newcomers, [](const Newcomer& one) { return !one.isNew(); });
     newcomers.push_back({part.id, CacheTimer::time, toSee, Asker::current.expired()});
+    lastTap.turned |= part.id == lastTap.part;
 }
 
 void leaves(const UIBase3D& window) {

@@ -141,8 +141,11 @@ struct Waiting : Owner {
         questions.push_back({text, rule, question});
         ask();
     }
+    // News comes as soon as he has answered: only whoever asks him has to leave him time to play.
     void ask() {
-        if (questions.empty() || !isTurn(Turn::Question, then(&Waiting::ask))) return;
+        if (questions.empty()) return;
+        bool isNews = !questions.front().question.cancel, isFree = !shown(message) && !shown(choice);
+        if (!(isNews && isFree) && !isTurn(Turn::Question, then(&Waiting::ask))) return;
         Asked next = std::move(questions.front());
         questions.pop_front();
         put(choice, askingNow(next.rule), next.rule, next.question);

@@ -192,10 +192,10 @@ struct EscortControl : BaseControl {
             case EscortEnd::GuildAward: UIopenManager::Open({"hangdartaward", 0, MenuParams::OPEN}); break;
             case EscortEnd::GuildFailed:
                 own.guild = body.get<std::string>(), own.failedName = body.get<std::string>();
-                NoticeAlert([]() -> Asking {
-                    const OwnDart& own = session<OwnDart>();
-                    return {language(102694, Html(own.failedName).markup, Html(own.guild).markup)};
-                });
+                NoticeAlert({[](const std::string& name, const std::string& guild) -> Asking {
+                                 return {language(102694, Html(name).markup, Html(guild).markup)};
+                             },
+                             own.failedName, own.guild});
                 break;
             default: break;
         }
