@@ -148,7 +148,7 @@ void Excursion::breakOff() {
 
 void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MAP_CAMP), square); }
 
-int32_t secondsAway(const Role& role) { return role.gate ? 0 : role.server.seconds() - role.record.serverTime; }
+bool staysAway(const Role& role) { return !role.gate && role.server.seconds() > role.record.serverTime + toComeBack; }
 
 bool mayBeCalled(Role& role) {
     constexpr int32_t afield = 10000;  // elsewhere his client doesn't hear the call
@@ -157,8 +157,8 @@ bool mayBeCalled(Role& role) {
 }
 
 void call(Role& role, int32_t battleground) {
-    constexpr int32_t toComeBack = 10;
-    role.get<Call>() = {battleground, role.server.seconds() + toComeBack};
+    constexpr int32_t inTime = 10;  // to get there
+    role.get<Call>() = {battleground, role.server.seconds() + inTime};
     role.send(801110, battleground, 0);
 }
 

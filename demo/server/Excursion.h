@@ -100,8 +100,10 @@ template <class T> struct DayRuns {
 
 // Out of a place that one can't walk out of, to the camp, and back to life.
 void bringHome(Role& role);
-// For how many seconds his line has been lost; 0 while he plays. Nobody can strike him meanwhile.
-int32_t secondsAway(const Role& role);
+// Whoever loses his line may come back within so many seconds: until then his place, his queue and his boss are his.
+constexpr int32_t toComeBack = 20;
+// He has been away for longer. Nobody can strike him meanwhile.
+bool staysAway(const Role& role);
 // Alive, and in the open country, not in such a place nor on a battlefield: he may be called to one.
 bool mayBeCalled(Role& role);
 // To a battleground: nobody is taken to one. He comes by himself (102251), and who hasn't signed up is asked first.

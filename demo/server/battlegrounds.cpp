@@ -1,5 +1,6 @@
 // Hands what is asked of a battleground to whoever keeps it.
 #include "Deeds.h"
+#include "Excursion.h"
 #include "features/crossserver/battles/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -52,9 +53,8 @@ const OnCommand match(102250, [](Role& role, int32_t id, int32_t wish) {
 });
 // Who stays away waits no more: he would be taken along as soon as he is back, whatever he wants by then.
 const OnDeed leaves([](Role& role, Deed deed, int32_t, int32_t) {
-    constexpr int64_t patience = 20'000;
     if (deed != Deed::Lost) return;
-    role.server.after(patience, role, [](Role& role) {
+    role.server.after(toComeBack * 1000, role, [](Role& role) {
         if (!role.gate) stopWaiting(role, 0);
     });
 });

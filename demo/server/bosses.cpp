@@ -217,9 +217,8 @@ const OnDeed joins([](Role& role, Deed deed, int32_t scene, int32_t) {
 
 // Whoever has lost his line in the middle of the fight may come back for a moment, and then load the scene.
 bool mayComeBack(Role& owner, const Scene& scene) {
-    constexpr int32_t patience = 10;
     return !owner.get<Player>().scene && owner.record.hp > 0 && owner.record.sceneId == scene.id &&
-           scene.server.seconds() <= owner.record.serverTime + patience;
+           scene.server.seconds() <= owner.record.serverTime + toComeBack;
 }
 // Whoever strikes a boss first gets what it leaves, as long as he is there and lives.
 const OnHurt owned([](Living& target, int64_t, Player& by) {

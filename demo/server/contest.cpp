@@ -10,10 +10,9 @@ using namespace demo;
 
 // Whoever stays away outlasts nobody.
 std::vector<Role*> standing(Battle& battle) {
-    constexpr int32_t patience = 20;
     std::vector<Role*> all;
     battle.each([&](Role& role) {
-        if (role.record.hp > 0 && secondsAway(role) <= patience) all.push_back(&role);
+        if (role.record.hp > 0 && !staysAway(role)) all.push_back(&role);
     });
     return all;
 }

@@ -94,11 +94,11 @@ void endWithout(Role& role, const Duel& duel) {
 
 // Whoever has lost his line may come back for a while, which doesn't begin anew each time that he does.
 void watch(Scene& arena) {
-    constexpr int32_t patience = 20;
     auto duel = arena.server.get<Duels>().in(arena);
     if (!duel) return;
     auto away = missing(*duel);
-    if (away && (++duel->missed[away->record.id] > patience || !isThere(*away, *duel))) return endWithout(*away, *duel);
+    if (away && (++duel->missed[away->record.id] > toComeBack || !isThere(*away, *duel)))
+        return endWithout(*away, *duel);
     arena.server.after(1000, arena, watch);
 }
 

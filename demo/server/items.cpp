@@ -1,12 +1,14 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "Tasks.h"
+#include "Wardrobe.h"
 
 namespace items {
 
@@ -34,6 +36,8 @@ void show(Role& role, int32_t container) {
         for (auto fill : OnRecord::all()) fill(role, item);
         item.seq = toldSlot(role, item.seq);
     }
+    if (int32_t cover = container == SequenceUtil::sBody ? coverOf(role) : 0)
+        all.items.push_back({.seq = int32_t{SequenceUtil::sBody} + EqConst::MOUNT_SHIZ, .cid = cover});
     role.send(500301, all);
 }
 const OnCommand list(100301, [](Role& role, int32_t container) {

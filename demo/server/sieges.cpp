@@ -38,7 +38,7 @@ struct Siege : std::enable_shared_from_this<Siege> {
 
     std::shared_ptr<Scene> scene;
     std::vector<Defender> defenders;
-    int32_t begins = 0, ends = 0;        // with the first wave, in seconds
+    int32_t closes = 0, ends = 0;        // in seconds; until it closes one may still come
     int32_t wave = 0;                    // how many have come
     int32_t lastWave = 0, nextWave = 0;  // 0 as long as it isn't announced
 };
@@ -165,9 +165,8 @@ bool isCleared(const Scene& scene) {
 
 // Whoever stays away doesn't last: the dead can't reach him.
 void forgetAbsent(Siege& battle) {
-    constexpr int32_t patience = 20;
     for (Defender& one : battle.defenders)
-        if (auto role = one.isOut ? nullptr : find(*battle.scene, one); role && secondsAway(*role) > patience)
+        if (auto role = one.isOut ? nullptr : find(*battle.scene, one); role && staysAway(*role))
             finish(battle, one, Died);
 }
 
@@ -176,7 +175,7 @@ void watch(Siege& battle) {
     constexpr int32_t longest = 45;
     int32_t now = battle.scene->server.seconds(), pause = terms().i("monster_time") + terms().i("buff_time");
     drop(battle.defenders, [&](const Defender& one) {
-        if (now < battle.begins || one.isOut || find(*battle.scene, one)) return false;
+        if (now < battle.closes || one.isOut || find(*battle.scene, one)) return false;
         if (auto role = battle.scene->server.accounts.findRole(one.role))
             role->send(502254, BattlegroundLeave{0, BattlegroundLeave::Dropped});
         return true;
@@ -186,7 +185,8 @@ void watch(Siege& battle) {
     if (now >= battle.ends || !any(battle.defenders, [](const Defender& one) { return !one.isOut; }))
         return end(battle);
     if (battle.nextWave) {
-        if (now < battle.nextWave) return;
+        bool isEmpty = !any(battle.defenders, [&](const Defender& one) { return find(*battle.scene, one) != nullptr; });
+        if (now < battle.nextWave || isEmpty) return;
         battle.nextWave = 0, battle.lastWave = now;
         return sendWave(battle);
     }
@@ -210,7 +210,7 @@ void check(Role& role) {
 
 // All who wait are brought to the same place.
 void gather(Server& server) {
-    constexpr int32_t toCome = 11;
+    constexpr int32_t toCome = 11, late = 10;  // whoever is called again comes behind the first wave
     auto& sieges = server.get<Sieges>();
     auto battle = std::make_shared<Siege>();
     for (int64_t waiting : std::exchange(sieges.waiting, {})) {
@@ -232,7 +232,8 @@ void gather(Server& server) {
         one.team = isAlone ? 0 : team->members.front();
     }
     battle->scene = server.world.copy(Map_SangShi);
-    battle->begins = battle->nextWave = server.seconds() + toCome + terms().i("monster_time");
+    battle->nextWave = server.seconds() + toCome + terms().i("monster_time");
+    battle->closes = battle->nextWave + late;
     battle->ends = server.seconds() + toCome + terms().i("start_time");
     sieges.all.push_back(battle);
     keepWatch(*battle);
@@ -267,7 +268,7 @@ void tell(Role& role) {
 const Venue venue{tell};
 void enter(Role& role, int32_t) {
     Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    if (!battle || role.server.seconds() > battle->begins) throw Refused{tooLate};
+    if (!battle || role.server.seconds() > battle->closes) throw Refused{tooLate};
     tell(role);
     role.get<Excursion>().begin(venue, battle->scene);
 }

@@ -217,8 +217,7 @@ Maybe<Role> companionOf(Role& role, const Team& team) {
 
 // He may come back into a dungeon as long as one of them is there, and who is there leads.
 void await(Role& role) {
-    constexpr int64_t patience = 15'000;
-    role.server.after(patience, role, [](Role& role) {
+    role.server.after(toComeBack * 1000, role, [](Role& role) {
         auto team = Team::of(role);
         if (role.gate || !team) return;
         auto companion = companionOf(role, *team);

@@ -231,7 +231,7 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
 
 // Whoever was called follows, as long as it has only just begun.
 void follow(Role& role, int32_t id) {
-    constexpr int32_t patience = 15;
+    constexpr int32_t patience = 25;  // he may be called again, and has some seconds to say yes
     auto team = Team::of(role);
     auto leader = team ? role.server.accounts.findRole(team->members.front()) : nullptr;
     auto scene = leader ? leader->get<Excursion>().place() : nullptr;

@@ -199,11 +199,12 @@ void ride(Role& role, bool on) {
     constexpr int32_t mount = 52;
     Player& player = role.get<Player>();
     const ItemRecord* own = role.get<Bag>().worn(mount);
-    int32_t outfit = role.get<Wardrobe>().mount;
+    int32_t outfit = coverOf(role);
     role.record.mountsid = !on || !own ? 0 : outfit ? outfit : own->cid;
     player.tell(800004, player.id, lookChanged, role.record.mountsid, outfit);
 }
 
+int32_t coverOf(Role& role) { return role.get<Wardrobe>().mount; }
 int32_t comboOf(Role& role) { return role.get<Wardrobe>().combo; }
 int32_t comboLevel(Role& role) {
     constexpr int32_t shield = 10;

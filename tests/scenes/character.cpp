@@ -5,12 +5,14 @@
 #include "combat/HookDataControl.h"
 #include "Deeds.h"
 #include "features/items/bag/events.h"
+#include "features/items/bag/messages.h"
 #include "Fighter.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
 #include "log.h"
+#include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "Operations.h"
 #include "Play.h"
@@ -216,6 +218,16 @@ TEST_F(Character, HasHolySpiritsAndACollection) {
     };
     seconds(1);
     EXPECT_EQ(wanted(), 1) << "the other one can go";
+    server->line.delay = 1000;
+    ConnectionManager::getConnection().Send(
+        101106, std::vector<SlotCount>{{*session<ItemDataManager>().getVoByCid(104000002), 1}});
+    tap("shoucang/4");
+    tap("shoucang/btn_jihuo");
+    EXPECT_FALSE(isShown("xinxitishi")) << "it is on its way to be recycled";
+    server->line.delay = 0;
+    seconds(2);
+    bag.give(104000002);
+    seconds(1);
     for (const char* slot : {"shoucang/3", "shoucang/4"}) {
         tap(slot);
         tap("shoucang/btn_jihuo");

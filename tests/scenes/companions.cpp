@@ -382,6 +382,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     EXPECT_FALSE(wornAt(21)) << "it is no armour of his";
     enterGame();
     until("it still is when he comes back", ridesIt, 3);
+    EXPECT_TRUE(wornAt(EqConst::MOUNT_SHIZ)) << "he can take it off";
     closeNotices();
     open("zuoqi");
     tap("juese_zuoqi/btn_zuo");

@@ -86,6 +86,19 @@ TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {
     EXPECT_TRUE(items.userItemNum() && !items.getBodyitem().empty()) << "what he has here isn't what he has at home";
 }
 
+TEST_F(ZombieSiege, WhoIsCalledAgainIsInTime) {
+    constexpr int32_t isCalled = 801110;
+    role = &enterGrown(30);
+    expectLog("连接错误");
+    server->held = {isCalled};
+    ConnectionManager::getConnection().Send(102250, int32_t{Map_SangShi}, 1);
+    seconds(12);
+    server->held.clear();
+    role->gate->drop();
+    waitForScene(Map_SangShi);
+    until("the first ones come for him", [&] { return killAll(*role), text("renwuyindao_sangshi/qian") == "积分 36"; });
+}
+
 TEST_F(ZombieSiege, WhoStaysAwayIsntTheFirst) {
     constexpr int32_t badge = 210200142;
     enter();

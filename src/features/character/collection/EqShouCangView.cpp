@@ -243,10 +243,9 @@ struct EqShouCangView : shoucangUI {
     void ask() { MyAlert({collecting, id(), place, job()}); }
     static Asking collecting(int32_t id, int place, int32_t job) {
         auto& control = session<ShouCangDataControl>();
-        const auto& store = session<ItemDataManager>();
         int32_t piece = control.pieceOf(id, static_cast<size_t>(place), job);
-        if (!store.getBagItemVoByCid(piece)) return AlertCode(215362), Asking();
-        auto mine = store.lastToGo(piece, 1);
+        if (!heldOf(piece)) return AlertCode(215362), Asking();
+        auto mine = session<ItemDataManager>().lastToGo(piece, 1);
         bool isForged = !ItemUtil::isCanHuiByXilian(*mine);
         return {isForged ? language(215206, withReason(*mine)) : language(215363, mine->name),
                 {[](int32_t id, int32_t part, int32_t job) { session<ShouCangDataControl>().s_jihuo(id, part, job); },
