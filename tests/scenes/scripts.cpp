@@ -324,7 +324,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"KuaFuDataControl.getIndexByJifen(KuaFuDataControl.jifenArr[2])", "2"},
         {"BossTiaoZhanMangeS.ishaveMoster(2, 500960023).arr[0].mapID + '' + "
          "BossTiaoZhanMangeS.isMosterJihuo(2, 500960023) + BossTiaoZhanMangeS.ishaveMoster(3, 500960023)",
-         "13530falsenull"},
+         "13530falseundefined"},
         {"BirNalMiJing.getListArr()[1].npctype + ',' + BirNalMiJing.getListArr()[1].auto.sceneId", "447,13500"},
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };

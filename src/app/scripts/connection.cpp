@@ -257,8 +257,8 @@ const OfferMember login[] = {
          if (!hasSession()) login.selectRole(index);
      }},
     {"createRole",
-     [](IConnectionManager& login, RoleVO role) {
-         if (!hasSession()) login.createRole(role);
+     [](IConnectionManager& login, NewRole is) {
+         if (!hasSession()) login.createRole({.nickname = is.nickname, .gender = is.gender, .faction = is.faction});
      }},
     {"deleteRole", &IConnectionManager::deleteRole},
     {"getSelectedLine", &IConnectionManager::getSelectedLine},
