@@ -235,6 +235,7 @@ void WebMain::enterGame() {
     session_ = std::make_unique<Session>();
     if (!AnUtil::parsePlayerData(net_->getSelectedRole()))
         return session_.reset(), net_->connectError.send(loginFailed);
+    Bug::isSendBUG = myself().lvl <= 1;
     session<UserData>().line = net_->getSelectedLine();
     session<MapData>().currPoint = {myself().px, myself().py};
     session<MainSprite>();

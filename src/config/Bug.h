@@ -6,7 +6,7 @@ struct Bug {
     // Who reports; "none" until it is known.
     static inline std::string userid = "none", pid = "none", isp = "none";
 
-    static inline bool isSendBUG = false;  // a character was made just now
+    static inline bool isSendBUG = false;  // he came in as a beginner, and has seen no place yet
 
     static constexpr const char* startwebmain = "startwebmain";
     static constexpr const char* connectmapover = "connectmapover";

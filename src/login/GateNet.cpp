@@ -2,7 +2,6 @@
 
 #include "base/lists.h"
 #include "base/Log.h"
-#include "config/Bug.h"
 #include "config/Config.h"
 #include "config/GlobalConfig.h"
 #include "config/MobileConfig.h"
@@ -167,7 +166,6 @@ void GateNet::roleCreated(const CreatedRole& role, const Asked<NewRole>& asked) 
                          .px = role.px,
                          .py = role.py,
                          .faction = asked->faction});
-    Bug::isSendBUG = true;
     selectRole(static_cast<int32_t>(roleList_.size()) - 1);
     const Value& config = MobileConfig::config;
     Http::send({.url = config.s("server") + "test_data/create_log.aspx",

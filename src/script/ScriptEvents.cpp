@@ -13,11 +13,13 @@ auto& events() {
     return all;
 }
 
-// What scripts listen with, by the names of the events. It holds as long as they do.
+// What scripts listen with, by the names of the events in small letters: constants of what only scripts raise are
+// written otherwise than the events. It holds as long as they do.
 using Heard = std::map<std::string, std::vector<std::shared_ptr<ScriptListener>>, std::less<>>;
 Heard heard;
 
 std::string nameOf(const ScriptArgs& args) { return args.empty() ? "" : args[0].text(); }
+std::string keyOf(const ScriptArgs& args) { return toLower(nameOf(args)); }
 
 // The values that the game takes, where a script gives them as one record, or as a list with that.
 ScriptArgs fieldsOf(const std::string& name, ScriptArgs given) {
@@ -41,7 +43,7 @@ ScriptValue sendEvent(const ScriptValue&, ScriptArgs& args) {
     }
     if (auto known = ScriptEvents::all().find(name); known != ScriptEvents::all().end())
         return known->second.raise(fieldsOf(name, std::move(given))), ScriptValue();
-    auto own = heard.find(name);
+    auto own = heard.find(keyOf(args));
     if (own == heard.end()) return Log::log("no script hears the event", name), ScriptValue();
     ScriptList* list = given.size() == 1 ? dynamic_cast<ScriptList*>(given[0].object()) : nullptr;
     if (list) given = ScriptArgs(list->items);
@@ -53,7 +55,7 @@ ScriptValue sendEvent(const ScriptValue&, ScriptArgs& args) {
 ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
     ScriptObject* function = args.size() > 1 ? args[1].object() : nullptr;
     if (!function || !function->isFunction()) throw ScriptError("addEvent takes a function");
-    auto& all = heard[nameOf(args)];
+    auto& all = heard[keyOf(args)];
     if (std::ranges::any_of(all, [&](const auto& one) { return one->function.object() == function; })) return {};
     all.push_back(make<ScriptListener>(args[1]));
     auto known = ScriptEvents::all().find(nameOf(args));
@@ -62,7 +64,7 @@ ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
 }
 
 // The game's own listeners stay.
-ScriptValue removeName(const ScriptValue&, ScriptArgs& args) { return heard.erase(nameOf(args)), ScriptValue(); }
+ScriptValue removeName(const ScriptValue&, ScriptArgs& args) { return heard.erase(keyOf(args)), ScriptValue(); }
 ScriptValue removeAll(const ScriptValue&, ScriptArgs&) { return heard.clear(), ScriptValue(); }
 
 // EventControl.ENTERLINE is "enterline": constants are written otherwise, but no two events differ by that alone. What

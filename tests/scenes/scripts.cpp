@@ -173,7 +173,7 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
     writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
         static var told = "";
         function ScriptMain() {
-            addEvent("stall_sold", sold);
+            addEvent(EventControl.STALL_SOLD, sold);
             addEvent("return_hdawarddata", claimed);
             addEvent("entergame", begins);
         }
@@ -322,6 +322,9 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"Setting.team + Script.eval('args[0] * 2', 5) + Utils.getArray([5, 1, 3])[0]", "13"},
         {"new LiXianHookViewControl() == new LiXianHookViewControl()", "true"},
         {"KuaFuDataControl.getIndexByJifen(KuaFuDataControl.jifenArr[2])", "2"},
+        {"BossTiaoZhanMangeS.ishaveMoster(2, 500960023).arr[0].mapID + '' + "
+         "BossTiaoZhanMangeS.isMosterJihuo(2, 500960023) + BossTiaoZhanMangeS.ishaveMoster(3, 500960023)",
+         "13530falseundefined"},
         {"BirNalMiJing.getListArr()[1].npctype + ',' + BirNalMiJing.getListArr()[1].auto.sceneId", "447,13500"},
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };
@@ -937,6 +940,7 @@ TEST_F(Scripted, ThingsAreRecords) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(R"(var con = ConnectionManager.getConnection(); var bag = []; var first = null;
         function came(message) {
+            message.getSimpleMsg().readInt();
             var body = message.getSimpleMsg(); var head = [body.readInt(), body.readInt(), body.readInt()];
             first = new EquipVO(body.readInt(), body.readInt());
             PropsMsg.readEquipMsg(body, first);

@@ -25,15 +25,16 @@ struct SimpleCmd : ScriptObject {
     explicit SimpleCmd(int32_t id) : head{id} {}
     ScriptValue get(const std::string& name) override {
         using Write = void (*)(Writer & to, const ScriptValue& value);
-        static const std::map<std::string, Write> writes = {{"writeInt", put<int32_t>},
-                                                            {"writeShort", put<int16_t>},
-                                                            {"writeByte", put<int8_t>},
-                                                            {"writeInt64", put<int64_t>},
-                                                            {"writeStr", put<std::string>},
-                                                            {"write", [](Writer& to, const ScriptValue& value) {
-                                                                 if (value.isText()) put<std::string>(to, value);
-                                                                 else put<int32_t>(to, value);
-                                                             }}};
+        static const std::map<std::string, Write> writes = {
+            {"writeInt", put<int32_t>},
+            {"writeShort", put<int16_t>},
+            {"writeByte", put<int8_t>},
+            {"writeInt64", put<int64_t>},
+            {"writeStr", put<std::string>},
+            {"write", [](Writer& to, const ScriptValue& value) {
+                 if (value.isText()) put<std::string>(to, value);
+                 else if (value.isNumber() && value.number() == value.whole()) put<int32_t>(to, value);
+             }}};
         auto self = std::static_pointer_cast<SimpleCmd>(shared_from_this());
         if (name == "TypeId") return head[0];
         if (name == "getHeadData") return headOf(self, head);
@@ -68,8 +69,11 @@ struct SimpleMsg : ScriptObject {
         if (name == "TypeId") return message.id();
         if (name == "ErrorCode") return message.ErrorCode();
         auto self = std::static_pointer_cast<SimpleMsg>(shared_from_this());
-        if (name == "getSimpleMsg")
-            return scriptFunction([self](const ScriptValue&, ScriptArgs&) { return ScriptValue(self); });
+        if (name == "getSimpleMsg")  // whoever asks for it reads from the start
+            return scriptFunction([self](const ScriptValue&, ScriptArgs&) {
+                self->rest = Reader(self->body);
+                return ScriptValue(self);
+            });
         if (name == "getHeadData") return headOf(self, message.head);
         auto read = reads.find(name);
         if (read == reads.end()) return {};
@@ -247,6 +251,16 @@ const OfferMember login[] = {
      }},
     {"getMainConnection", [](IConnectionManager&) { return connectionOf(""); }},
     {"getRoleList", &IConnectionManager::getRoleList},
+    // For a screen of their own that shows the roles: in the game it is too late to choose.
+    {"selectRole",
+     [](IConnectionManager& login, int32_t index) {
+         if (!hasSession()) login.selectRole(index);
+     }},
+    {"createRole",
+     [](IConnectionManager& login, NewRole is) {
+         if (!hasSession()) login.createRole({.nickname = is.nickname, .gender = is.gender, .faction = is.faction});
+     }},
+    {"deleteRole", &IConnectionManager::deleteRole},
     {"getSelectedLine", &IConnectionManager::getSelectedLine},
     {"enterLine", &IConnectionManager::enterLine},
     {"getSelectedRoleVO",

@@ -349,6 +349,7 @@ const bool areFormats = [] {
 
 const Offer<&Bug::userid, &Bug::pid, &Bug::isp> reporter;
 const OfferAs report("Bug.sendBug", &Bug::sendBug, "", false);
+const OfferAs pictureReport("Bug.sendBmd", [](std::string, ScriptValue) {});  // pictures stay on the device
 const OfferAs isNewcomer("GlobalVar.isSendBUG", &Bug::isSendBUG);
 
 }  // namespace

@@ -1,4 +1,5 @@
 // How scripts ask about the bosses of the open world: by the names of their sets, and for rows that know their ids.
+#include "base/lists.h"
 #include "config/GlobalConfig.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/WorldDataMange.h"
@@ -76,6 +77,17 @@ std::optional<Lives> livesOf(int32_t boss) {
         lives.arr.push_back({scene.i(), session<Bosses>().getDieTimeNum(boss, scene.i())}), ++lives.mapNum;
     return lives;
 }
+// The same as the server has told it: of the open world, of other servers or of the island.
+std::optional<Lives> ishaveMoster(int32_t list, int32_t boss) {
+    auto lists = session<Bosses>().allBossrrd();
+    if (static_cast<size_t>(list) >= lists.size()) return {};
+    const BossLife* known = findIn(lists[static_cast<size_t>(list)], boss, &BossLife::id);
+    return known ? std::optional(Lives{boss, static_cast<int32_t>(known->arr.size()), known->arr}) : std::nullopt;
+}
+bool isMosterJihuo(int32_t list, int32_t boss) {
+    auto lives = ishaveMoster(list, boss);
+    return lives && !lives->arr.empty() && lives->arr[0].lasttime > 0;
+}
 
 const Offer<&Bosses::gotoIndex> known;
 const OfferProperty goal("gotoIndex", &Bosses::gotoIndex);
@@ -93,8 +105,8 @@ const OfferAs lists[] = {
     {"BossTiaoZhanMangeS.BossBiaoQian", BossBiaoQian},
     {"BossTiaoZhanMangeS.getDieTimeNum",
      [](int32_t second) { return GlobalConfig::daojishi(second) > 0 ? second : 0; }},
-    {"BossTiaoZhanMangeS.ishaveMoster", [](int32_t, int32_t boss) { return livesOf(boss); }},
-    {"BossTiaoZhanMangeS.isMosterJihuo", [](int32_t, int32_t boss) { return session<Bosses>().isKnown(boss); }},
+    {"BossTiaoZhanMangeS.ishaveMoster", ishaveMoster},
+    {"BossTiaoZhanMangeS.isMosterJihuo", isMosterJihuo},
     {"BossTishiGan.getBossVo", livesOf},
     {"BossTishiGan.getIndexs", &Bosses::getIndexs},
     {"BossTishiGan.showTishi", [] { return RedDot::isOn("bossshuaxin"); }},

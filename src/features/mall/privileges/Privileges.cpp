@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/UserData.h"
+#include "net/ScriptRows.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
@@ -20,6 +21,7 @@
 namespace {
 
 const Refusal privileges(Silent, {503202});
+const ScriptNews<std::vector<int32_t>, std::map<int32_t, int32_t>> statesCame("allvipinfo_data", Events::sendVipData);
 
 struct PerkLine : VIP_tequanUI {
     void dataSource(const std::string& line) { lab_tequan.text(line); }
