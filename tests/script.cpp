@@ -79,7 +79,8 @@ const Program programs[] = {
      "[[4294967295,2],[\"a\",\"b\"],5,0,NaN]"},
     {"var id = new Int64(5, 2); return [id.toNumber(), id.low, id.high, id.isZero(), id.equal(Int64(5)), id is Int64];",
      "[8589934597,5,2,false,false,true]"},
-    {"return [parseInt(\"0x1F\"), parseInt(\"ff\", 16), isXMLName(\"a1\"), isXMLName(\"1a\")];", "[31,255,true,false]"},
+    {"return [parseInt(\"-0x1F\"), parseInt(\"ff\", 16), isXMLName(\"a1\"), isXMLName(\"1a\")];",
+     "[-31,255,true,false]"},
     // Variables.
     {"var a:int; var b:String; var c:Vector.<int>=[1]; return [a, b, c.length];", "[0,,1]"},
     {"var a:*=5; function f(b:Vector.<int>=null, c:*=2) { return c; } return a + f();", "7"},

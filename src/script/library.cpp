@@ -56,6 +56,7 @@ double toReal(const ScriptArgs& args) {
 ScriptValue parseInt(ScriptArgs& args) {
     std::string text = args[0].text();
     std::string_view digits = trim(text);
+    if (digits.starts_with('-') || digits.starts_with('+')) digits.remove_prefix(1);
     bool isHex = digits.starts_with("0x") || digits.starts_with("0X");
     int radix = args.size() > 1 ? args[1].whole() : isHex ? 16 : 10;
     char* end = nullptr;

@@ -882,6 +882,7 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"CangbaotuControl.isCanUser() || CangbaotuControl.isShowBtn() || CangbaotuControl.sendUserItem()",
               "false"},
              {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
+             {"new HuoYueduData().huoyue", "0"},
              {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
              {"TipsButView.butNameArr[TipsButView.CUNRU] + TipsButView.cangku", "存入false"},
              {"TaskConfig.getTaskFileName(1000000000) + TaskConfig.getTaskFileName(400000120)", "t_client"},

@@ -33,6 +33,9 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     open("baozang");
     waitFor("baozhang");
     picture("treasure");
+    role.send(502604, TreasureCounts{3, 0});
+    seconds(.5);
+    EXPECT_FALSE(isShown("baozang_wabao/mf")) << "without a privilege it costs a token";
 
     tap("baozang_wabao/btn_yici1");
     waitFor("baozang_wabaojl");

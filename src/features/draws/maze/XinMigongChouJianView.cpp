@@ -79,7 +79,7 @@ void XinMigongChouListItiem1::setData(const Value& row, int32_t state) {
     bool isDone = state >= XinHuoDong::Taken;
     item_icon.show(row["award_items"][0].i(), row["award_num"][0].d());
     showIf(isDone, gou);
-    showIf(row.i("big") > 0, nvshen);
+    showIf(row["award_items"][0].s() == nvshen.name, nvshen);
     showIf(!isDone && !isFree(row), lab_need);
     lab_need.text("充值" + row["special_condition"].s());
 }

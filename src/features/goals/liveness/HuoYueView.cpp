@@ -304,6 +304,11 @@ const Offer<&HuoYueControl::sendPrestigeData, &MeirihuoView::setData> livenessFo
 const OfferAs chestWaits[] = {{"HuoYueControl.view", Told{[] { return &session<HuoYueView>(); }}},
                               {"HuoYueControl.huoyueTishi", Told{&HuoYueControl::huoyueTishi}},
                               {"HuoyueGan.huoyueGanBoo", &HuoYueControl::huoyueTishi}};
+struct HuoYueduData {
+    int32_t huoyue = 0;
+    Value taskNumDic = Value::object({}), awadNumDic = taskNumDic;
+};
+const OfferRecord<HuoYueduData> countsOfTheirs;
 const ScriptDetails ofEvents({"refreshActivityInfo"}, [](const ScriptArgs& values) {
     ScriptDetails::each(values[0], [](ScriptObject& event, int) {
         Value times = toValue(event.get("open_time"));

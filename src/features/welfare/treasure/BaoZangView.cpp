@@ -167,19 +167,19 @@ struct BaoZangView : baozang_wabaoUI {
     void showCounts() {
         lab_wabao.text(std::to_string(BaozangGan::tokens()));
         lab_yuanbao.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
-        showIf(myself().baonum > 0, mf), showIf(myself().baonum <= 0, lab_wabao1);
-        ObjFilterUtil::showEffect(btn_yici, myself().baonum > 0);
+        bool isFree = BaozangGan::isFree(1);
+        showIf(isFree, mf), showIf(!isFree, lab_wabao1);
+        ObjFilterUtil::showEffect(btn_yici, isFree);
         for (size_t i = 0; i < 2; ++i)
             lab_cs[i]->text(std::to_string(session<BaozangGan>().weekNum) + "/" + std::to_string(needed(i)));
     }
 
-    static bool isFree(int32_t draws) { return myself().baonum >= draws && myself().tequanLvl > 0; }
     // Free, with tokens, or with what the mall wants for those that are missing.
     // A single draw costs one.
     static int32_t priceOf(int price) { return price ? table("random")[1]["item_num"][price].i() : 1; }
     void draw(int32_t draws, int price) {
         int64_t missing = priceOf(price) - BaozangGan::tokens();
-        if (isFree(draws)) return SendEvent(Events::s_choujiang, draws);
+        if (BaozangGan::isFree(draws)) return SendEvent(Events::s_choujiang, draws);
         if (missing <= 0) return pay(draws, price);
         auto offer = Hooks::getShopVo(BaozangGan::token);
         if (zidongzhaohuan.selected()) {
@@ -196,7 +196,7 @@ struct BaoZangView : baozang_wabaoUI {
         SendEvent(Events::s_choujiang, draws);
     }
     void drawn(const TreasureDrawn& result) {
-        if (mf.visible() && !myself().baonum) appeared(btn_yici, momentToRead);  // the next one costs something
+        if (mf.visible() && !BaozangGan::isFree(1)) appeared(btn_yici, momentToRead);  // the next one costs something
         showCounts();
         if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
         if (!scene()) return;

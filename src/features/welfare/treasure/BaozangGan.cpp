@@ -33,14 +33,14 @@ BaozangGan::BaozangGan() {
 }
 
 int64_t BaozangGan::tokens() { return heldOf(token); }
+bool BaozangGan::isFree(int32_t draws) { return myself().baonum >= draws && myself().tequanLvl > 0; }
 
 bool BaozangGan::isCangBoo() {
     return any(session<ItemDataManager>().getContainer(SequenceUtil::sbaozang), [](auto& item) { return item; });
 }
 
 bool BaozangGan::baozangGanBoo() {
-    const PlayerData& own = myself();
-    return own.baonum > 0 || isCangBoo() || own.tanbaoState == 1 || MibaoMangeMain::isBooGan();
+    return isFree(1) || isCangBoo() || myself().tanbaoState == 1 || MibaoMangeMain::isBooGan();
 }
 
 std::vector<std::string> BaozangGan::pages() {

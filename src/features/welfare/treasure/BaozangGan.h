@@ -15,6 +15,8 @@ public:
     void start() override { con.Send(102606); }
 
     static int64_t tokens();
+    // Without a privilege no draw is, however many the server counts.
+    static bool isFree(int32_t draws);
     static bool isCangBoo();      // something lies in the warehouse
     static bool baozangGanBoo();  // he can have something for nothing
     static bool isbaozanGan() { return baozangGanBoo() || tokens() > 0; }
