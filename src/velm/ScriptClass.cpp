@@ -484,17 +484,29 @@ std::shared_ptr<Node3D> added(const Node3D& into, Node3D* child) {
 std::shared_ptr<UIBase3D> addedPart(const Node3D& into, UIBase3D* part) {
     return std::static_pointer_cast<UIBase3D>(added(into, part));
 }
-const auto addChild = [](Node3D& node, Node3D* child) { node.addChild(added(node, child)); };
-const auto addChildAt = [](Node3D& node, Node3D* child, int index) { node.addChildAt(added(node, child), index); };
-const auto removeChild = [](Node3D& node, Node3D* child) {
-    if (child) leave(child->self()), node.removeChild(*child);
+const auto addChild = [](Node3D& node, Node3D* child) { return node.addChild(added(node, child)), child; };
+const auto addChildAt = [](Node3D& node, Node3D* child, int index) {
+    return node.addChildAt(added(node, child), index), child;
+};
+// Who takes it out may show it elsewhere.
+const auto removeChild = [](Node3D& node, Node3D* child) -> ScriptValue {
+    if (!child) return nullptr;
+    leave(child->self());
+    auto removed = node.removeChild(*child);
+    if (!removed) return nullptr;
+    if (Extension::isByScript(*removed)) return scripted(*removed);
+    auto wrapped = wrap(removed);
+    wrapped->held = removed;
+    return wrapped;
 };
 const auto removeSelf = [](Node3D& node) { leave(node.self()), node.removeSelf(); };
 Node3D& contentOf(Node3D& node) {
     auto* panel = dynamic_cast<Panel*>(&node);
     return panel ? panel->content() : node;
 }
-const auto removeChildAt = [](Node3D& node, int index) { removeChild(node, contentOf(node).getChildAt(index)); };
+const auto removeChildAt = [](Node3D& node, int index) {
+    return removeChild(node, contentOf(node).getChildAt(index));
+};
 const auto removeAllChild = [](Node3D& node) {
     if (auto* windows = dynamic_cast<DialogManager*>(&node)) return windows->closeAll();
     for (const auto& child : contentOf(node).children()) leave(child);

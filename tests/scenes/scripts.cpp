@@ -783,6 +783,7 @@ TEST_F(Scripted, APackageTakesComponentsApart) {
         var box = new Box(); box.addChild(new Label("a").nativeText);
         var inner = new Box(); box.add(inner); box.addAt(new Box()); inner.setPosition(3, 4);
         try { inner.addChild(box); } catch (e) { told += "never "; }
+        var shelf = new Box(); shelf.addChild(new Box()).x = 7; inner.addChild(shelf.removeChildAt(0));
         var tabs = new Tab("one,two", "png.comp.btn.btn_tongyong2"); tabs.selectHandler = tells;
         var window = new Dialog(); window.name = "own"; window.loadUI("test/greeting.xml");
         window.addEventListener("removedFromStage", hears);
@@ -795,6 +796,7 @@ TEST_F(Scripted, APackageTakesComponentsApart) {
     constexpr std::pair<const char*, const char*> all[] = {
         {"button.width + tabs.items[1].x + tabs.items[1].label + tabs.labels", "330twoone,two"},
         {"[box.getChildIndex(inner), box.contains(inner), inner.x, inner.y].join()", "2,true,3,4"},
+        {"inner.getChildAt(0).x + '' + shelf.numChildren", "70"},
         {"window.closeing + '' + (tabs.selectHandler == tells)", "falsetrue"},
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
