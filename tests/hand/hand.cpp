@@ -251,6 +251,7 @@ struct Hand : Life {
         else if (word == "where") where();
         else if (word == "gained") tellGains();
         else if (word == "tap") tapAt();
+        else if (word == "twice") tapTwice(rest());
         else if (word == "choose") choose(rest());
         else if (word == "map") tapMap({next(), next()});
         else if (word == "drag") {
