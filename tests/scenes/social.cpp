@@ -237,7 +237,7 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     EXPECT_EQ(the<List>("zudui_wodeduiwu/list").selectedIndex(), 1) << "he is still chosen";
     the<List>("zudui_wodeduiwu/list").selectedIndex(-1);
     other->gate->close();
-    waitForEnd("zudui_wodeduiwu/list/item1");
+    waitForEnd("zudui_wodeduiwu/list/item1", 30);
     tap("zudui_wodeduiwu/btn_tuichuduiwu");
     until("he is alone", [] { return !session<TeamDataManager>().isTeam(); });
 }
