@@ -64,8 +64,8 @@ struct ItemDataManager : Owner {
     // A whole container came, or a change to a slot.
     void setContainer(int32_t container, Items items);
     void update(const ItemUpdateVO& change);
-    // Shows an item of the catalogue as worn, before the server tells of it: wings, medals. And what he wears there with
-    // all his classes, or nothing any more.
+    // Shows an item of the catalogue as worn, before the server tells of it: wings, medals. And what he wears there
+    // with all his classes, or nothing any more.
     void addEquByCid(int32_t cid);
     void addToOtherBody(int32_t part, const Equip& equip);
     // Something about an item has changed, and not its number.

@@ -504,9 +504,7 @@ Node3D& contentOf(Node3D& node) {
     auto* panel = dynamic_cast<Panel*>(&node);
     return panel ? panel->content() : node;
 }
-const auto removeChildAt = [](Node3D& node, int index) {
-    return removeChild(node, contentOf(node).getChildAt(index));
-};
+const auto removeChildAt = [](Node3D& node, int index) { return removeChild(node, contentOf(node).getChildAt(index)); };
 const auto removeAllChild = [](Node3D& node) {
     if (auto* windows = dynamic_cast<DialogManager*>(&node)) return windows->closeAll();
     for (const auto& child : contentOf(node).children()) leave(child);

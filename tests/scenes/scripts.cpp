@@ -83,8 +83,9 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
     })");
     constexpr const char* parts[] = {"EmailItem", "PKmoshi"};  // a row of a list, and what a button opens
     for (const std::string part : parts)
-        writeFile(package + "/assets/script/" + part + ".as",
-                  "class " + part + " extends " + part + " { static var made = 0; function " + part + "() { made++; } }");
+        writeFile(
+            package + "/assets/script/" + part + ".as",
+            "class " + part + " extends " + part + " { static var made = 0; function " + part + "() { made++; } }");
     writeFile(package + "/assets/script/LiXianHooKView.as", R"(class LiXianHooKView extends Dialog {
         function LiXianHooKView() { super("greeting"); lab_text.text = "空空如也"; btn_ok.click = close; }
     })");

@@ -53,11 +53,13 @@ std::string HeChengGan::nameOf(int32_t id) {
 std::vector<HeChengGan::Category> HeChengGan::getCHdalei(Screen screen) {
     std::vector<Category> all;
     for (const Value::Field& kind : table("foundry").fields())
-        for (const Value::Field& recipe : kind.value.fields()) {
-            auto [id, name] = labelOf(recipe.value.s("dalei"));
-            if (!id || recipe.value.i("suozaiweizhi") != screen) continue;
+        for (const Value::Field& field : kind.value.fields()) {
+            const Value& recipe = field.value;
+            auto [id, name] = labelOf(recipe.s("dalei"));
+            if (!id || recipe.i("suozaiweizhi") != screen) continue;
             auto known = std::ranges::find(all, id, &Category::id);
-            if (known == all.end()) known = all.insert(known, {id, name, {}, recipe.value.i("level"), recipe.value.i("extra_type"), screen});
+            if (known == all.end())
+                known = all.insert(known, {id, name, {}, recipe.i("level"), recipe.i("extra_type"), screen});
             if (!has(known->kinds, kind.key.i())) known->kinds.push_back(kind.key.i());
         }
     sortBy(all, [](const Category& category) { return category.id; });
