@@ -163,7 +163,7 @@ TEST_F(PackageStakes, ABossWaitsAMomentForItsOwner) {
     until([&] { return !server->accounts.findRole(id)->gate; });
     server->advance(3000), strikes(role(b));
     EXPECT_EQ(boss->record.killer, id);
-    server->advance(15'000), strikes(role(b));
+    server->advance(20'000), strikes(role(b));
     EXPECT_EQ(boss->record.killer, role(b).record.id);
 }
 
