@@ -11,6 +11,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/reading.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/alerts/alerts.h"
