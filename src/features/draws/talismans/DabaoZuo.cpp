@@ -15,10 +15,10 @@ public:
     DabaoZuo() {
         click(bg, [] { UIopenManager::Open({"xingyundabao"}); });
         addEvent(Events::up_xingdabaonums, &DabaoZuo::setCiShu);
+        setCiShu();
         followTishi(*this, width() - 16, -6, [] { return session<DabaoData>().isshowGan(); });
         follow(*this, [] { return session<DabaoData>().isCanZhiyin(); }).tell([this](bool on) { guide(on); });
     }
-    void addedToStage() override { setCiShu(); }
 
 private:
     void setCiShu() {

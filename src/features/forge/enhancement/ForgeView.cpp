@@ -246,8 +246,8 @@ const Registered<PartForgeProView> details;
 const Offer<&PartForgeProView::setData, &PartForgeProView::sendForge, &PartForgeProView::setAutoForget> onePlace;
 const OfferAs canPay(
     "ItemDataManager.canUp", [](int32_t, int32_t level, bool prompt) { return canUp(level, prompt); }, false);
-const OnScript<int32_t, int32_t, std::optional<int32_t>> enhanceEvent("s_regeq_2", [](int32_t part, int32_t type,
-                                                                                      std::optional<int32_t> hero) {
+using Hero = std::optional<int32_t>;
+const OnScript<int32_t, int32_t, Hero> enhanceEvent("s_regeq_2", [](int32_t part, int32_t type, Hero hero) {
     ConnectionManager::getConnection().Send(101125, part, type, hero.value_or(0));
 });
 
