@@ -1141,7 +1141,7 @@ TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
 // doesn't answer them in time has said no.
 TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
     enterGame("test1", Value::object({{"package", package}}));
-    role().get<demo::Bag>().give(1, 100);
+    role().get<demo::Bag>().give(1, 400);
     open("paimaihang");
     seconds(1);
     Script::execute("SendEvent('s_paimaibyname', '精铁');");
@@ -1155,6 +1155,10 @@ TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
     tap("goumai/but_goumai");
     confirm();
     EXPECT_EQ(Script::eval("told").text(), "4x3");
+    Script::execute("ware.cid = 104501111; ware.type = 7; ShopBuyView.showData(ware);");
+    seconds(1);
+    tap("npc_shangdian_goumai/but_queding");
+    until("the mall has sold it", [&] { return !isShown("npc_shangdian_goumai"); });
     Script::execute("TradingTimer.alertText('?', null, '', '', new Handler(no)); TradingTimer.daojishiText(1);");
     until("silence is a no", [] { return Script::eval("told").text() == "4x3no"; });
     Script::execute("TradingTimer.alertText('?', null, '', '', new Handler(no)); TradingTimer.close();");

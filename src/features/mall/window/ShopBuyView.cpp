@@ -6,7 +6,10 @@
 #include "script/Offer.h"
 #include "script/registry.h"
 
-ShopBuyView::ShopBuyView() { click(but_queding, &ShopBuyView::buy); }
+ShopBuyView::ShopBuyView() {
+    click(but_queding, &ShopBuyView::buy);
+    server_.reply(502902, *this, [this] { close(); });
+}
 
 void ShopBuyView::showData(const ShopVo& entry) {
     vo_ = entry;

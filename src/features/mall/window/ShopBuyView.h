@@ -1,5 +1,6 @@
 #pragma once
 #include "gamedata/ShopVo.h"
+#include "net/BaseControl.h"
 #include "npc_shangdian_goumaiUI.h"
 #include "screens/widgets/ShopNumControl.h"
 
@@ -18,4 +19,5 @@ private:
     ShopVo vo_;
     ShopNumControl count_{but_jia, but_jiang, text_num, then(&ShopBuyView::change)};
     double needMoeny_ = 0;
+    BaseControl server_;
 };
