@@ -19,13 +19,16 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "session/hud/RollViews.h"
+#include "velm/App.h"
 #include "velm/Clip.h"
 #include "velm/covers.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
+#include "velm/TipManager.h"
 #include "velm/UIButton.h"
+#include "velm/UIMouseMgr.h"
 #include "velm/UIProgressBar.h"
 #include "velm/View.h"
 #include "world/entities/events.h"
@@ -364,7 +367,11 @@ TEST_F(MainScreen, AFeatureThatOpensWaitsItsTurn) {
     while (role().record.lvl < 3) demo::gainExp(role(), 1000);
     seconds(2);
     EXPECT_FALSE(isShown("beibao")) << "he is still being greeted";
+    UIMouseMgr::stage.send(UIEvent::showTip, std::string("青溪村的弟子"));
     UIopenManager::closeDialog("huanying");
+    seconds(2);
+    EXPECT_FALSE(isShown("beibao")) << "he reads a tip";
+    App::tip->closeAll();
     waitFor("beibao");
 }
 TEST_F(MainScreen, AGameMayTellOfNoFeatureAhead) {

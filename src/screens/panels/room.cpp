@@ -11,6 +11,7 @@
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
+#include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
 
 #include <ranges>
@@ -55,6 +56,7 @@ bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesW
 
 bool mayCome(Turn turn, const UIBase3D* part) {
     if (turn == Turn::Question) return !shownMyAlert() && !shownMessageAlert();
+    if (TipManager::isShowTips) return false;  // the tap that ends it would press what has come below it
     if (turn == Turn::Offer) return isAtLeisure();
     return (turn == Turn::Result || !UIopenManager::isOpenModule()) && (part ? hasRoom(*part) : isMiddleFree());
 }
