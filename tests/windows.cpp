@@ -105,7 +105,7 @@ TEST_F(Windows, ShowATreeByItsOpenBranches) {
     EXPECT_EQ(view.tree.list.length(), 2) << "before, it had no branches that could have been closed";
 }
 
-TEST_F(Windows, TipsStayUntilTheNextPress) {
+TEST_F(Windows, TipsStayUntilTheNextPressOrWindow) {
     tap(view.from);
     frame();
     EXPECT_TRUE(TipManager::isShowTips);
@@ -113,6 +113,11 @@ TEST_F(Windows, TipsStayUntilTheNextPress) {
     press(10, 10);
     EXPECT_FALSE(TipManager::isShowTips);
     release(10, 10);
+    UIMouseMgr::stage.send(UIEvent::showTip, std::string("again"));
+    EXPECT_TRUE(TipManager::isShowTips);
+    auto other = make<windowUI>();
+    other->show();
+    EXPECT_FALSE(TipManager::isShowTips) << "it would hide what he is asked";
 }
 
 TEST_F(Windows, WhatIsDraggedArrivesUnderTheFinger) {

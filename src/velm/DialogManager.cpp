@@ -44,9 +44,10 @@ bool isInMiddle(const Dialog& window) {
     return window.popupCenter() || std::abs(window.x() * 2 + window.width() - StageObj::stageWidth()) < 4;
 }
 
-// One that is there already may be opened for something else.
+// One that is there already may be opened for something else. A tip would hide it.
 void begin(Dialog& window) {
     appeared(window);
+    if (isInMiddle(window)) UIMouseMgr::stage.send(UIEvent::hideTip);
     if (window.scene()) View::startAll(window);
     if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
 }
