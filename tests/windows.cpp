@@ -118,6 +118,9 @@ TEST_F(Windows, TipsStayUntilTheNextPressOrWindow) {
     auto other = make<windowUI>();
     other->show();
     EXPECT_FALSE(TipManager::isShowTips) << "it would hide what he is asked";
+    UIMouseMgr::stage.send(UIEvent::showTip, std::string("of this one"));
+    dialogs.closeAll();
+    EXPECT_FALSE(TipManager::isShowTips) << "what it told of has gone";
 }
 
 TEST_F(Windows, WhatIsDraggedArrivesUnderTheFinger) {

@@ -143,8 +143,9 @@ void DialogManager::veil() {
     showMask(any(popups_.children(), [](const auto& child) { return dynamic_cast<Dialog*>(child.get()); }));
 }
 
-// Windows may ask before they close: such a question stays.
+// And the tip that lies over them. Windows may ask before they close: such a question stays.
 void DialogManager::closeAll() {
+    UIMouseMgr::stage.send(UIEvent::hideTip);
     for (Box* sheet : {&popups_, &raised_, &box_}) closeIn(*sheet);
 }
 

@@ -23,7 +23,6 @@
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 #include "velm/taps.h"
-#include "velm/TipManager.h"
 #include "world/events.h"
 #include "world/map/events.h"
 #include "world/map/MapData.h"
@@ -92,7 +91,6 @@ void MapSprite::touched(const Input& input) {
     if (!Config::isVostra && hasWindow) return;
     bool isBesideIt = !seesWorld();
     App::dialog->closeAll();
-    App::tip->closeAll();
     if (hasWindow || (isBesideIt && seesWorld())) return;  // that was all he wanted
     MapPoint finger = getClickPoint({input.x, input.y});
     mousePoint = MapUtil::getPosition(finger);

@@ -4,7 +4,6 @@
 #include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
-#include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
 #include "world/player/Player.h"
 #include "yuan_shuziUI.h"
@@ -57,7 +56,7 @@ void KeyboardControl::keyDown(const Input& input) {
     bool wasHeld = direction();
     held_.insert(input.key);
     if (input.key == Key::Escape || input.key == Key::Back) showIf(true, App::getBottom(), *App::dialog);
-    if (input.key == Key::Escape) return App::tip->closeAll(), App::dialog->closeAll();
+    if (input.key == Key::Escape) return App::dialog->closeAll();
     if (!wasHeld && direction() && avatar().isMoving()) avatar().cancelAllPath();
 }
 
