@@ -23,10 +23,11 @@ static MiBaoVo secretIn(std::string_view body) {
     Reader whole(body), shorter(body);
     auto secret = whole.get<MiBaoVo>();
     if (!whole.ranOut()) return secret;
-    shorter(secret.jifen, secret.lunNum);
-    shorter.items(secret.awarAll, secret.lunNum, [&](int32_t& cid) { shorter(cid); });
-    shorter(secret.xunbaorr, secret.mikfday, secret.swItemArr);
-    return secret;
+    MiBaoVo other;
+    shorter(other.jifen, other.lunNum);
+    shorter.items(other.awarAll, other.lunNum, [&](int32_t& cid) { shorter(cid); });
+    shorter(other.xunbaorr, other.mikfday, other.swItemArr);
+    return shorter.ranOut() ? secret : other;
 }
 
 BaozangGan::BaozangGan() {
