@@ -1,4 +1,5 @@
 #include "combat/StateMap.h"
+#include "features/welfare/treasure/BaozangGan.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
@@ -58,6 +59,8 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {800124, said(1, 0, 0, 77), [] { return session<ItemDataManager>().bagMaxLen() == 77; }},
           {801119, {}, [] { return isToldOf(language(-1405)); }},
           {801120, {}, [] { return isToldOf(language(20108)); }},
+          {502606, said(250, 1, 210200003, 1, 100, 20260101, 0),
+           [] { return MibaoMangeMain::isgou(210200003) && MibaoMangeMain::singleOver(100); }},
           {500959, said(0, 1), [] { return isToldOf(language(215510)); }},
           {500142, said(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
           {800101, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},

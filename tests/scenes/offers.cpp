@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "features/activities/frame/messages.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "Play.h"
 #include "Recharged.h"
@@ -55,8 +56,9 @@ TEST_F(Offers, EachPrizeOfTheLuckyWheelIsWonOnce) {
         if (isShown("huodewupin")) tap("huodewupin/btn_lq");
         EXPECT_EQ(text("zhuanpan/lab_4"), "剩余抽奖次数：" + std::to_string(8 - won));
     }
-    EXPECT_EQ(text("zhuanpan/lab_2"), "我的积分：5");
+    role.send(503501, ActivityList{1, {{All::XiaoHaoZhuanId, {}, {{0, XinHuoDong::Claimable}}}}, {}});
     seconds(.5);
+    EXPECT_EQ(text("zhuanpan/lab_2"), "我的积分：5") << "another wheel can be turned, but he looks at this one";
     picture("luckywheel");
 }
 

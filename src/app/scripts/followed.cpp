@@ -72,7 +72,7 @@ const Needless needless[] = {
     {"MZhuKong3D",
      "showChiB showDz showTejie showLunHuiTishi showShouCangBoo showGuanZ showShengW showXingC showNeiGongTiShi "
      "checkShengLingCanUpgrade changeZhuanLvl upDateNewbie upxunzhangTishi UpAddButons"},
-    {"NewYouShangView", "updateActiviayIcon upAddButton"},
+    {"NewYouShangView", "updateActiviayIcon upAddButton upSufferTime UpYBzhuan UpChengZhanJijin"},
     {"MRoleView3D", "isTequanVisible"},
     {"CoolManager", "additem removeitem"},
     {"ThingPickControl", "PickOver"},

@@ -91,15 +91,16 @@ struct Pk1v1Item : kuafurongyao_1v1_ph_pmlistUI {
 
     Pk1v1Item() { badge.setPosition(760, 45); }
     void dataSource(const FinalAward& row) {
-        bool isPlace = row.type == FinalAward::Place, isSingle = isPlace && row.showClip.value_or(false);
+        bool isPlace = row.type == FinalAward::Place;
+        bool hasMedal = isPlace && row.showClip.value_or(false) && row.index < clip_qianwu.totalFrame();
         int32_t title = row.title.value_or(0);
         setAwaditem(slots, row.award, row.award_num);
         showIf(!isPlace, clip_dw, lab_dw);
         if (!isPlace) lab_dw.text(DuelControl::getStrByIndex(row.index));
-        showIf(isSingle, clip_hg, clip_qianwu);
-        showIf(isPlace && !isSingle, lab_pm);
+        showIf(hasMedal, clip_hg, clip_qianwu);
+        showIf(isPlace && !hasMedal, lab_pm);
         (isPlace ? clip_qianwu : clip_dw).index(row.index);
-        if (isSingle) clip_hg.index(row.index);
+        if (hasMedal) clip_hg.index(row.index);
         lab_pm.text(row.desc.value_or(""));
         badge.visible(title);
         if (title) badge.setSourcedata("neiguan", std::to_string(title), true);

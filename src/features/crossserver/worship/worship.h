@@ -14,7 +14,7 @@ struct Worship {
         while (step + 1 < static_cast<int>(counts.size()) && participants >= counts[step + 1].i()) ++step;
         return steps()["freshen_rate"][step].i();
     }
-    static int32_t experience(int32_t level, int32_t rate) {
+    static int64_t experience(int32_t level, int64_t rate) {
         constexpr int32_t shares = 5;
         return table("paodian")[level].i("worship_exp") * rate / shares;
     }

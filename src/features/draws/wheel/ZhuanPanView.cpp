@@ -27,6 +27,7 @@ public:
             if (wheel_ && hid == wheel_->id) halt();
         });
     }
+    void startOver() override { wheel_.reset(); }
     void opened() override { redraw(); }
     // Who leaves before it has asked draws nothing.
     void close(const std::string& type = {}) override {
@@ -41,7 +42,8 @@ private:
 
     void redraw() {
         if (prizes_.spin.isRunning()) return;
-        wheel_ = Offers::zhuanChangeData(Offers::runningWheel());
+        if (wheel_) wheel_ = Offers::zhuanChangeData(wheel_->id);  // he looks at what he has won there
+        if (!wheel_) wheel_ = Offers::zhuanChangeData(Offers::runningWheel());
         btn_cj.disabled(!left());
         ObjFilterUtil::showEffect(btn_cj, canDraw());
         if (!wheel_) return;

@@ -57,6 +57,7 @@ void askFor(int32_t type) {
 ActivityUtil::State ActivityUtil::getState(const ActivityVO& activity, const ActivityItemOV& row) {
     int32_t type = activity.type;
     if (type == ActivityVO::Exchange || type == ActivityVO::Words) return jiziDuiHuan(row) ? Claimable : Unreached;
+    if (type == ActivityVO::Equipment) return isClaimable(activity) ? Claimable : Unreached;
     if (type >= ActivityVO::Offers && type <= ActivityVO::Shop) return Unreached;
     if (type >= ActivityVO::Hints && type <= ActivityVO::LastHint) return isNew(activity) ? Claimable : Unreached;
     if (isRepeated(type)) {

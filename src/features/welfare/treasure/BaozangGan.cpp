@@ -18,15 +18,27 @@
 #include "script/Offer.h"
 #include "script/registry.h"
 
+// Each turn wins one thing, so some servers say both numbers as one.
+static MiBaoVo secretIn(std::string_view body) {
+    Reader whole(body), shorter(body);
+    auto secret = whole.get<MiBaoVo>();
+    if (!whole.ranOut()) return secret;
+    MiBaoVo other;
+    shorter(other.jifen, other.lunNum);
+    shorter.items(other.awarAll, other.lunNum, [&](int32_t& cid) { shorter(cid); });
+    shorter(other.xunbaorr, other.mikfday, other.swItemArr);
+    return shorter.ranOut() ? secret : other;
+}
+
 BaozangGan::BaozangGan() {
     request(Events::send_baozangmibao_info, 102606);
     reply(502604, [this](const TreasureCounts& counts) {
         myself().baonum = counts.free, weekNum = counts.week;
         SendEvent(Events::jifenchange);
     });
-    reply(502606, [this](const MiBaoVo& secret) {
-        mibaoOBJ = secret;
-        myself().ChoujiangJifen = secret.jifen;
+    reply(502606, [this](const Message& answer) {
+        mibaoOBJ = secretIn(answer.body);
+        myself().ChoujiangJifen = mibaoOBJ->jifen;
         SendEvent(Events::jifenchange);
         SendEvent(Events::upmibao_btnsdatas_info);
     });
