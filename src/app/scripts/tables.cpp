@@ -1,5 +1,6 @@
 // The game's tables by the getters that scripts know them by.
 #include "base/lists.h"
+#include "gamedata/Cell.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/reading.h"
 #include "script/Offer.h"
@@ -237,9 +238,6 @@ std::vector<Value> getSkilldesc(const std::string& type) {
     }
     return all;
 }
-struct MapPoint {
-    double x, y;
-};
 std::vector<MapPoint> getduplicatePoint(const std::string& id) {
     std::vector<MapPoint> all;
     const Value& pos = brought("scriptpach")[id]["pos"];
