@@ -392,6 +392,22 @@ TEST_F(MainScreen, WavesAreToldBesideAnOffer) {
     EXPECT_GT(dynamic_cast<UIBase3D&>(*DialogManager::current().getTopBox().getChildByName("WL_Boss")).y(), 0);
 }
 
+TEST_F(MainScreen, TheKeyOfAPanelClosesItAgain) {
+    enterGame("test1");
+    for (auto [key, panel] : {std::pair(Key{'B'}, "beibaodi"), {Key{'M'}, "map_di"}}) {
+        press(key);
+        waitFor(panel);
+        press(key);
+        waitForEnd(panel, 1);
+    }
+    press(Key{'M'});
+    waitFor("map_di");
+    MyAlert("?");
+    press(Key{'M'});
+    seconds(.5);
+    EXPECT_TRUE(isShown("map_di")) << "a question lies over it";
+}
+
 TEST_F(MainScreen, WhatHasACountdownGoesByItself) {
     enterGame("test1");
     constexpr int32_t sword = 101000001;

@@ -1,8 +1,10 @@
 #include "world/player/KeyboardControl.h"
 
 #include "config/MobileConfig.h"
+#include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "velm/App.h"
+#include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
@@ -66,13 +68,20 @@ void KeyboardControl::keyUp(const Input& input) {
     auto shortcut = shortcuts_.find(input.key);
     auto ui = shortcut == shortcuts_.end() ? nullptr : std::dynamic_pointer_cast<UIBase3D>(shortcut->second.ui.lock());
     if (!ui || !ui->scene() || avatar().stopAction) return;  // nobody acts while others talk
+    Dialog* panel = UIopenManager::getDiaog(shortcut->second.panel);
     if (Callback instead = shortcut->second.instead; instead.alive()) instead();
-    else UIMouseMgr::tap(*ui);
+    else if (!panel || !panel->isPopup()) UIMouseMgr::tap(*ui);
+    else if (UIMouseMgr::isInReach(*panel)) panel->close();
 }
 
 void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at, Callback instead) {
     if (!MobileConfig::resize) return;
     Shortcut& shortcut = shortcuts_[key];
     if (auto older = shortcut.label.lock()) older->removeSelf();
-    shortcut = {ui.self(), adduiFlag(ui, label, at).self(), std::move(instead)};
+    shortcut = {ui.self(), adduiFlag(ui, label, at).self(), std::move(instead), ""};
+}
+
+void KeyboardControl::addPanelKey(UIBase3D& button, Key key, const std::string& panel) {
+    addUiClickEvent(button, key, std::string(1, static_cast<char>(key)));
+    shortcuts_[key].panel = panel;
 }
