@@ -392,20 +392,23 @@ TEST_F(MainScreen, WavesAreToldBesideAnOffer) {
     EXPECT_GT(dynamic_cast<UIBase3D&>(*DialogManager::current().getTopBox().getChildByName("WL_Boss")).y(), 0);
 }
 
-TEST_F(MainScreen, TheKeyOfAPanelClosesItAgain) {
+TEST_F(MainScreen, KeysGoFromPanelToPanelAndCloseTheirOwn) {
     enterGame("test1");
-    for (auto [key, panel] : {std::pair(Key{'B'}, "beibaodi"), {Key{'M'}, "map_di"}}) {
-        press(key);
-        waitFor(panel);
-        press(key);
-        waitForEnd(panel, 1);
-    }
+    press(Key{'B'});
+    waitFor("beibaodi");
     press(Key{'M'});
     waitFor("map_di");
-    MyAlert("?");
+    waitForEnd("beibaodi", 1);
     press(Key{'M'});
+    waitForEnd("map_di", 1);
+
+    press(Key{'B'});
+    waitFor("beibaodi");
+    MyAlert("?");
+    for (char key : {'B', 'M'}) press(Key{key});
     seconds(.5);
-    EXPECT_TRUE(isShown("map_di")) << "a question lies over it";
+    EXPECT_TRUE(isShown("beibaodi")) << "a question lies over it";
+    EXPECT_FALSE(isShown("map_di"));
 }
 
 TEST_F(MainScreen, WhatHasACountdownGoesByItself) {

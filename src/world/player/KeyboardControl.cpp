@@ -1,10 +1,11 @@
 #include "world/player/KeyboardControl.h"
 
+#include "base/lists.h"
 #include "config/MobileConfig.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "velm/App.h"
-#include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
@@ -68,10 +69,13 @@ void KeyboardControl::keyUp(const Input& input) {
     auto shortcut = shortcuts_.find(input.key);
     auto ui = shortcut == shortcuts_.end() ? nullptr : std::dynamic_pointer_cast<UIBase3D>(shortcut->second.ui.lock());
     if (!ui || !ui->scene() || avatar().stopAction) return;  // nobody acts while others talk
-    Dialog* panel = UIopenManager::getDiaog(shortcut->second.panel);
+    std::string panel = shortcut->second.panel;
+    bool isOverPanel = !panel.empty() && any(openWindows(), [](const auto& window) {
+        return isModule(*window) && UIMouseMgr::isInReach(*window);
+    });
     if (Callback instead = shortcut->second.instead; instead.alive()) instead();
-    else if (!panel || !panel->isPopup()) UIMouseMgr::tap(*ui);
-    else if (UIMouseMgr::isInReach(*panel)) panel->close();
+    else if (isOverPanel) UIopenManager::Open({panel});
+    else UIMouseMgr::tap(*ui);
 }
 
 void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at, Callback instead) {
