@@ -2,10 +2,10 @@
 
 #include "base/lists.h"
 #include "config/MobileConfig.h"
-#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "velm/App.h"
+#include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
@@ -70,8 +70,9 @@ void KeyboardControl::keyUp(const Input& input) {
     auto ui = shortcut == shortcuts_.end() ? nullptr : std::dynamic_pointer_cast<UIBase3D>(shortcut->second.ui.lock());
     if (!ui || !ui->scene() || avatar().stopAction) return;  // nobody acts while others talk
     std::string panel = shortcut->second.panel;
-    bool isOverPanel = !panel.empty() && any(openWindows(), [](const auto& window) {
-        return isModule(*window) && UIMouseMgr::isInReach(*window);
+    bool isOverPanel = !panel.empty() && any(shortcuts_, [](const auto& entry) {
+        Dialog* other = UIopenManager::getDiaog(entry.second.panel);
+        return other && other->isPopup() && UIMouseMgr::isInReach(*other);
     });
     if (Callback instead = shortcut->second.instead; instead.alive()) instead();
     else if (isOverPanel) UIopenManager::Open({panel});
