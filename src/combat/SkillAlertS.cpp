@@ -34,20 +34,15 @@ struct SkillAlertS : xinjinengUI {
 
     void addSkill(int32_t id) {
         if (id == ids || has(waitArr, id)) return;
+        placeOf(id);
         waitArr.push_back(id);
         if (!ids) next();
     }
     void next() {
         ids = 0;
         clearTimer(&SkillAlertS::act);
-        if (waitArr.empty()) return close();
+        if (waitArr.empty() || !isTurn(Turn::News, then(&SkillAlertS::next), this)) return close();
         auto& store = session<SkillStore>();
-        if (!isTurn(Turn::News, then(&SkillAlertS::next), this)) {
-            // Only the picture waits.
-            for (int32_t id : waitArr)
-                if (int32_t place = placeFor(id); place >= 0) store.setCurrFunHotKey(place + 1, store.haveSkillMax(id));
-            return close();
-        }
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());
         auto skill = store.getSkillvo(id);
@@ -56,26 +51,27 @@ struct SkillAlertS : xinjinengUI {
         if (!isPopup()) show();
         img_skill.data(skill);
         skill_name.text(skill->name);
-        showIf(has(store.getHotKey(), ids) || store.AddSkillHotkey(ids) >= 0, lab_1);  // that it lies on the bar
+        showIf(placeOf(ids) >= 0, lab_1);  // that it lies on the bar
         doOnce(shownFor, &SkillAlertS::act);
     }
     void act() {
-        if (int32_t place = placeFor(ids); place >= 0) fly(place);
+        if (int32_t place = placeOf(ids); place >= 0) fly(place);
         next();
     }
     void disposes() { waitArr.clear(), next(); }
-    // On the bar, from 0. It may lie there already.
-    static int32_t placeFor(int32_t id) {
+    // On the bar, from 0, or -1. It is laid there at once: he may fight or leave before he has seen its picture.
+    static int32_t placeOf(int32_t id) {
         auto& store = session<SkillStore>();
         id = store.haveSkillMax(id);
-        return has(store.getHotKey(), id) ? -1 : store.AddSkillHotkey(id);
+        if (int32_t place = indexOf(store.getHotKey(), id, std::identity()); place >= 0) return place;
+        int32_t place = store.AddSkillHotkey(id);
+        if (place >= 0) store.setCurrFunHotKey(place + 1, id);
+        return place;
     }
-    // Its picture goes where it will lie.
-    void fly(int32_t place) {
+    void fly(int32_t place) const {
         UIPoint from{x() + img_skill.x(), y() + img_skill.y()};
         if (!UIopenManager::isOpenModule())  // else across a window
             ToolFlyUtlis::flyImgBuySkin("png.skill." + std::to_string(ids), from, getBtnPoint(place), {}, size, size);
-        session<SkillStore>().setCurrFunHotKey(place + 1, ids);
     }
 };
 

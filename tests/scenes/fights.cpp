@@ -258,9 +258,9 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
     constexpr int32_t skill = 431000002;
     until("his skills are there", [&] { return store.isLearned(skill); });
     waitFor("xinjineng");
+    EXPECT_TRUE(has(store.getHotKey(), skill)) << "he may leave before he has seen its picture";
     seconds(.3);
     picture("skill_learned");
-    until("it lies on the bar", [&] { return has(store.getHotKey(), skill); });
     seconds(6);
     picture("skill_bar");
     role().send(800311, skill, int32_t{1});

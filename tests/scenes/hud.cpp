@@ -399,6 +399,25 @@ TEST_F(MainScreen, WavesAreToldBesideAnOffer) {
     EXPECT_GT(dynamic_cast<UIBase3D&>(*DialogManager::current().getTopBox().getChildByName("WL_Boss")).y(), 0);
 }
 
+TEST_F(MainScreen, KeysGoFromPanelToPanelAndCloseTheirOwn) {
+    enterGame("test1");
+    press(Key{'B'});
+    waitFor("beibaodi");
+    press(Key{'M'});
+    waitFor("map_di");
+    waitForEnd("beibaodi", 1);
+    press(Key{'M'});
+    waitForEnd("map_di", 1);
+
+    press(Key{'B'});
+    waitFor("beibaodi");
+    MyAlert("?");
+    for (char key : {'B', 'M'}) press(Key{key});
+    seconds(.5);
+    EXPECT_TRUE(isShown("beibaodi")) << "a question lies over it";
+    EXPECT_FALSE(isShown("map_di"));
+}
+
 TEST_F(MainScreen, WhatHasACountdownGoesByItself) {
     enterGame("test1");
     constexpr int32_t sword = 101000001;

@@ -104,7 +104,7 @@ public:
         click(hongbao, [] { UIopenManager::Open({guildPackets, 0, MenuParams::OPEN}); });
         add<Buffs>().setPosition(buffsX, buffsY);
         auto& keys = session<KeyboardControl>();
-        keys.addUiClickEvent(but_bb, Key{'B'}, "B");
+        keys.addPanelKey(but_bb, Key{'B'}, "beibao");
         keys.addUiClickEvent(btn_guaji, Key{'Z'}, "Z");
         keys.addUiClickEvent(but_3, Key{'E'}, "E");
         follow(*this, [] { return Running::isOn(guildPackets); }).tell([this](bool on) { hongbao.visible(on); });

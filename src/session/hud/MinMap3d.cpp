@@ -44,7 +44,7 @@ MinMap3d::MinMap3d() {
         return std::pair(MapUtil::here(), session<MapData>().since);  // the next floor begins anew
     }).tell([this](const auto&) { showName(); });
     addEvent(Events::GamePING, &MinMap3d::returnGamePing);
-    session<KeyboardControl>().addUiClickEvent(b9iaoti, Key{'M'}, "M");
+    session<KeyboardControl>().addPanelKey(b9iaoti, Key{'M'}, "worldmap");
     doLoop(1000, &MinMap3d::showTime);
     but_dakai.visible(false);
     followTishi(but_dakai, 22, -6, [] { return session<NewYouShangView>().isHaveRedPrompt(); });

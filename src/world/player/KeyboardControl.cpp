@@ -1,8 +1,11 @@
 #include "world/player/KeyboardControl.h"
 
+#include "base/lists.h"
 #include "config/MobileConfig.h"
+#include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "velm/App.h"
+#include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/UIMouseMgr.h"
 #include "world/player/Player.h"
@@ -65,7 +68,13 @@ void KeyboardControl::keyUp(const Input& input) {
     auto shortcut = shortcuts_.find(input.key);
     auto ui = shortcut == shortcuts_.end() ? nullptr : std::dynamic_pointer_cast<UIBase3D>(shortcut->second.ui.lock());
     if (!ui || !ui->scene() || avatar().stopAction) return;  // nobody acts while others talk
+    std::string panel = shortcut->second.panel;
+    bool isOverPanel = !panel.empty() && any(shortcuts_, [](const auto& entry) {
+        Dialog* other = UIopenManager::getDiaog(entry.second.panel);
+        return other && other->isPopup() && UIMouseMgr::isInReach(*other);
+    });
     if (Callback instead = shortcut->second.instead; instead.alive()) instead();
+    else if (isOverPanel) UIopenManager::Open({panel});
     else UIMouseMgr::tap(*ui);
 }
 
@@ -73,5 +82,10 @@ void KeyboardControl::addUiClickEvent(UIBase3D& ui, Key key, const std::string& 
     if (!MobileConfig::resize) return;
     Shortcut& shortcut = shortcuts_[key];
     if (auto older = shortcut.label.lock()) older->removeSelf();
-    shortcut = {ui.self(), adduiFlag(ui, label, at).self(), std::move(instead)};
+    shortcut = {ui.self(), adduiFlag(ui, label, at).self(), std::move(instead), ""};
+}
+
+void KeyboardControl::addPanelKey(UIBase3D& button, Key key, const std::string& panel) {
+    addUiClickEvent(button, key, std::string(1, static_cast<char>(key)));
+    shortcuts_[key].panel = panel;
 }

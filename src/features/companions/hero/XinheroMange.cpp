@@ -270,7 +270,10 @@ const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
 });
 
 const OnFight attributes(9, [](int64_t id, const FightValues& now) {
-    if (auto hero = XinheroMange::herodata(id)) now.apply(*hero);
+    auto hero = XinheroMange::herodata(id);
+    if (!hero) return;
+    now.apply(*hero);
+    SendEvent(Events::heroprochange);
 });
 
 const Controller<XinheroMange> xinheroMange;
