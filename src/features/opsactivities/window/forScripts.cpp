@@ -120,11 +120,19 @@ const ScriptShape<ActivityRow> rowShape(nullptr, [](const ScriptValue& given) ->
     if (activity && place < activity->itemObjArr.size()) return rowsOf(*activity)[place];
     return {.row = {.info1 = INT32_MAX}};
 });
+// What is bought, exchanged, earned again and again or only seen has a button that says something else.
+bool isClaimedOnce(int32_t type) {
+    constexpr int32_t others[] = {ActivityVO::GiftPerRecharge, ActivityVO::GiftPerSpending, ActivityVO::Exchange,
+                                  ActivityVO::Words, ActivityVO::Equipment};
+    bool isBought = type >= ActivityVO::Offers && type <= ActivityVO::Shop;
+    bool isSeen = type >= ActivityVO::Hints && type <= ActivityVO::LastHint;
+    return !has(others, type) && !isBought && !isSeen;
+}
 const OfferAs ofRows[] = {
     {"ActivityUtil.getState",
      [](ActivityRow row, UIButton* claims) {
          auto state = row.state();
-         if (claims && row.activity->type < ActivityVO::Exchange) showClaim(*claims, state);  // shops have their own
+         if (claims && isClaimedOnce(row.activity->type)) showClaim(*claims, state);
          return int{state};
      },
      nullptr},
