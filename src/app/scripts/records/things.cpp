@@ -1,5 +1,5 @@
 // How scripts see what has no plain fields: items, skills, players and orders.
-#include "app/scripts/Fields.h"
+#include "app/scripts/records/Fields.h"
 #include "base/lists.h"
 #include "base/order.h"
 #include "combat/SkillStore.h"

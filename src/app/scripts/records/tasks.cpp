@@ -1,5 +1,5 @@
 // What scripts ask about tasks, and how they add some of their own.
-#include "app/scripts/Fields.h"
+#include "app/scripts/records/Fields.h"
 #include "base/maps.h"
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
