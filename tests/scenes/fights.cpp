@@ -310,6 +310,10 @@ TEST_F(Fights, AScriptStrikesAsAFingerDoes) {
     EXPECT_EQ(Script::eval("FightControl.pointSkillid").whole(), SkillConst::HUOQIANG) << "for the next finger";
     Script::execute("FightControl.pointSkillid = 0;");
     EXPECT_FALSE(session<FightControl>().pointSkillid());
+    const std::string free = "mobileSkill/mobileSkillitem/jia1";
+    EXPECT_TRUE(isShown(free));
+    Script::execute("for (var place = 1; place <= 4; place++) SendEvent('add_hotkey', place, SkillConst.LEIDIAN);");
+    EXPECT_FALSE(isShown(free)) << "he has laid something on the bar";
 }
 
 // A package has skills of its own: it says whom they hit, and the server what comes of it.
