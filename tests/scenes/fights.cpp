@@ -205,6 +205,7 @@ TEST_F(Fights, ASkillThatIsWantedDuringABlowIsCastHoweverFarHeGoesForIt) {
     session<FightConfig>().selectID(other.id);
     session<FightControl>().setAttackSkill(*skill);
     until("the blow is over", [] { return !fight().isFighting(); });
+    role().send(800311, int32_t{SkillConst::CISHA}, 5);  // what he has practised with the blow comes late
     until("he strikes there", [] { return fight().isFighting(); });
     EXPECT_TRUE(session<CoolManager>().isCool(SkillConst::BANYUE));
 }
