@@ -103,9 +103,11 @@ bool FightControl::canAttTime(int more) const {
     return CacheTimer::time - std::max(avatar().attack.startedAt, grantedAt_) > interval() + more;
 }
 
+// What he has chosen is still to be cast.
 void FightControl::setBaseID(int32_t id) {
+    bool isPlain = !currSkill_ || currSkill_->id == BaseID;
     BaseID = id;
-    restBaseSkill();
+    if (isPlain) restBaseSkill();
 }
 
 bool FightControl::isBaseSkill(int32_t id) const {
@@ -122,7 +124,8 @@ void FightControl::funChange() {
     clearSkillpoint();
     stateId = 0;
     auto base = std::ranges::find_if(SkillConst::FunBasearr, [&](int32_t id) { return store.isLearned(id); });
-    setBaseID(base == std::end(SkillConst::FunBasearr) ? SkillConst::BASIC_SKILL : *base);
+    BaseID = base == std::end(SkillConst::FunBasearr) ? SkillConst::BASIC_SKILL : *base;
+    restBaseSkill();
     SendEvent(Events::skill_info_sendjichu);
     SendEvent(Events::Hotkeyinit);
 }

@@ -134,19 +134,24 @@ struct MSkill3D : mobileSkillUI {
             return std::pair(std::clamp(myself().faction, 1, 3), session<SkillStore>().getHotKey());
         }).tell([this](const std::pair<int32_t, std::vector<int32_t>>& bar) {
             skill_but.skin("png.mobile.attack" + std::to_string(bar.first));
-            for (size_t i = 0; i < disArr.size(); ++i) setitemkey(*disArr[i], bar.second[i]);
+            for (int32_t place = 1; place <= SkillStore::perClass; ++place)
+                setitemkey(place, bar.second[static_cast<size_t>(place - 1)]);
             auto& fight = session<FightControl>();
             if (has(bar.second, fight.pointSkillid())) setSelect(fight.pointSkillid());
             else fight.clearSkillpoint();  // no button would take it back
         });
+        addEvent(Events::add_hotkey, &MSkill3D::setitemkey);  // a package's script may lay something there
         addEvent(Events::clearMobileSelectskill, &MSkill3D::setSelect);
         addEvent(Events::mobileskill_visible, &MSkill3D::setSkillVisible);
         addEvent(Events::clearSuoding, [this] { setSuoDing(false); });
         doLoop(1000, &MSkill3D::refreshNearby);
     }
 
+    void setitemkey(int32_t place, int32_t cid) {
+        if (place >= 1 && place <= SkillStore::perClass) fill(*disArr[static_cast<size_t>(place - 1)], cid);
+    }
     // The bar has no room for skills of heroes and treasures.
-    static void setitemkey(MSkillItem3D& place, int32_t cid) {
+    static void fill(MSkillItem3D& place, int32_t cid) {
         constexpr int32_t lastClass = 43;
         if (cid / 10000000 > lastClass) return;
         bool isSkill = ItemConst::isType(cid, ItemConst::SKILL);
@@ -260,11 +265,13 @@ struct MSkill3D : mobileSkillUI {
 };
 
 const Registered<MSkill3D, MSkillItem3D> mSkill3D;
-const Offer<&MSkill3D::setSelect, &MSkill3D::setSuoDing, &MSkill3D::fujinList, &MSkillItem3D::getSkillid> skillBar;
+const Offer<&MSkill3D::setSelect, &MSkill3D::setitemkey, &MSkill3D::setSuoDing, &MSkill3D::fujinList,
+            &MSkillItem3D::getSkillid>
+    skillBar;
 const OfferMember placeOfTheirs[] = {
     {"changeSkillvo",
      [](MSkillItem3D& place, std::shared_ptr<const DragVO> content) {
-         MSkill3D::setitemkey(place, content ? content->cid : 0);
+         MSkill3D::fill(place, content ? content->cid : 0);
      }},
     {"showLock", [](MSkillItem3D& place) { place.showLock(true); }},
     {"removeLock", [](MSkillItem3D& place) { place.showLock(false); }},
@@ -273,6 +280,7 @@ const OfferAs skillBarToo[] = {
     {"MSkill3D.zhenbao", Told{[] { return session<MSkill3D>().view_heji.getChildAt(0); }}},
     {"MSkill3D.setSkillVisible", [](bool on) { SendEvent(Events::mobileskill_visible, on); }},
     {"MSkill3D.clearSuoding", [] { session<MSkill3D>().setSuoDing(false); }},
+    {"GlobalVar.suoDing", Told{[] { return session<FightConfig>().lastUserID != 0; }}},
     {"MSkill3D.getBtnPoint",
      [](int32_t index) {
          return index >= 0 && index < SkillStore::perClass ? std::optional(getBtnPoint(index)) : std::nullopt;

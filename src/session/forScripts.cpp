@@ -302,7 +302,7 @@ struct Blackboard : Owner {
         R"({"mibaojilu": [], "yaoyiyao": -1, "isYabiaoExp": 0, "MoFangTime": 0, "wakuang": 0,
             "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false, "Rubang": false,
             "ishanghui": false, "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,
-            "isTiSheng": false, "suoDing": false, "user_skBook": false})");
+            "isTiSheng": false, "user_skBook": false})");
 };
 const Controller<Blackboard> atStart;
 

@@ -205,6 +205,7 @@ TEST_F(Fights, ASkillThatIsWantedDuringABlowIsCastHoweverFarHeGoesForIt) {
     session<FightConfig>().selectID(other.id);
     session<FightControl>().setAttackSkill(*skill);
     until("the blow is over", [] { return !fight().isFighting(); });
+    role().send(800311, int32_t{SkillConst::CISHA}, 5);  // what he has practised with the blow comes late
     until("he strikes there", [] { return fight().isFighting(); });
     EXPECT_TRUE(session<CoolManager>().isCool(SkillConst::BANYUE));
 }
@@ -310,6 +311,10 @@ TEST_F(Fights, AScriptStrikesAsAFingerDoes) {
     EXPECT_EQ(Script::eval("FightControl.pointSkillid").whole(), SkillConst::HUOQIANG) << "for the next finger";
     Script::execute("FightControl.pointSkillid = 0;");
     EXPECT_FALSE(session<FightControl>().pointSkillid());
+    const std::string free = "mobileSkill/mobileSkillitem/jia1";
+    EXPECT_TRUE(isShown(free));
+    Script::execute("for (var place = 1; place <= 4; place++) SendEvent('add_hotkey', place, SkillConst.LEIDIAN);");
+    EXPECT_FALSE(isShown(free)) << "he has laid something on the bar";
 }
 
 // A package has skills of its own: it says whom they hit, and the server what comes of it.
