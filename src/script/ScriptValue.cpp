@@ -452,7 +452,7 @@ struct ScriptTable : ScriptObject {
         std::vector<std::string> all;
         for (const Value::Field& field : fields.fields()) all.emplace_back(field.name());
         for (const std::string& name : own.keys())
-            if (std::ranges::find(all, name) == all.end()) all.push_back(name);
+            if (fields[name].isNull() && std::ranges::find(all, name) == all.end()) all.push_back(name);
         return all;
     }
     void release() override { own.release(); }
