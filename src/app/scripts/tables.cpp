@@ -203,7 +203,8 @@ constexpr Getter rowsById[] = {
     {"getPropH", "prop", "effect"},
     {"getSpeakDesc", "robot", "desc"},
 };
-// The tables as scripts have them: the same ones each time, so that what one writes into a row others read there.
+// The tables as scripts have them: the same ones each time, so that what one writes into a row others read there. The
+// game itself goes by what addAll() brings.
 struct ShownTables : Owner {
     std::map<std::string, ScriptValue> all;
 };
