@@ -61,6 +61,12 @@ void replaceTable(std::string_view name, Value rows) {
     tables.set(name, std::move(rows));
 }
 
+void changeRow(std::string_view table, std::string_view id, Value row) {
+    static std::vector<Value> earlier;
+    auto& there = const_cast<Value&>(tables[table][id]);  // so that the table isn't copied with each change
+    if (!there.isNull() && there != row) earlier.push_back(std::exchange(there, std::move(row)));
+}
+
 const Value& Definitions::getTask(int32_t id) {
     constexpr const char* names[] = {"",       "t_truck",   "t_branch", "t_routine", "t_client",
                                      "t_loop", "t_zhixian", "t_escort", "t_xx",      "new_client_tafang"};

@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "base/value.h"
 #include "script/RegExp.h"
+#include "script/SharedTable.h"
 
 #include <cmath>
 #include <list>
@@ -434,17 +435,30 @@ Value toValue(const ScriptValue& value) {
 
 namespace {
 
-// A table of the game or a row of one, read where it stands. What a script writes there stays its own.
+// A table of the game or a row of one, read where it stands. What a script writes there stays its own, unless somebody
+// wants to hear of it.
 struct ScriptTable : ScriptObject {
-    explicit ScriptTable(Value fields) : fields(std::move(fields)) {}
+    explicit ScriptTable(Value fields, Written written = {}) : fields(std::move(fields)), written(std::move(written)) {}
     ScriptValue get(const std::string& name) override {
         if (ScriptValue* known = own.find(name)) return *known;
         const Value& field = fields[name];
-        ScriptValue value = field.isNull() ? ScriptValue() : fromValue(field);
+        ScriptValue value = field.isNull() ? ScriptValue()
+                            : written      ? sharedTable(field, within(name))
+                                           : fromValue(field);
         if (value.object()) own.set(name, value);
         return value;
     }
-    void set(const std::string& name, const ScriptValue& value) override { own.set(name, value); }
+    void set(const std::string& name, const ScriptValue& value) override {
+        own.set(name, value);
+        bool isData = !value.object() || !value.object()->isFunction();
+        if (written && isData && !fields[name].isNull()) written({name}, toValue(value));
+    }
+    Written within(const std::string& name) const {
+        return [written = written, name](std::vector<std::string> path, Value now) {
+            path.insert(path.begin(), name);
+            written(std::move(path), std::move(now));
+        };
+    }
     bool has(const std::string& name) override {
         return own.has(name) || std::ranges::any_of(fields.fields(), [&](auto& field) { return field.name() == name; });
     }
@@ -452,16 +466,22 @@ struct ScriptTable : ScriptObject {
         std::vector<std::string> all;
         for (const Value::Field& field : fields.fields()) all.emplace_back(field.name());
         for (const std::string& name : own.keys())
-            if (std::ranges::find(all, name) == all.end()) all.push_back(name);
+            if (fields[name].isNull() && std::ranges::find(all, name) == all.end()) all.push_back(name);
         return all;
     }
     void release() override { own.release(); }
 
     const Value fields;
+    const Written written;
     ScriptMap own;
 };
 
 }  // namespace
+
+ScriptValue sharedTable(const Value& table, const Written& written) {
+    if (table.kind() != Value::Object) return fromValue(table);
+    return std::make_shared<ScriptTable>(table, written);
+}
 
 ScriptValue fromValue(const Value& value) {
     switch (value.kind()) {

@@ -86,10 +86,16 @@ template <auto place> void offerBoth() {
 }
 
 constexpr std::pair<std::string_view, const char*> stores[] = {
-    {"definitions", "Definitions"}, {"mapSprite", "MapSprite"},        {"thingMap", "ThingMap"},
-    {"fight", "FightControl"},      {"fightPlay", "FightPlay"},        {"itemManagr", "ItemDataManager"},
-    {"coolManager", "CoolManager"}, {"keyControl", "KeyboardControl"}, {"tolvek", "TolVeK"},
-    {"_tolvek", "TolVeK"},          {"zeroClear", "ZeroClear"},
+    {"mapSprite", "MapSprite"},
+    {"thingMap", "ThingMap"},
+    {"fight", "FightControl"},
+    {"fightPlay", "FightPlay"},
+    {"itemManagr", "ItemDataManager"},
+    {"coolManager", "CoolManager"},
+    {"keyControl", "KeyboardControl"},
+    {"tolvek", "TolVeK"},
+    {"_tolvek", "TolVeK"},
+    {"zeroClear", "ZeroClear"},
 };
 constexpr std::pair<std::string_view, std::string_view> parts[] = {
     {"mainSprite", "MainSprite"}, {"zhukong", "MZhuKong3D"}, {"mskill3Ds", "MSkill3D"}, {"thingSprite", "ThingSprite"}};

@@ -14,6 +14,7 @@
 #include "velm/DialogManager.h"
 #include "velm/DragManager.h"
 #include "velm/HBox.h"
+#include "velm/items.h"
 #include "velm/Label.h"
 #include "velm/LayoutBox.h"
 #include "velm/List.h"
@@ -301,12 +302,14 @@ const Members writable = {
          list.selectedIndex(at == all.end() ? -1 : static_cast<int>(at - all.begin()));
      })},
     {"selection",
-     each([](Group& group, const UIBase3D* item) { item ? group.selection(*item) : group.selectedIndex(-1); },
-          [](List& list, const UIBase3D* row) {
-              auto at = std::ranges::find(list.cells(), row, &std::shared_ptr<UIBase3D>::get);
-              bool isIn = at != list.cells().end();
-              list.selectedIndex(isIn ? list.startIndex() + int(at - list.cells().begin()) : -1);
-          })},
+     each(
+         [](Group& group, const UIBase3D* item) { item ? group.selection(*item) : group.selectedIndex(-1); },
+         [](ViewStack& pages, const UIBase3D* page) { pages.selectedIndex(page ? indexOf(pages.items(), *page) : -1); },
+         [](List& list, const UIBase3D* row) {
+             auto at = std::ranges::find(list.cells(), row, &std::shared_ptr<UIBase3D>::get);
+             bool isIn = at != list.cells().end();
+             list.selectedIndex(isIn ? list.startIndex() + int(at - list.cells().begin()) : -1);
+         })},
     {"labelMarginNew", each([](CheckBox& box, Margins by) {
          box.labelMarginNew({by.right, by.down, by.left, by.up});
      })},

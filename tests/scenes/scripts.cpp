@@ -252,6 +252,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
     Script::execute(R"(
         Definitions.addAll({first: {name: "own"}}, "owns");
         Definitions.resolveFile("{\"8\": {\"name\": \"more\"}}", "owns");
+        Definitions.getItem(1).seen = 2; Definitions.getItem(2).name = "铜钱";
         AnKind.addDefense([5, 6]); AnKind.removeDefense(6);
         JionPanel.setJsonObjecte(1111, "{\"opensv_time\": 20}"); JionPanel.setJsonObjecte(1111, "");
         FirstRechargeVo.S_stateArr = [2, 1, 0];
@@ -267,6 +268,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
     constexpr std::pair<const char*, const char*> all[] = {
         {"Definitions.getInstance().getItem(1).name", "元宝"},
         {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
+        {"GlobalVar.definitions.item[1].seen + MoreUtil.getVobycid(2).name + Definitions.getItem(null)", "2铜钱null"},
         {"Definitions.getMaxJJexp(100000)[0]", "-100"},
         {"Definitions.getJson(Definitions.ITEM)[1].name + Definitions.VIP + Definitions.smmall", "元宝VIPsm_mall"},
         {"MenuParams.PRAY + MenuParams.Friend + MenuParams.friend + Bug.lvlten + Bug.LoadMMP",

@@ -11,7 +11,6 @@
 #include "engine/core/OS.h"
 #include "engine/io/Version.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UrlManager.h"
@@ -31,22 +30,7 @@
 
 namespace {
 
-// Tables and texts. "scene.30600.name" is a path; what is 0 or empty at its end is nothing.
-Value getDef(const std::string& path) {
-    auto names = split(path, '.');
-    const Value* at = names.empty() ? nullptr : &table(names[0]);
-    for (size_t i = 1; i < names.size(); ++i) at = &(*at)[names[i]];
-    return at && at->truthy() ? *at : Value();
-}
-int32_t getInt(const std::string& path, const std::string& field, int32_t otherwise) {
-    return getDef(path).i(field, otherwise);
-}
-const OfferAs tables[] = {
-    {"Definitions.getJson", table},
-    {"Definitions.getOBJByName", table},
-    {"Definitions.getDef", getDef},
-    {"Definitions.getInt", getInt, 0},
-    {"Definitions.getTask", &Definitions::getTask},
+const OfferAs numberedTexts[] = {
     {"ErrorUtil.get", [](std::string id) { return language(id); }},
     {"ErrorUtil.langs", &ErrorUtil::langs},
 };

@@ -1,16 +1,18 @@
 // The game's tables by the getters that scripts know them by.
-#include "base/lists.h"
+#include "base/text.h"
 #include "gamedata/Cell.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/reading.h"
 #include "script/Offer.h"
+#include "script/Script.h"
+#include "script/SharedTable.h"
 
 namespace {
 
 struct Getter {
     const char *name, *table, *field = "";
 };
-constexpr Getter getters[] = {
+constexpr Getter wholeTables[] = {
     {"getYjBaoZang", "yjbaozang"},
     {"getQiLing", "qiling"},
     {"getBackGaoSheng", "back_gaosheng"},
@@ -144,6 +146,8 @@ constexpr Getter getters[] = {
     {"getCreateFuJueseData", "create_fujuese"},
     {"getBACKSTEGE", "backstage"},
     {"getEQUIP_LIANTI", "equip_lianti"},
+};
+constexpr Getter rowsById[] = {
     {"getMobaichengzhu", "activity_worship"},
     {"getSuperDanObj", "super_dan"},
     {"getCurMaplvData", "offline"},
@@ -189,7 +193,6 @@ constexpr Getter getters[] = {
     {"getShop", "shop"},
     {"getSkillprop", "skill_prop"},
     {"getLoopAwardObject", "loop_award"},
-    {"getEntrust", "entrust"},
     {"getLanguage", "language_client", "str"},
     {"getSkill1", "skill", "fighting"},
     {"getSkillClass", "skill_effect", "class_name"},
@@ -202,16 +205,54 @@ constexpr Getter getters[] = {
     {"getPropH", "prop", "effect"},
     {"getSpeakDesc", "robot", "desc"},
 };
-// All rows, the one of an id, or a field of that.
+Value changed(Value in, std::span<const std::string> path, Value now) {
+    if (path.empty()) return now;
+    in.set(path[0], changed(in[path[0]], path.subspan(1), std::move(now)));
+    return in;
+}
+// The tables as scripts have them: the same ones each time, so that what one writes into a row others read there. What
+// stood there before is changed for the game as well.
+struct ShownTables : Owner {
+    std::map<std::string, ScriptValue> all;
+};
+ScriptValue shown(const std::string& name) {
+    const Value& rows = table(name);
+    if (rows.isNull() || !hasSession()) return fromValue(rows);
+    ScriptValue& known = session<ShownTables>().all[name];
+    if (!known.object())
+        known = sharedTable(rows, [name](const std::vector<std::string>& path, Value now) {
+            changeRow(name, path[0], changed(table(name)[path[0]], std::span(path).subspan(1), std::move(now)));
+        });
+    return known;
+}
+// A row, or what stands in one. Null when there is none.
+template <class... Name> ScriptValue shown(const std::string& rows, const Name&... path) {
+    ScriptValue at = shown(rows);
+    ((at = at.get(path)), ...);
+    return at.isNothing() ? nullptr : at;
+}
+
 const bool areGetters = [] {
-    for (const Getter& getter : getters)
-        OfferAs("Definitions." + std::string(getter.name), [&getter](std::optional<std::string> id) -> Value {
-            const Value& rows = table(getter.table);
-            if (!id) return rows;
-            return *getter.field ? rows[*id][std::string_view(getter.field)] : rows[*id];
+    for (const Getter& getter : wholeTables)
+        OfferAs("Definitions." + std::string(getter.name), [&getter] { return shown(getter.table); });
+    for (const Getter& getter : rowsById)
+        OfferAs("Definitions." + std::string(getter.name), [&getter](std::string id) {
+            return *getter.field ? shown(getter.table, id, getter.field) : shown(getter.table, id);
         });
     return true;
 }();
+
+// "scene.30600.name" is a path; what is 0 or empty at its end is nothing.
+ScriptValue getDef(const std::string& path) {
+    auto names = split(path, '.');
+    ScriptValue at = shown(std::string(names.front()));
+    for (size_t i = 1; i < names.size(); ++i) at = at.get(std::string(names[i]));
+    return at.truthy() ? at : nullptr;
+}
+int32_t getInt(const std::string& path, const std::string& field, int32_t otherwise) {
+    ScriptValue number = getDef(path).get(field);
+    return number.isNothing() ? otherwise : number.whole();
+}
 
 // What only a package's tables hold.
 const Value& brought(std::string_view name) { return table(name); }
@@ -247,13 +288,18 @@ std::vector<MapPoint> getduplicatePoint(const std::string& id) {
 
 const OfferAs rules[] = {
     {"Definitions.getTaskName", [](int32_t) -> Value { return {}; }},  // tasks say it themselves
+    {"Definitions.getEntrust",
+     [] {
+         ScriptValue rows = shown("entrust");
+         return rows.isNothing() ? std::make_shared<ScriptMap>() : rows;
+     }},
     {"Definitions.getTitle", [](std::string id) { return table("title")["title"][id].s("name"); }},
-    {"Definitions.getTitleObj", [](std::string id) { return table("title")["title"][id]; }},
-    {"Definitions.getTitletitle", [] { return table("title")["title"]; }},
-    {"Definitions.getTitleProperty", [] { return table("title")["level"]; }},
-    {"Definitions.getpetcomarr", [] { return brought("sundry")["concen"]; }},
-    {"Definitions.getpetSkillexp", [] { return brought("sundry")["learn_skill"]; }},
-    {"Definitions.getValue", [](std::string id) { return table("prop")[id]["effect"]["value"]; }},
+    {"Definitions.getTitleObj", [](std::string id) { return shown("title", "title", id); }},
+    {"Definitions.getTitletitle", [] { return shown("title", "title"); }},
+    {"Definitions.getTitleProperty", [] { return shown("title", "level"); }},
+    {"Definitions.getpetcomarr", [] { return shown("sundry", "concen"); }},
+    {"Definitions.getpetSkillexp", [] { return shown("sundry", "learn_skill"); }},
+    {"Definitions.getValue", [](std::string id) { return shown("prop", id, "effect", "value"); }},
     {"Definitions.getItemFind", [](std::string id) { return table("prop")[id]["effect"].s("name") == "find"; }},
     {"Definitions.getprice", [](std::string id) { return table("item")[id].i("price"); }},
     {"Definitions.getEquipactionType",
@@ -263,27 +309,55 @@ const OfferAs rules[] = {
      }},
     {"Definitions.IsMountsbody", [](int32_t id) { return id >= 220540028 && id <= 220540031; }},
     {"Definitions.getItemCool", [] { return 1000; }},  // milliseconds, for all
-    {"Definitions.getPetPro_Qua", [](int32_t quality) { return table("pet_quality")[std::max(quality, 1)]; }},
+    {"Definitions.getPetPro_Qua",
+     [](int32_t quality) { return shown("pet_quality", std::to_string(std::max(quality, 1))); }},
     {"Definitions.getSceneID", getSceneID},
     {"Definitions.getMaxJJexp", getMaxJJexp},
     {"Definitions.getSkilldesc", getSkilldesc},
     {"Definitions.getduplicatePoint", getduplicatePoint},
 };
 
+void renew(std::string_view name, Value rows) {
+    replaceTable(name, std::move(rows));
+    if (hasSession()) session<ShownTables>().all.erase(std::string(name));
+}
 // Rows that come while the game runs. Without a name each member becomes a whole table.
 void addAll(const Value& rows, const std::optional<std::string>& name) {
     if (!name) {
-        for (const Value::Field& one : rows.fields()) replaceTable(one.name(), one.value);
+        for (const Value::Field& one : rows.fields()) renew(one.name(), one.value);
         return;
     }
     Value all = table(*name);
     for (const Value::Field& row : rows.fields()) all.set(row.name(), row.value);
     for (size_t i = 0; i < rows.items().size(); ++i) all.set(std::to_string(i), rows.items()[i]);
-    if (rows.size()) replaceTable(*name, all);
+    if (rows.size()) renew(*name, all);
 }
+
+// The one store: GlobalVar.definitions.union is the table "union".
+struct Store : ScriptObject {
+    ScriptValue get(const std::string& name) override {
+        ScriptValue rows = shown(name);
+        return rows.isNothing() ? Script::getDef("Definitions").get(name) : rows;
+    }
+    void set(const std::string& name, const ScriptValue& value) override {
+        Script::getDef("Definitions").object()->set(name, value);
+    }
+    static ScriptValue getInstance() {
+        static const auto one = std::make_shared<Store>();
+        return one;
+    }
+};
+
 const OfferAs file[] = {
     {"Definitions.v", &Definitions::v},
-    {"Definitions.mmp", Told{[] { return table("mmp"); }}},
+    {"Definitions.mmp", Told{[] { return shown("mmp"); }}},
+    {"Definitions.getInstance", &Store::getInstance},
+    {"GlobalVar.definitions", Told{&Store::getInstance}},
+    {"Definitions.getJson", [](std::string name) { return shown(name); }},
+    {"Definitions.getOBJByName", [](std::string name) { return shown(name); }},
+    {"Definitions.getDef", getDef},
+    {"Definitions.getInt", getInt, 0},
+    {"Definitions.getTask", &Definitions::getTask},
     {"Definitions.addAll", addAll},
     {"Definitions.resolveFile",
      [](std::string json, std::optional<std::string> name) {
