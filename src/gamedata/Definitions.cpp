@@ -63,7 +63,8 @@ void replaceTable(std::string_view name, Value rows) {
 
 void changeRow(std::string_view table, std::string_view id, Value row) {
     static std::vector<Value> earlier;
-    auto& there = const_cast<Value&>(tables[table][id]);  // so that the table isn't copied with each change
+    // In place: whoever is at this table reads it there, and it isn't copied for each of its rows.
+    auto& there = const_cast<Value&>(tables[table][id]);
     if (!there.isNull() && there != row) earlier.push_back(std::exchange(there, std::move(row)));
 }
 
