@@ -26,7 +26,8 @@ GuajiControl::GuajiControl() {
     for (int32_t id : {502312, 502315}) reply(id, [this] { s_data(); });  // hired, or sent out
     reply(503101, [this](int32_t cleared) {
         bool isNews = std::exchange(session<GameStatic>().currTTT, cleared) != cleared;
-        if (isNews && MapUtil::here() == Map_WKTTT) nextFloor();  // the line was lost when he cleared the last one
+        bool isThere = MapUtil::here() == Map_WKTTT && session<MapData>().sceneReady;
+        if (isNews && isThere) nextFloor();  // the line was lost when he cleared the last one
     });
     reply(502311, *this, &GuajiControl::minerCame);
     reply(503103, *this, &GuajiControl::nextFloor);
