@@ -4,6 +4,7 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "log.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/rules.h"
@@ -129,10 +130,26 @@ TEST_F(TowerPlayed, AMinerDigsAndGetsBetterByTheTowerOfTheMines) {
     DialogManager::current().closeAll();  // he is a VIP by now
     until("the second floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") == "冰封矿洞"; });
     EXPECT_EQ(text("xiaoditu/mapname_lab"), "冰封矿洞");
+
+    // A lost line takes along that this one is cleared; then that the next one has begun.
+    expectLog("连接错误");
+    server->held = {801705, 503103};
+    killAll(*role);
+    seconds(1);
+    role->gate->drop();
+    until("he sees the third floor", [&] { return text("renwuyindao_tttwk/dqcengshu") == "硫磺裂隙"; });
+    server->held = {503103};
+    winFloor();
+    tap("tongtianta_guoguan/but_1");
+    seconds(1);
+    role->gate->drop();
+    server->held.clear();
+    until("he sees the fourth floor", [&] { return text("renwuyindao_tttwk/dqcengshu") == "熔岩矿坑"; });
+
     tap("renwuyindao_tttwk/but_tuichu");
     waitForScene(from);
     open(0);
-    EXPECT_EQ(text("meiriguaji_kg/lab_lvl"), "2级");
+    EXPECT_EQ(text("meiriguaji_kg/lab_lvl"), "4级");
     tap("tongtianta_di/btn_liangong");
     seconds(1);
     picture("tower_training");

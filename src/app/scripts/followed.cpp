@@ -138,7 +138,7 @@ const Needless needless[] = {
     {"ZhiShengPingView", "isVip setjingyan setCishu"},
     {"NPCPaodianTakeView", "dispose"},
     {"GeRenfuBenGan", "upGenrenFuBenDatas"},
-    {"RichangShenMiView", "setDate"},
+    {"RichangShenMiView", "setDate isChange"},
     {"BossLieBiaoView", "refreshBossInfo clearTimeDown"},
     {"TongTianPaiming", "added setData setMyData"},
     {"KuaFuTongTianTaPaiHangView", "added"},

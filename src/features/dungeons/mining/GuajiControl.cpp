@@ -4,6 +4,7 @@
 #include "features/dungeons/mining/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/Scenes.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
@@ -23,10 +24,17 @@ const Refusal miningNews(Never, {502311, 801702, 801705});
 GuajiControl::GuajiControl() {
     for (int32_t id : {502301, 503102, 503104}) reply(id, [] {});
     for (int32_t id : {502312, 502315}) reply(id, [this] { s_data(); });  // hired, or sent out
-    reply(503101, [](int32_t cleared) { session<GameStatic>().currTTT = cleared; });
+    reply(503101, [this](int32_t cleared) {
+        bool isNews = std::exchange(session<GameStatic>().currTTT, cleared) != cleared;
+        bool isThere = MapUtil::here() == Map_WKTTT && session<MapData>().sceneReady;
+        if (isNews && isThere) nextFloor();  // the line was lost when he cleared the last one
+    });
     reply(502311, *this, &GuajiControl::minerCame);
     reply(503103, *this, &GuajiControl::nextFloor);
     refused(503103, [] { SendEvent(Events::upwkttt_killok); });  // on, or out
+    unknown(503103, [this] {
+        if (MapUtil::here() == Map_WKTTT) s_next();  // the answer tells which floor he is on
+    });
     reply(801705, [] {
         SendEvent(Events::upwkttt_killok);
         ++session<GameStatic>().currTTT;

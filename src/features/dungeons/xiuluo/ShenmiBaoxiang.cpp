@@ -76,7 +76,7 @@ private:
                 view_[i]->receiveAward(), light_.skip(static_cast<int>(i), true);
         auto left = std::max(0, static_cast<int32_t>(rows().size()) - m_nCount_);
         int32_t price = cost().i("use_money");
-        showIf(left > 0, but_kaiqi, yb_lab), showIf(left > 0 && price > 0, yb_icon), showIf(!left, lab_num);
+        showIf(left > 0, but_kaiqi, yb_lab, lab_xhby), showIf(left > 0 && price > 0, yb_icon), showIf(!left, lab_num);
         yb_icon.index(std::max(cost().i("money_type") - 1, 0));
         yb_lab.text(price ? std::to_string(price) : language(Texts::isFree));
         lab_xhby.fillIn(left);
