@@ -101,6 +101,7 @@ const OfferAs largeClock[] = {
     {"NpcPkdaojishi.updatetime", countDown, NpcPkdaojishi::BeforeFight},
     {"MainSprite.pkdaojishiisShow", countDown, NpcPkdaojishi::BeforeFight},
     {"MainSprite.pkdaojishiisClose", [] { session<NpcPkdaojishi>().close(); }},
+    {"NpcPkdaojishi.clearTimer", [] { session<NpcPkdaojishi>().close(); }},
 };
 
 }  // namespace

@@ -30,9 +30,7 @@ TeamFuBenControl::TeamFuBenControl() {
     for (const Value::Field& row : table("kf_battle").fields())
         if (row.value.i("type") == teamBattle) teamDic_.push_back(row.key.i());
 
-    addEvent(Events::teamfuben_baomingOrStateOrJion, [this](int32_t id, int32_t state, int32_t join) {
-        con.Send(100522, TeamSignUp{id, state, join});
-    });
+    addEvent(Events::teamfuben_baomingOrStateOrJion, &TeamFuBenControl::sendTeamFunbenBaoMing);
     request(Events::teamfuben_baomingSingleGoto, 100527);
     reply(500527, [] {});
     reply(502249, [] {
@@ -83,6 +81,10 @@ TeamFuBenControl::TeamFuBenControl() {
     });
 }
 
+void TeamFuBenControl::sendTeamFunbenBaoMing(int32_t id, int32_t state, int32_t join) {
+    con.Send(100522, TeamSignUp{id, state, join});
+}
+
 void TeamFuBenControl::ExitTuanDuiFuBen(int32_t id) {
     states_[id].state = 0;
     SendEvent(Events::upteamfuben_pipeistate, 0);
@@ -123,7 +125,8 @@ const ScriptDetails places({"r_teamfuben_paimingInfo"}, [](const ScriptArgs& val
         values[1], [&](ScriptObject& team, int place) { team.set("index", place + 1), team.set("mapid", values[2]); });
 });
 
-const Offer<&TeamFuBenControl::FubenList, &TeamFuBenControl::isBaoMing> teamDungeons;
+const Offer<&TeamFuBenControl::FubenList, &TeamFuBenControl::isBaoMing, &TeamFuBenControl::sendTeamFunbenBaoMing>
+    teamDungeons;
 const OfferAs moreOfThem[] = {
     {"TeamFuBenControl.teamDic", Told{[] { return session<TeamFuBenControl>().FubenList(); }}},
     {"TeamFuBenControl.isBaoMing=", [](bool on) { session<TeamFuBenControl>().isBaoMing = on; }},

@@ -19,6 +19,7 @@ public:
     bool isWaiting() const {
         return any(states_, [](const auto& dungeon) { return dungeon.second.state == 1; });
     }
+    void sendTeamFunbenBaoMing(int32_t id, int32_t state, int32_t join);  // signs up, or no more
     void s_State(int32_t id) { con.Send(102265, id); }
     void sendFubenPaiMing(int32_t id) { con.Send(102252, id); }
     void sendFuBenNpc() { con.Send(102249); }  // wakes the boss

@@ -10,6 +10,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "script/session.h"
 
 namespace {
@@ -31,12 +32,17 @@ public:
         int32_t lvl = sceneRow().i("lvl");
         intolvl.text(zhuanHuan(lvl));
         intolvl.color(reachLvl(lvl) ? Color::GREEN : Color::RED);
-        for (const Value::Field& monster : sceneRow()["monster"].fields()) {
-            clip_name.text(sceneRow().s("name") + "  " + table("robot")[monster.key.i()].s("lvl") + "级");
-            podium.show(monster.key.s());
+        if (int32_t boss = MonstId()) {
+            clip_name.text(sceneRow().s("name") + "  " + table("robot")[boss].s("lvl") + "级");
+            podium.show(std::to_string(boss));
         }
         const Value& prizes = XiuluoChest::today()[0];
         setAwaditem(award_, prizes["item"], prizes["item_num"]);
+    }
+
+    static int32_t MonstId() {
+        auto monsters = sceneRow()["monster"].fields();
+        return monsters.empty() ? 0 : monsters.back().key.i();
     }
 
 private:
@@ -46,5 +52,6 @@ private:
 };
 
 const Registered<RichangShenMiView> richangShenMiView;
+const OfferAs boss("RichangShenMiView.MonstId", Told{&RichangShenMiView::MonstId});  // for scripts
 
 }  // namespace
