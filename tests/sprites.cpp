@@ -188,6 +188,8 @@ TEST_F(Sprites, LightsAndTheEdgeOfLowHealthLieOverTheWorld) {
     CacheTimer::time = 400 * 3.14159265 / 2 - 20;  // the pulse is at its height
     draw();
     expectPicture("overlays");
+    engine.dispose();
+    EXPECT_TRUE(engine.light2d->lights().empty()) << "or the login would be dark";
 }
 
 // How far the colours of two pictures differ, at most, in squares of this size.

@@ -112,7 +112,6 @@ bool isAtLastTap(DevicePoint place) {
     constexpr double fingertip = 40;  // units of the canvas
     return std::hypot(place.x - lastTap.place.x, place.y - lastTap.place.y) / StageObj::scaleX < fingertip;
 }
-bool isInRun(DevicePoint place) { return isFresh(lastTap.time) && isAtLastTap(place); }
 
 // Nothing when it stands in a window that ends with this frame.
 Chain chainOf(Node3D* node) {
@@ -306,6 +305,8 @@ bool wasForLeaver(const UIPoint& place) {
 }
 
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
+
+bool isInRun(DevicePoint place) { return isFresh(lastTap.time) && isAtLastTap(place); }
 
 void waited() { lastTap.time = CacheTimer::time; }
 

@@ -3,6 +3,7 @@
 class List;
 class Node3D;
 class UIBase3D;
+struct DevicePoint;
 struct UIMouseEvent;
 struct UIPoint;
 
@@ -19,6 +20,9 @@ void moveOn(List& list, int row);
 // It is seen on its way out: until then no tap on the place where it stood is for the ground behind it.
 void leaves(const UIBase3D& window);
 bool wasForLeaver(const UIPoint& place);
+
+// He taps on and on at this place.
+bool isInRun(DevicePoint place);
 
 // What his last tap was for has come late: a tap in the next moment still belongs to that one.
 void waited();

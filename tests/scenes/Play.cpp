@@ -263,12 +263,11 @@ bool Play::take(demo::Role& role, int32_t scene, Cell cell) {
     return true;
 }
 
-void Play::tapMap(Cell cell) {
+void Play::tapMap(Cell cell, int times) {
     constexpr double above = 5;  // whoever stands there has his feet in the middle
     MapPoint middle = MapUtil::getRealPosition(cell), view = session<MapSprite>().mapMove.view();
     DevicePoint place = StageObj::toDevice({middle.x + view.x, above - middle.y - view.y});
-    touch(Input::Press, place);
-    touch(Input::Release, place);
+    for (; times > 0; --times) touch(Input::Press, place), touch(Input::Release, place), seconds(times > 1 ? .3 : 0);
 }
 
 void Play::frames(int count) {

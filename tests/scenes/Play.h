@@ -49,8 +49,8 @@ protected:
     static void killAll(demo::Role& role);
     // Also into a dungeon, without paying at its door; not where somebody of his level can't be.
     static bool take(demo::Role& role, int32_t scene, Cell cell);
-    // With a finger, which must find it on the screen.
-    void tapMap(Cell cell);
+    // With a finger, which must find it on the screen; more than once by who taps on and on, wherever the map moves.
+    void tapMap(Cell cell, int times = 1);
 
     void frames(int count = 1);
     // What happens in each frame besides the client.

@@ -154,10 +154,10 @@ TEST_F(Notices, HerbsAreGathered) {
     EXPECT_EQ(role.get<demo::Bag>().count(210200001), before + 1);
 
     // Ore isn't used up: he goes on until he leaves, also when the server has already agreed to more.
-    role.get<demo::Player>().travel(MAP_WOOD, {25, 30});
+    role.get<demo::Player>().travel(MAP_WOOD, {25, 32});
     waitForScene(MAP_WOOD);
     until("there is ore", [&] { return !herbs().empty(); });
-    avatar().clickThing(*herbs()[0]);
+    tapMap(herbs()[0]->pathPosition, 3);
     waitFor("caijizhong");
     server->line.delay = 500;
     int64_t coins = myself().gift;

@@ -5,6 +5,8 @@
 #include "combat/FightConfig.h"
 #include "combat/HookDataControl.h"
 #include "config/GlobalConfig.h"
+#include "engine/core/Engine3D.h"
+#include "engine/sprites/Lights2D.h"
 #include "features/activities/frame/events.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
@@ -1052,8 +1054,9 @@ TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
         scene = GlobalVar.thingSprite; var me = scene.player; var hero; var sign = new GameClip2D();
         hero = scene.addClientAnimal(500910003, {x: me.pathPosition.x, y: me.pathPosition.y + 1}, AnKind.C_MONSTER);
         boss.changeBody("goblin"); boss.setAction(AnConst.ATTACK, true); boss.sprite.ShowName(false);
-        boss.addUiState(sign); boss.hurt(1, 5, me.otherId);
+        boss.addUiState(sign); boss.hurt(1, 5, me.otherId); boss.sprite.showVip(); boss.sprite.showjuanz();
         GlobalVar.engine.eff3d0.addChild(new Image3D()); GlobalVar.engine.ui.removeSelf();
+        var lamp = new Light2D(); lamp.x = 640; lamp.distance = 200; GlobalVar.engine.light2d.addLight(lamp);
         me.infoUpdate(3, ["改名"]);)");
     for (auto [asked, answer] : {std::pair("ThingUtil.getThings().get(id) == boss", "true"),
                                  {"boss.ClipBody == boss.body.getPart(1) && !boss.body.getPart(99)", "true"},
@@ -1061,12 +1064,16 @@ TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
                                  {"ThingUtil.getNameById(me.otherId)", "改名"},
                                  {"scene.things.get(id) == boss && boss.body.contains(sign)", "true"},
                                  {"GlobalVar.engine.eff3d0.numChildren + GlobalVar.engine.ui.numChildren", "1"},
+                                 {"me.sprite.getNameheight() > 0", "true"},
+                                 {"lamp.x + lamp.distance", "840"},
                                  {"hero.disposed", "false"}})
         EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
     seconds(1);
     picture("script_scene");
     EXPECT_ANY_THROW(Script::execute("boss.body.addeffect(boss.body);"));
-    Script::execute("scene.removeThing(hero); scene.removeThing(me);");
+    EXPECT_EQ(BasicEngine3D::current->light2d->lights().size(), 1u);
+    Script::execute("GlobalVar.engine.light2d.removeLight(lamp); scene.removeThing(hero); scene.removeThing(me);");
+    EXPECT_TRUE(BasicEngine3D::current->light2d->lights().empty());
     EXPECT_EQ(Script::eval("hero.disposed && !me.disposed").text(), "true") << "he himself stays";
     killAll(role());
     until("nothing is left of him",

@@ -97,6 +97,7 @@ void BasicEngine3D::switchShadows() {
 void BasicEngine3D::dispose() {
     for (Layer* layer : layers) layer->dispose();
     lowHpEffect->visible(false);  // whoever was about to die has left
+    for (auto lights = light2d->lights(); const auto& light : lights) light2d->removeLight(*light);
     addOverlays();
     instance.clearTexture(-1);
 }

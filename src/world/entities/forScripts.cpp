@@ -41,6 +41,10 @@ template <auto method> constexpr auto over = [](OverHead& head, std::optional<bo
     if constexpr (std::is_invocable_v<decltype(method), Thing2d&, bool>) (thing->sprite.*method)(on.value_or(true));
     else (thing->sprite.*method)();
 };
+constexpr auto showMarks = [](OverHead& head) {
+    if (auto thing = head.thing.lock()) thing->showMarks();
+};
+constexpr auto isNowhere = [](OverHead&) {};  // only other editions have it
 const OfferMember overHead[] = {
     {"ShowName", over<&Thing2d::ShowName>},
     {"setVisible", over<&Thing2d::setVisible>},
@@ -50,11 +54,21 @@ const OfferMember overHead[] = {
     {"updataBar", over<&Thing2d::updataBar>},
     {"updataNeiGongBar", over<&Thing2d::updataBar>},
     {"ShowBar", over<&Thing2d::updataBar>},
-    {"showDesc", [](OverHead&) {}},  // nobody speaks there
-    {"showZhenYing",
+    {"showDesc", isNowhere},
+    {"showVip", isNowhere},
+    {"ShowSolVan", isNowhere},
+    {"ShowCoBrel", isNowhere},
+    {"upDateVipTiyan", isNowhere},
+    {"isChiBaoRen", isNowhere},
+    {"showDiseff", isNowhere},
+    {"upHeroZhan", over<&Thing2d::upDateName>},
+    {"getNameheight",
      [](OverHead& head) {
-         if (auto thing = head.thing.lock()) thing->showMarks();
+         auto thing = head.thing.lock();
+         return thing ? thing->sprite.getNameheight() : 0;
      }},
+    {"showZhenYing", showMarks},
+    {"showjuanz", showMarks},
     {"showZhenYingEff",
      [](OverHead& head, std::string name, bool on, double x, double y) {
          if (auto thing = head.thing.lock()) thing->body->addeffBuyName("zhenying", on ? name : "", false, x, y);

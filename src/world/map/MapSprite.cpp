@@ -97,7 +97,7 @@ void MapSprite::touched(const Input& input) {
     if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
     if (WalkGuard::isHeld()) return;
     lastClick_ = CacheTimer::time;
-    avatar().playerGo(finger, input.kind == Input::RightClick);
+    avatar().playerGo(finger, input.kind == Input::RightClick, isInRun({input.x, input.y}));
 }
 
 void MapSprite::sceneChange(int32_t scene) {

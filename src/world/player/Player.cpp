@@ -61,10 +61,13 @@ void Player::moveTo(Cell goal, Search search) {
 }
 
 // The right button only walks, also to where somebody stands.
-void Player::playerGo(MapPoint finger, bool right) {
+void Player::playerGo(MapPoint finger, bool right, bool again) {
     if (fight().isHook()) return fight().clickStop();
     if (session<PlayerRoute>().isAsked()) return;
-    if (!right && session<ThingSprite>().onMouseDown(finger)) return;
+    if (!right && session<ThingSprite>().onMouseDown(finger)) return void(hasTappedThing_ = true);
+    // The scene moves on below his finger: he still means whom he has tapped.
+    if (again && hasTappedThing_) return;
+    hasTappedThing_ = false;
     Cell goal = MapUtil::getPosition(finger);
     if (!right && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
     if (fight().isFighting()) {

@@ -29,8 +29,8 @@ public:
     void moveTo(Cell goal, Search search = Far);
     // Goes to something that may walk away, and acts when it is near enough.
     void moveToObject(Target target, Errand errand = ACTION_AUTO);
-    // A finger on the map.
-    void playerGo(MapPoint finger, bool right);
+    // A finger on the map; `again` when it has only just been there.
+    void playerGo(MapPoint finger, bool right, bool again = false);
     void strikeAt(Cell goal);
     // A step, while a key or the stick is held.
     void moveBydir(int direction);
@@ -87,6 +87,7 @@ private:
     std::set<int32_t> heard_;  // scenes whose sound has greeted it
     std::set<int32_t> areas_;  // of NPCs, that it stands in
     ThingKey met_{};           // to whom it was led
+    bool hasTappedThing_ = false;
     std::string lastMusic_;
 };
 

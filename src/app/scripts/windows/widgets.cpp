@@ -1,8 +1,10 @@
 // What scripts build their own windows with, besides components: places on the display, glows, and icons that fly.
 #include "base/HtmlUtil.h"
 #include "base/number.h"
+#include "engine/core/Engine3D.h"
 #include "engine/sprites/Arc.h"
 #include "engine/sprites/Image3D.h"
+#include "engine/sprites/Lights2D.h"
 #include "gamedata/ColorUtil.h"
 #include "platform/Window.h"
 #include "screens/widgets/AddTishi.h"
@@ -126,6 +128,18 @@ const OfferMember played[] = {
     {"stop", &MovieClip2D::stop},
 };
 const OfferProperty speed("frameSpeed", &MovieClip2D::frameSpeed);
+
+// The scene is dark as long as there are lamps, except around them: var lamp = new Light2D(); lamp.x = 640;
+// GlobalVar.engine.light2d.addLight(lamp);
+const OfferAs lamps[] = {
+    {"Light2D.new", []() -> std::shared_ptr<Owner> { return make<Light2D>(); }},
+    {"BasicEngine3D.light2d", Told{[]() -> Owner* { return BasicEngine3D::current->light2d.get(); }}},
+};
+const OfferProperty ofLamps[] = {{"pow", &Light2D::pow}, {"distance", &Light2D::distance}};
+const OfferMember amongLamps[] = {
+    {"addLight", &Lights2D::addLight},
+    {"removeLight", [](Lights2D& lights, std::shared_ptr<Light2D> lamp) { lights.removeLight(*lamp); }},
+};
 
 // A picture by its address: var map = new Image3D(0, 0, 1, -1); map.loadImage(UrlManager.getMaxmapurl(id));
 const OfferAs picture(
