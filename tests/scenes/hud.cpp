@@ -410,6 +410,13 @@ TEST_F(MainScreen, KeysGoFromPanelToPanelAndCloseTheirOwn) {
     waitForEnd("map_di", 1);
 
     press(Key{'B'});
+    tap("user_eq/juese_zb/1");
+    waitFor("tips");
+    press(Key{'B'});
+    waitForEnd("beibaodi", 1);
+    EXPECT_FALSE(isShown("tips"));
+
+    press(Key{'B'});
     waitFor("beibaodi");
     MyAlert("?");
     for (char key : {'B', 'M'}) press(Key{key});

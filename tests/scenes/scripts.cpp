@@ -1150,7 +1150,7 @@ TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
 // doesn't answer them in time has said no.
 TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
     enterGame("test1", Value::object({{"package", package}}));
-    role().get<demo::Bag>().give(1, 400);
+    role().get<demo::Bag>().give(1, 800);
     open("paimaihang");
     seconds(1);
     Script::execute("SendEvent('s_paimaibyname', '精铁');");
@@ -1165,6 +1165,12 @@ TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
     confirm();
     EXPECT_EQ(Script::eval("told").text(), "4x3");
     Script::execute("ware.cid = 104501111; ware.type = 7; ShopBuyView.showData(ware);");
+    seconds(1);
+    tap("npc_shangdian_goumai/but_queding");
+    Script::execute("ware.cid = 210200001; ShopBuyView.showData(ware);");
+    seconds(1);
+    EXPECT_TRUE(isShown("npc_shangdian_goumai")) << "it asks about something else by now";
+    Script::execute("ware.cid = 104501111; ShopBuyView.showData(ware);");
     seconds(1);
     tap("npc_shangdian_goumai/but_queding");
     until("the mall has sold it", [&] { return !isShown("npc_shangdian_goumai"); });

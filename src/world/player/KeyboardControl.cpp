@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "config/MobileConfig.h"
+#include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "velm/App.h"
@@ -69,9 +70,10 @@ void KeyboardControl::keyUp(const Input& input) {
     auto ui = shortcut == shortcuts_.end() ? nullptr : std::dynamic_pointer_cast<UIBase3D>(shortcut->second.ui.lock());
     if (!ui || !ui->scene() || avatar().stopAction) return;  // nobody acts while others talk
     std::string panel = shortcut->second.panel;
+    // The tip of what lies in a panel goes with that.
     bool isOverPanel = !panel.empty() && any(shortcuts_, [](const auto& entry) {
         Dialog* other = UIopenManager::getDiaog(entry.second.panel);
-        return other && other->isPopup() && UIMouseMgr::isInReach(*other);
+        return other && other->isPopup() && (Hooks::isTipShown() || UIMouseMgr::isInReach(*other));
     });
     if (Callback instead = shortcut->second.instead; instead.alive()) instead();
     else if (isOverPanel) UIopenManager::Open({panel});

@@ -1,5 +1,6 @@
 #include "features/mall/window/ShopBuyView.h"
 
+#include "features/items/bag/messages.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
@@ -8,7 +9,9 @@
 
 ShopBuyView::ShopBuyView() {
     click(but_queding, &ShopBuyView::buy);
-    server_.reply(502902, *this, [this] { close(); });
+    server_.reply(502902, *this, [this](const Asked<MallPurchase>& asked) {
+        if (asked->cid == vo_.cid) close();  // else it is about something else by now
+    });
 }
 
 void ShopBuyView::showData(const ShopVo& entry) {
