@@ -343,14 +343,17 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
 
 // On week days of their own, once the first days of the server are over.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
-    constexpr int64_t toMorning = (17 * 3600 + 59 * 60 + 30) * 1000;
+    constexpr int64_t hour = 3'600'000, toLateEvening = 7 * hour + hour / 2, toMorning = 10 * hour + hour / 2 - 30'000;
     server->setDay(8);
-    server->advance(toMorning);
+    server->advance(toLateEvening);
     enter(40);
     open("sangshi", 2);
     waitFor("yongzhezhilu_liebiao");
+    auto time = [&] { return text("yongzhezhilu_liebiao_zuo/lab_time"); };
+    until("it tells the day on which they come next", [&] { return time() == "星期六10:00开启"; });
+    server->advance(toMorning);
     until(
-        "they come at ten", [&] { return text("yongzhezhilu_liebiao_zuo/lab_time") == "正在进行"; }, 40);
+        "they come at ten", [&] { return time() == "正在进行"; }, 40);
     picture("bosses_foreign");
     tap("yongzhezhilu_liebiao/lab_dm");
     waitForScene(MAP_KFBOSS);

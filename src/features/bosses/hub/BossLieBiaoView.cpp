@@ -40,6 +40,12 @@ struct BossTime {
     static bool isDay(const Value& station) {
         return today() <= row()["kaifu_day"][0].i() || DateUtil::isToDayOpen(station["day"]);
     }
+    // On which week day they come next. Today is over for them as soon as it has begun.
+    static std::string nextDay(const Value& station) {
+        int32_t first = DateUtil::getfenZhong() >= DateUtil::getTimeMint(row()["open_time"][0].i());
+        bool isDaily = today() + first <= row()["kaifu_day"][0].i();
+        return DateUtil::weekDayName(DateUtil::getwhatDay() + (isDaily ? first : daysUntil(station["day"], first)));
+    }
 };
 
 const Value& stationOf(const Value& boss) { return table("post")[boss["path"][0][0].i()]; }
@@ -63,11 +69,9 @@ struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
         const Value& station = stationOf(*boss.row);
         if (BossTime::today() < firstDay) return language(later);
         if (BossTime::today() == firstDay) return fillIn(languageList(next, 1), {BossTime::begin()});
-        if (boss.isKilled) return DateUtil::weekDayName(DateUtil::getwhatDay()) + BossTime::begin() + language(opens);
-        if (BossTime::kuafuBossOverBoo() && BossTime::isDay(station)) return language(now);
-        if (BossTime::isDay(station)) return fillIn(languageList(next, 0), {BossTime::begin()});
-        return DateUtil::weekDayName(DateUtil::getwhatDay() + daysUntil(station["day"], 1)) + BossTime::begin() +
-               language(opens);
+        if (boss.isKilled || !BossTime::isDay(station))
+            return BossTime::nextDay(station) + BossTime::begin() + language(opens);
+        return BossTime::kuafuBossOverBoo() ? language(now) : fillIn(languageList(next, 0), {BossTime::begin()});
     }
 };
 
