@@ -18,6 +18,7 @@
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 #include "world/entities/ThingUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -364,6 +365,14 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     until("it counts", [&] { return text("renwuyindao_kuafuboss/lab_sh") == "1500"; });
     until("he is the first", [&] { return text("renwuyindao_kuafuboss/lab_zjpaiming") == "1"; });
     picture("bosses_battlefield");
+    killAll(*role);
+    tap("renwuyindao_kuafuboss/but_tuichu");
+    waitForScene(MAP_CAMP);
+    open("sangshi", 2);
+    until("the other one is still there", [&] { return text("yongzhezhilu_liebiao/boss_img") == "寒渊巫妖"; });
+    EXPECT_EQ(time(), "星期日10:00开启");
+    SendEvent(Events::zhenying_join, MAP_KFBOSS);
+    until("nobody is sent to where he isn't", [] { return isToldOf("首领现在不在"); });
 }
 
 }  // namespace

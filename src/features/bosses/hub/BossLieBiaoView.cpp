@@ -15,6 +15,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
+#include "velm/taps.h"
 #include "velm/UILoader.h"
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
@@ -87,6 +88,7 @@ public:
             SendEvent(Events::boss_refresh_info, int32_t{BossLives::Foreign});
         });
     }
+    void startOver() override { list_boss.selectedIndex(-1); }
     void dataSource(const Value&) override { refreshBossInfo(); }
     void removedFromStage() override { clearTimer(&BossLieBiaoView::showButton); }
 
@@ -96,7 +98,7 @@ private:
 
     void refreshBossInfo() {
         list_boss.array<KuaFuBossListZuo>(session<Bosses>().foreign());
-        list_boss.keep();
+        list_boss.isTapped() ? list_boss.keep() : moveOn(list_boss, 0);  // those that live stand first
     }
     void showBoss() {
         const Bosses::Entry* boss = chosen();
