@@ -186,10 +186,13 @@ const OnCommand leave(100134, [](Role& role) {
 bool isBattlefield(int32_t scene) { return scene >= MAP_KFBOSS && scene < MAP_KFBOSS + 100; }
 
 // Battlefields with bosses, as long as these are there.
-void checkForeign(Role& role, int32_t) {
-    constexpr int32_t notNow = -3608;
-    int32_t level = table("scene")[MAP_KFBOSS].i("lvl");
-    if (!foreignUntil(role.server) || role.record.lvl < level) throw Refused{notNow};
+void checkForeign(Role& role, int32_t id) {
+    constexpr int32_t notNow = 215392;
+    auto scene = role.server.world.scene(id);
+    bool isThere = scene && any(scene->row()["monster"].fields(), [&](const Value::Field& boss) {
+                       return isAlive(*scene, boss.key.i());
+                   });
+    if (!foreignUntil(role.server) || !isThere) throw Refused{notNow};
 }
 const OnGate foreign(MAP_KFBOSS, checkForeign), other(MAP_KFBOSS + 1, checkForeign);
 

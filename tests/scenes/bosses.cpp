@@ -18,6 +18,7 @@
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
 #include "world/entities/ThingUtil.h"
+#include "world/notices/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -343,14 +344,17 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
 
 // On week days of their own, once the first days of the server are over.
 TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
-    constexpr int64_t toMorning = (17 * 3600 + 59 * 60 + 30) * 1000;
+    constexpr int64_t hour = 3'600'000, toLateEvening = 7 * hour + hour / 2, toMorning = 10 * hour + hour / 2 - 30'000;
     server->setDay(8);
-    server->advance(toMorning);
+    server->advance(toLateEvening);
     enter(40);
     open("sangshi", 2);
     waitFor("yongzhezhilu_liebiao");
+    auto time = [&] { return text("yongzhezhilu_liebiao_zuo/lab_time"); };
+    until("it tells the day on which they come next", [&] { return time() == "星期六10:00开启"; });
+    server->advance(toMorning);
     until(
-        "they come at ten", [&] { return text("yongzhezhilu_liebiao_zuo/lab_time") == "正在进行"; }, 40);
+        "they come at ten", [&] { return time() == "正在进行"; }, 40);
     picture("bosses_foreign");
     tap("yongzhezhilu_liebiao/lab_dm");
     waitForScene(MAP_KFBOSS);
@@ -361,6 +365,14 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     until("it counts", [&] { return text("renwuyindao_kuafuboss/lab_sh") == "1500"; });
     until("he is the first", [&] { return text("renwuyindao_kuafuboss/lab_zjpaiming") == "1"; });
     picture("bosses_battlefield");
+    killAll(*role);
+    tap("renwuyindao_kuafuboss/but_tuichu");
+    waitForScene(MAP_CAMP);
+    open("sangshi", 2);
+    until("the other one is still there", [&] { return text("yongzhezhilu_liebiao/boss_img") == "寒渊巫妖"; });
+    EXPECT_EQ(time(), "星期日10:00开启");
+    SendEvent(Events::zhenying_join, MAP_KFBOSS);
+    until("nobody is sent to where he isn't", [] { return isToldOf("首领现在不在"); });
 }
 
 }  // namespace

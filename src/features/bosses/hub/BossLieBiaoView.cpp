@@ -15,6 +15,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
+#include "velm/taps.h"
 #include "velm/UILoader.h"
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
@@ -40,6 +41,12 @@ struct BossTime {
     static bool isDay(const Value& station) {
         return today() <= row()["kaifu_day"][0].i() || DateUtil::isToDayOpen(station["day"]);
     }
+    // On which week day they come next. Today is over for them as soon as it has begun.
+    static std::string nextDay(const Value& station) {
+        int32_t first = DateUtil::getfenZhong() >= DateUtil::getTimeMint(row()["open_time"][0].i());
+        bool isDaily = today() + first <= row()["kaifu_day"][0].i();
+        return DateUtil::weekDayName(DateUtil::getwhatDay() + (isDaily ? first : daysUntil(station["day"], first)));
+    }
 };
 
 const Value& stationOf(const Value& boss) { return table("post")[boss["path"][0][0].i()]; }
@@ -63,11 +70,9 @@ struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
         const Value& station = stationOf(*boss.row);
         if (BossTime::today() < firstDay) return language(later);
         if (BossTime::today() == firstDay) return fillIn(languageList(next, 1), {BossTime::begin()});
-        if (boss.isKilled) return DateUtil::weekDayName(DateUtil::getwhatDay()) + BossTime::begin() + language(opens);
-        if (BossTime::kuafuBossOverBoo() && BossTime::isDay(station)) return language(now);
-        if (BossTime::isDay(station)) return fillIn(languageList(next, 0), {BossTime::begin()});
-        return DateUtil::weekDayName(DateUtil::getwhatDay() + daysUntil(station["day"], 1)) + BossTime::begin() +
-               language(opens);
+        if (boss.isKilled || !BossTime::isDay(station))
+            return BossTime::nextDay(station) + BossTime::begin() + language(opens);
+        return BossTime::kuafuBossOverBoo() ? language(now) : fillIn(languageList(next, 0), {BossTime::begin()});
     }
 };
 
@@ -83,6 +88,7 @@ public:
             SendEvent(Events::boss_refresh_info, int32_t{BossLives::Foreign});
         });
     }
+    void startOver() override { list_boss.selectedIndex(-1); }
     void dataSource(const Value&) override { refreshBossInfo(); }
     void removedFromStage() override { clearTimer(&BossLieBiaoView::showButton); }
 
@@ -92,7 +98,7 @@ private:
 
     void refreshBossInfo() {
         list_boss.array<KuaFuBossListZuo>(session<Bosses>().foreign());
-        list_boss.keep();
+        list_boss.isTapped() ? list_boss.keep() : moveOn(list_boss, 0);  // those that live stand first
     }
     void showBoss() {
         const Bosses::Entry* boss = chosen();

@@ -31,7 +31,8 @@ bool holdsCastle(int64_t guild) {
 TolVeK::TolVeK() {
     reply(500547, *this, &TolVeK::onTolvekinfo);
     reply(500530, [this](const SiegeState& siege) {
-        siegeEnds = GlobalConfig::secondsAfter(siege.timer), *isTolvek = siege.state == 0;
+        siegeEnds = GlobalConfig::secondsAfter(siege.timer);
+        siegeState = siege.state, *isTolvek = siege.state == 0;
     });
     reply(500633, [this] { isReceive = true; });
     reply(801307, *this, &TolVeK::returnTolvekName);

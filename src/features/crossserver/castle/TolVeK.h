@@ -27,6 +27,7 @@ public:
 
     std::map<int64_t, std::shared_ptr<UsData>> usDatas;  // officers of the owner, as they look
     int32_t siegeEnds = 0;                               // in seconds of the server; 0 until it tells
+    int32_t siegeState = 0;                              // for scripts
     Here<bool> isTolvek;                                 // it is being fought for
     Here<SiegeRanking> ranking;
 

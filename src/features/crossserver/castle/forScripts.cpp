@@ -15,8 +15,10 @@ template <auto field> auto ofOwner() {
 }
 const OfferAs siegeForScripts[] = {
     {"GlobalVar.isTolvek", Told{[]() -> Value {
-         int32_t ends = session<TolVeK>().siegeEnds;
-         return ends ? Value::object({{"timer", std::max(GlobalConfig::daojishi(ends), 0)}}) : Value();
+         const auto& castle = session<TolVeK>();
+         if (!castle.siegeEnds) return {};
+         int32_t left = std::max(GlobalConfig::daojishi(castle.siegeEnds), 0);
+         return Value::object({{"state", castle.siegeState}, {"timer", left}});
      }}},
     {"MapUtil.isTolvek", Told{[] { return *session<TolVeK>().isTolvek; }}},
     {"TolVeK.applyTimer=", [](int32_t until) { session<TolVeK>().applyTimer = until; }},

@@ -7,6 +7,8 @@
 #include "screens/Watcher.h"
 #include "script/session.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
+#include "world/leaving.h"
+#include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 
 namespace {
@@ -39,5 +41,7 @@ public:
 };
 
 const Registered<TaskGuideKuaFuView> taskGuideKuaFuView;
+const AtStake battlefields([] { return MapUtil::isShowkfBoss(); },
+                           [] { return std::string(); });  // he can come back as long as the boss lives
 
 }  // namespace
