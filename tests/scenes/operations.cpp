@@ -111,6 +111,19 @@ TEST_F(Operations, AHintHasNothingOfTheOneBefore) {
     EXPECT_GT(the("nianshou/but_cz").y(), 20);
 }
 
+// Of an offer the server needn't say in what one pays.
+TEST_F(Operations, AnOfferIsPaidInIngots) {
+    demo::Role& role = enterGrown(12);
+    role.get<demo::Bag>().give(1, 60);
+    open(ActivityVO::Offers, "huodong/list_item/item0/but_goumai");
+    ActivityVO offers{.id = 900, .overTime = INT32_MAX, .type = ActivityVO::Offers};
+    offers.itemObjArr = {{.items = {{210200001, 5}}, .actNum = 7, .costs = {{0, 60, 100}}}};
+    role.send(501813, ActivityVOList{"", {offers}});
+    until("they are others", [&] { return text("huodong/list_item/item0/shengyu") == "剩余7"; });
+    tap("huodong/list_item/item0/but_goumai");
+    until("he is asked", [&] { return isToldOf("60元宝"); });
+}
+
 // Both want ingots that were bought or spent, or tickets.
 TEST_F(Operations, LuckStopsOnWhatTheServerDrew) {
     demo::Role& role = enterGrown(12);

@@ -37,7 +37,7 @@ public:
         auto piece = wornAt(shield);
         int32_t worn = piece ? piece->cid : 0, last = 0;
         for (const Value::Field& step : table("boss_point").fields())
-            if (int32_t id = step.key.i(); id <= worn && id > last && step.value.i("skill_id")) last = id;
+            if (int32_t id = step.key.i(); id <= worn && id > last && step.value.i("skill_id") > 0) last = id;
         return table("boss_point")[last].i("skill_level");
     }
 

@@ -29,7 +29,8 @@ public:
         request(Events::s_zhangling_buytime, 101140);
         addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
         addEvent(Events::s_zhanlingaward, [this](int32_t type, std::optional<int32_t> level) {
-            claim({type, level.value_or(0)});
+            con.Send(101137, PassClaim{type, level.value_or(0)});
+            ask();  // how much there was room for, the server knows
         });
         reply(501136, *this, &ZhanLingControl::cameAll);
         reply(501137, [] { SendEvent(Events::r_zhanlingaward), tell(); });
@@ -54,9 +55,6 @@ public:
         now.exp = exp, now.opstate = opstate;
         SendEvent(Events::r_zhanglingallinfo), tell();
     }
-
-    // How much there was room for, the server knows.
-    void claim(const PassClaim& claim) { con.Send(101137, claim), ask(); }
 
     PassState now{};
 
@@ -127,7 +125,7 @@ private:
     void claim() {
         auto& control = session<ZhanLingControl>();
         if (shown_.ling == ZhanLingControl::Claimable || control.isUnlocked())
-            control.claim({PassClaim::Row, shown_.level});
+            SendEvent(Events::s_zhanlingaward, PassClaim::Row, shown_.level);
         else alertLanguage(needsPrivilege);
     }
 
@@ -144,7 +142,7 @@ public:
         addEvent(Events::r_zhanlingaward, [this] { doOnce(untilTold, &ZhanLingView::goOn); });
     }
     void dataSource(const Value&) override {
-        control_.ask();
+        SendEvent(Events::s_zhanglingallinfo);
         upreAllDates();
         goOn();
     }
@@ -196,7 +194,7 @@ private:
     void claimAll() {
         bool isDue = control_.anyDue(false), isSecondDue = control_.anyDue(true);
         if (!isDue && !isSecondDue) AlertCode(-2809);
-        else if (isDue || control_.isUnlocked()) control_.claim({PassClaim::All});
+        else if (isDue || control_.isUnlocked()) SendEvent(Events::s_zhanlingaward, PassClaim::All, std::nullopt);
         else alertLanguage(needsPrivilege);
     }
     void buy() {
