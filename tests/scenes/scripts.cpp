@@ -870,7 +870,7 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
         function ranked(rows, total) { told += rows.length + "of" + total + rows[0].name + " "; }
         function contest(rows, type) { told += "type" + type + " "; }
         addEvent("setpaihang", ranked); addEvent("new_activity_lvl_zl_h", contest);
-        NewTianFuGan.Data = {level: 3, jifen: 9}; GameStatic.zhaoHuanShuliang = 2;
+        NewTianFuGan.Data = {level: 3, jifen: 9}; GameStatic.zhaoHuanShuliang = 2; UserData.data.crime = 7;
         GlobalVar.xiuluoBaozang_time = GlobalConfig.serverTime / 1000 + 600;
         var gear = new MaJuView(); gear.upDateType(1); gear.sheEqData(UserData.data.eqvoarr, true);
         SendEvent("s_paihanglist", 1, 0, 1, 8); PaihangDataControl.s_list(2, 0, 1, 8);)");
@@ -885,6 +885,7 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"HanghuiVar.addAttack(77) || HanghuiVar.isAttack(77)", "true"},
              {"HanghuiVar.deleteAttack(77) || HanghuiVar.isAttack(77)", "false"},
              {"XinheroMange.getInstance().IsCanChuzhan()", "true"},
+             {"UserData.data.crime + '' + UserData.data.getLongChengIndex()", "72"},
              {"new Dialog(\"juese_zuoqi\").clip_jj.text", "1阶"},
              {"CangbaotuControl.isCanUser() || CangbaotuControl.isShowBtn() || CangbaotuControl.sendUserItem()",
               "false"},

@@ -11,6 +11,7 @@
 #include "net/ConnectionManager.h"
 #include "screens/panels/UIopenManager.h"
 #include "Team.h"
+#include "velm/DialogManager.h"
 
 namespace {
 
@@ -65,6 +66,22 @@ TEST_F(ZombieSiege, WhoWishesItNoLongerWaitsForADuel) {
     }
     seconds(12);
     EXPECT_FALSE(isShown("kuafu_3v3_pipei2"));
+}
+
+// Also when nobody sees the page meanwhile.
+TEST_F(ZombieSiege, ThePageTellsHowLongHeHasWaitedThisTime) {
+    role = &enterGrown(30);
+    auto wish = [this](int32_t waits) {
+        SendEvent(Events::MobileKuaFuMate, Map_SangShi, waits);
+        until("the server agrees", [&] { return session<KuaFuDataControl>().battle(Map_SangShi).state == waits; });
+    };
+    open("sangshi");
+    wish(1);
+    seconds(5);
+    DialogManager::current().closeAll();
+    wish(0), wish(1);
+    open("sangshi");
+    EXPECT_LT(text("kuafurongyao_sangshi/lab_pipei"), "匹配时间 00:00:04");
 }
 
 TEST_F(ZombieSiege, ItGoesOnAfterALostLine) {

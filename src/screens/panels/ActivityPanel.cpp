@@ -1,6 +1,8 @@
 #include "screens/panels/ActivityPanel.h"
 
+#include "base/Log.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/XinHuoDongGanS.h"
 #include "script/Extension.h"
 #include "script/Offer.h"
 #include "script/session.h"
@@ -63,7 +65,12 @@ void toTop(const UIBase3D& page) {
 
 // For scripts, whose windows show the same pages.
 static const OfferAs pages[] = {
-    {"XinHuodongMoblue.getMobluView", [](int32_t, int32_t hid) { return ActivityPanel::of(hid); }},
+    {"XinHuodongMoblue.getMobluView",
+     [](int32_t panelType, int32_t hid) -> UIBase3D* {
+         if (!session<XinHuoDongGanS>().getHDArr(panelType).empty()) return ActivityPanel::of(hid);
+         Log::alert("类型：" + std::to_string(panelType) + " 活动面板出错");
+         return nullptr;
+     }},
     {"XinHuodongMoblue.getMByType", &ActivityPanel::ofKind},
     {"XinHuodongMoblue.getTypeName",
      [](int32_t kind) {

@@ -3,6 +3,9 @@
 
 #include <functional>
 
+// Fields that have a name together: using OfMail = Of<&Mail::id, &Mail::title>;
+template <auto... fields> struct Of {};
+
 // The record that scripts get of an object that has no plain fields: with all of them, or with the only one that is
 // asked for. What a method tells is a field as well.
 //   auto record = std::make_shared<Fields>();
@@ -12,6 +15,7 @@ struct Fields : ScriptMap {
     template <auto... fields, class T> void of(const T& from) {
         (add(nameOf<fields>(), [&]() -> decltype(auto) { return std::invoke(fields, from); }), ...);
     }
+    template <auto... fields, class T> void of(Of<fields...>, const T& from) { of<fields...>(from); }
     template <class F> void add(std::string_view name, F value) {
         if (only.empty() || only == name) set(std::string(name), toScript(value()));
     }

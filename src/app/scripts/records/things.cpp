@@ -289,45 +289,53 @@ std::vector<EquptPart> enhancedParts(const UsData& player) {
 
 const OfferRecord<EquptPart> placeRecord;
 
+// What is told of them. A package's controllers keep it up to date for the player himself, as the game's do.
+using OfLiving =
+    Of<&AnData::lvl, &AnData::trangeLvl, &AnData::uselvl, &AnData::hp, &AnData::maxhp, &AnData::mp, &AnData::maxmp,
+       &AnData::NeiGong, &AnData::maxNeiGongMP, &AnData::hudun, &AnData::maxhudun, &AnData::spd, &AnData::crime,
+       &AnData::tequanLvl, &AnData::attmin, &AnData::attmax, &AnData::magicmin, &AnData::magicmax, &AnData::daomin,
+       &AnData::daomax, &AnData::defmin, &AnData::defmax, &AnData::magdefmin, &AnData::magdefmax, &AnData::mingzhong,
+       &AnData::shanbi, &AnData::cirt, &AnData::cirtlv, &AnData::renxing, &AnData::gedang, &AnData::fanshang,
+       &AnData::lucky, &AnData::shenyou, &AnData::shihun, &AnData::attadd, &AnData::attmian, &AnData::shensheng,
+       &AnData::heromian, &AnData::baolv, &AnData::fighting, &AnData::isfly, &AnData::tilte, &AnData::npcType,
+       &AnData::npcKind, &AnData::boss, &AnData::killer, &AnData::customDesc, &AnData::personCidArr, &AnData::winId,
+       &AnData::shibeiid, &AnData::shibeistate, &AnData::shibeiname, &AnData::monstername>;
+using OfPlayers =
+    Of<&UsData::Isp, &UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::fightState, &UsData::chenghao,
+       &UsData::familyId, &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId,
+       &UsData::teamKind, &UsData::teamNumber, &UsData::leader, &UsData::vip, &UsData::isHorL, &UsData::hlvl,
+       &UsData::nhlvl, &UsData::bluelvl, &UsData::nbluelvl, &UsData::stalling, &UsData::stallName, &UsData::dartState,
+       &UsData::isDart, &UsData::equips, &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::zhenbao,
+       &UsData::qilinglvl, &UsData::tejie1, &UsData::tejie2, &UsData::vmqlvl, &UsData::weiMing, &UsData::weiMingLvl,
+       &UsData::eqJifen, &UsData::benyuanTime, &UsData::go_mapTime, &UsData::otherJop, &UsData::zhiyz, &UsData::zhidk>;
+using OfHimself =
+    Of<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
+       &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::lunexp, &PlayerData::lunpoin, &PlayerData::trangeXW,
+       &PlayerData::currTranXW, &PlayerData::tranNum, &PlayerData::NeiGongLvl, &PlayerData::NeiGongExp, &PlayerData::tf,
+       &PlayerData::gongxunzhi, &PlayerData::DrinkerNum, &PlayerData::vipLeftTime, &PlayerData::chuanhui,
+       &PlayerData::teamname, &PlayerData::ZhenYing, &PlayerData::hook, &PlayerData::resvenum,
+       &PlayerData::ChoujiangJifen, &PlayerData::baonum, &PlayerData::tanbaoState, &PlayerData::cttime,
+       &PlayerData::heroId, &PlayerData::hrshenId, &PlayerData::hrwinid, &PlayerData::hrwinlvl, &PlayerData::hrwinexp,
+       &PlayerData::hrzhNum, &PlayerData::hrgjmoshi, &PlayerData::loginNum, &PlayerData::jmexp>;
+
 // A player, a boss, or who goes with a player.
 ScriptValue livingOne(const AnData* one, std::string_view only) {
     if (!one) return nullptr;
     auto record = thingOnGround(*one, only);
-    record->of<&AnData::self, &AnData::lvl, &AnData::trangeLvl, &AnData::uselvl, &AnData::hp, &AnData::maxhp,
-               &AnData::mp, &AnData::maxmp, &AnData::NeiGong, &AnData::maxNeiGongMP, &AnData::hudun, &AnData::maxhudun,
-               &AnData::spd, &AnData::crime, &AnData::tequanLvl, &AnData::attmin, &AnData::attmax, &AnData::magicmin,
-               &AnData::magicmax, &AnData::daomin, &AnData::daomax, &AnData::defmin, &AnData::defmax,
-               &AnData::magdefmin, &AnData::magdefmax, &AnData::mingzhong, &AnData::shanbi, &AnData::cirt,
-               &AnData::cirtlv, &AnData::renxing, &AnData::gedang, &AnData::fanshang, &AnData::lucky, &AnData::shenyou,
-               &AnData::shihun, &AnData::attadd, &AnData::attmian, &AnData::shensheng, &AnData::heromian,
-               &AnData::baolv, &AnData::fighting, &AnData::isfly, &AnData::tilte, &AnData::npcType, &AnData::npcKind,
-               &AnData::boss, &AnData::killer, &AnData::customDesc, &AnData::personCidArr, &AnData::winId,
-               &AnData::shibeiid, &AnData::shibeistate, &AnData::shibeiname, &AnData::monstername>(*one);
+    record->of<&AnData::self>(*one);
+    record->of(OfLiving(), *one);
     record->add("chenghaoNum", [&] { return one->tilte.size(); });
     record->add("attacking", [&] { return one->attacking ? std::optional(*one->attacking) : std::nullopt; });
     record->add("sizePoint", [&] { return Cell{one->select_w, one->select_h}; });
     if (auto* player = dynamic_cast<const UsData*>(one)) {
         record->add("qianhuaPart", [&] { return enhancedParts(*player); });
-        record
-            ->of<&UsData::Isp, &UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::fightState,
-                 &UsData::chenghao, &UsData::familyId, &UsData::familyName, &UsData::familyLvl, &UsData::familyState,
-                 &UsData::teamId, &UsData::teamKind, &UsData::teamNumber, &UsData::leader, &UsData::vip,
-                 &UsData::isHorL, &UsData::hlvl, &UsData::nhlvl, &UsData::bluelvl, &UsData::nbluelvl, &UsData::stalling,
-                 &UsData::stallName, &UsData::dartState, &UsData::isDart, &UsData::equips, &UsData::eqvoarr,
-                 &UsData::baoshiPart, &UsData::mountsid, &UsData::zhenbao, &UsData::qilinglvl, &UsData::tejie1,
-                 &UsData::tejie2, &UsData::vmqlvl, &UsData::weiMing, &UsData::weiMingLvl, &UsData::eqJifen,
-                 &UsData::benyuanTime, &UsData::go_mapTime, &UsData::otherJop, &UsData::zhiyz, &UsData::zhidk>(*player);
+        record->add("getLongChengIndex", [&] {
+            return scriptFunction(
+                [side = player->getLongChengIndex()](const ScriptValue&, ScriptArgs&) -> ScriptValue { return side; });
+        });
+        record->of(OfPlayers(), *player);
     }
-    if (auto* own = dynamic_cast<const PlayerData*>(one))
-        record->of<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
-                   &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::lunexp, &PlayerData::lunpoin,
-                   &PlayerData::trangeXW, &PlayerData::currTranXW, &PlayerData::tranNum, &PlayerData::NeiGongLvl,
-                   &PlayerData::NeiGongExp, &PlayerData::tf, &PlayerData::gongxunzhi, &PlayerData::DrinkerNum,
-                   &PlayerData::vipLeftTime, &PlayerData::chuanhui, &PlayerData::teamname, &PlayerData::ZhenYing,
-                   &PlayerData::hook, &PlayerData::resvenum, &PlayerData::ChoujiangJifen, &PlayerData::baonum,
-                   &PlayerData::tanbaoState, &PlayerData::cttime, &PlayerData::heroId, &PlayerData::hrshenId,
-                   &PlayerData::hrwinid, &PlayerData::hrwinlvl, &PlayerData::hrwinexp, &PlayerData::hrzhNum,
-                   &PlayerData::hrgjmoshi, &PlayerData::loginNum, &PlayerData::jmexp>(*own);
+    if (auto* own = dynamic_cast<const PlayerData*>(one)) record->of(OfHimself(), *own);
     if (auto* pet = dynamic_cast<const PetData*>(one))
         record->of<&PetData::PetType, &PetData::ownerId, &PetData::ownerName, &PetData::sid, &PetData::mxId,
                    &PetData::gjstate, &PetData::dietime, &PetData::jmexp, &PetData::jmlvl, &PetData::hrwinid,
@@ -337,29 +345,18 @@ ScriptValue livingOne(const AnData* one, std::string_view only) {
                    &DartData::dartColor, &DartData::sceneId>(*cart);
     return ScriptValue(std::move(record));
 }
-template <auto... fields> bool write(PlayerData& own, const std::string& name, const ScriptValue& value) {
-    auto take = [&](auto& field) { field = fromScript<std::remove_reference_t<decltype(field)>>(value); };
-    return ((name == nameOf<fields>() && (take(own.*fields), true)) || ...);
+template <auto... fields> bool write(Of<fields...>, const std::string& name, const ScriptValue& value) {
+    auto take = [&](auto field) {
+        if constexpr (!std::is_member_object_pointer_v<decltype(field)>) return false;
+        else return myself().*field = fromScript<std::remove_reference_t<decltype(myself().*field)>>(value), true;
+    };
+    return ((name == nameOf<fields>() && take(fields)) || ...);
 }
-// The player's own, as he is whenever a script looks. Controllers of a package keep up to date what the game's do.
+// The player's own, as he is whenever a script looks.
 struct Myself : ScriptObject {
-    ScriptValue get(const std::string& name) override {
-        if (name == "getLongChengIndex") return Script::getDef("UserData").get(name);
-        return livingOne(&myself(), name).get(name);
-    }
+    ScriptValue get(const std::string& name) override { return livingOne(&myself(), name).get(name); }
     void set(const std::string& name, const ScriptValue& value) override {
-        if (!write<&PlayerData::hook, &PlayerData::resvenum, &PlayerData::baonum, &PlayerData::ChoujiangJifen,
-                   &PlayerData::tanbaoState, &PlayerData::chuanhui, &PlayerData::vipLeftTime, &PlayerData::vip,
-                   &PlayerData::tequanLvl, &PlayerData::ZhenYing, &PlayerData::teamname, &PlayerData::hlvl,
-                   &PlayerData::nhlvl, &PlayerData::familyState, &PlayerData::familyLvl, &PlayerData::gongxunzhi,
-                   &PlayerData::DrinkerNum, &PlayerData::eqJifen, &PlayerData::weiMing, &PlayerData::weiMingLvl,
-                   &PlayerData::tf, &PlayerData::lunlvl, &PlayerData::lunexp, &PlayerData::lunpoin,
-                   &PlayerData::trangeXW, &PlayerData::currTranXW, &PlayerData::tranNum, &PlayerData::NeiGongLvl,
-                   &PlayerData::NeiGongExp, &PlayerData::hrwinid, &PlayerData::hrwinlvl, &PlayerData::hrwinexp,
-                   &PlayerData::hrzhNum, &PlayerData::hrgjmoshi, &PlayerData::loginNum, &PlayerData::jmexp,
-                   &PlayerData::zhandou, &PlayerData::chenghao, &PlayerData::fightState, &PlayerData::isDart,
-                   &PlayerData::dartState, &PlayerData::exp, &PlayerData::yb, &PlayerData::bdyuanbao,
-                   &PlayerData::money, &PlayerData::gift>(myself(), name, value))
+        if (!write(OfLiving(), name, value) && !write(OfPlayers(), name, value) && !write(OfHimself(), name, value))
             ScriptObject::set(name, value);
     }
     std::vector<std::string> keys() override { return livingOne(&myself()).object()->keys(); }
@@ -385,6 +382,14 @@ const OfferAs livingOnes[] = {
      },
      true},
 };
+// Of his heroes a script has a record of its own, and gives it back when something in it has changed.
+const OfferAs heroChanged("XinheroMange.changePetd", [](ScriptValue record) {
+    for (const auto& hero : myself().heroId)
+        if (hero && hero->id == fromScript<int64_t>(record.get("id")))
+            takeBack<&PetData::lvl, &PetData::hp, &PetData::maxhp, &PetData::hudun, &PetData::maxhudun,
+                     &PetData::gjstate, &PetData::dietime, &PetData::jmexp, &PetData::jmlvl, &PetData::hrwinid,
+                     &PetData::hrwinlvl>(*hero, record);
+});
 const Offer<PlayerData::REVIVE_TOWN, PlayerData::REVIVE_LOCAL, PlayerData::REVIVE_RANDOM, PlayerData::REVIVE_DUP,
             PlayerData::REVIVE_ROM_ONE, PlayerData::REVIVE_ROM_TWO, PlayerData::REVIVE_LOCAL_NONE,
             PetData::Type_zhaohuan, PetData::Type_zhanshen>

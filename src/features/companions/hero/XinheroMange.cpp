@@ -76,8 +76,7 @@ XinheroMange::XinheroMange() {
     // They come back into a scene in full life, and leave it when the player falls.
     addEvent(Events::herofuhuo, &XinheroMange::stateChanged);
     addEvent(Events::zhanshenDie, [this] {
-        for (const auto& hero : myself().heroId)
-            if (hero) hero->gjstate = 0;
+        isheroChangeS();
         stateChanged();
     });
 }
@@ -91,6 +90,30 @@ std::shared_ptr<PetData> XinheroMange::heroAt(int slot) {
     const auto& heroes = myself().heroId;
     return slot >= 0 && static_cast<size_t>(slot) < heroes.size() ? heroes[slot] : nullptr;
 }
+
+void XinheroMange::cheakPetHp(int64_t id, int64_t hp, int64_t maxhp) {
+    auto hero = herodata(id);
+    if (!hero) return;
+    hero->hp = hp, hero->maxhp = maxhp;
+    if (!isAlive(*hero)) {
+        hero->gjstate = 0;
+        cheakTishi();
+    }
+    SendEvent(Events::upherohp);
+    SendEvent(Events::heroprochange);
+}
+static const ScriptEvent<> upherodun("upherodun");
+void XinheroMange::cheakHD(int64_t id, int32_t shield, int32_t most) {
+    auto hero = herodata(id);
+    if (!hero) return;
+    hero->hudun = shield, hero->maxhudun = most;
+    SendEvent(upherodun);
+}
+void XinheroMange::isheroChangeS() {
+    for (const auto& hero : myself().heroId)
+        if (hero) hero->gjstate = 0;
+}
+
 bool XinheroMange::isUnlocked(int slot) { return SystemOpen::PageOpen("but_czz", slot, false); }
 
 bool XinheroMange::IsCanChuzhan(bool prompt) {
@@ -210,17 +233,8 @@ namespace {
 
 using Unused = int32_t;
 
-// What the scene tells of them.
 const OnFight life(1, [](int64_t id, int64_t, int64_t hp) {
-    auto hero = XinheroMange::herodata(id);
-    if (!hero) return;
-    hero->hp = hp;
-    if (hp <= 0) {
-        hero->gjstate = 0;
-        session<XinheroMange>().cheakTishi();
-    }
-    SendEvent(Events::upherohp);
-    SendEvent(Events::heroprochange);
+    if (auto hero = XinheroMange::herodata(id)) session<XinheroMange>().cheakPetHp(id, hp, hero->maxhp);
 });
 const OnFight most(8, [](int64_t id, int64_t maxhp) {
     auto hero = XinheroMange::herodata(id);
@@ -261,13 +275,7 @@ const OnFight level(32, [](int64_t id, int32_t lvl) {
     if (figure && hero->lvl < lvl) figure->herolvlup();
     hero->lvl = lvl;
 });
-const ScriptEvent<> upherodun("upherodun");
-const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) {
-    auto hero = XinheroMange::herodata(id);
-    if (!hero) return;
-    hero->hudun = now, hero->maxhudun = most;
-    SendEvent(upherodun);
-});
+const OnFight shield(33, [](int64_t id, int32_t, int32_t now, int32_t most) { XinheroMange::cheakHD(id, now, most); });
 
 const OnFight attributes(9, [](int64_t id, const FightValues& now) {
     auto hero = XinheroMange::herodata(id);
@@ -287,7 +295,8 @@ const Offer<&XinheroMange::herodata, &XinheroMange::zhuantai, &XinheroMange::isS
             &XinheroMange::isZhaoHuanBoo, &XinheroMange::isCanTishi, &XinheroMange::isZidongZhaoHuan,
             &XinheroMange::MaxZhNum, &XinheroMange::haveMaxNum, &XinheroMange::JNmaxLvl, &XinheroMange::singlePetBoo,
             &XinheroMange::jingmaiBoo, &XinheroMange::zhanqiJie, &XinheroMange::sendChuZhanData,
-            &XinheroMange::isDiesZidongZhaoh, &XinheroMange::cheakTishi>
+            &XinheroMange::isDiesZidongZhaoh, &XinheroMange::cheakTishi, &XinheroMange::cheakPetHp,
+            &XinheroMange::cheakHD, &XinheroMange::isheroChangeS>
     questions;
 struct OneHero {
     int64_t id;

@@ -16,6 +16,11 @@ public:
     static std::shared_ptr<PetData> heroAt(int slot);
     static bool isUnlocked(int slot);
 
+    // What the scene tells of them.
+    void cheakPetHp(int64_t id, int64_t hp, int64_t maxhp);
+    static void cheakHD(int64_t id, int32_t shield, int32_t most);
+    static void isheroChangeS();  // none fights any more
+
     // Some battles are for players alone.
     static bool IsCanChuzhan(bool prompt = true);
     static bool isdie();                   // one of them is alive, whatever its name says; for scripts

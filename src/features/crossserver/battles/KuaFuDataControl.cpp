@@ -140,8 +140,11 @@ void KuaFuDataControl::mate(int32_t id, int32_t stage) {
 
 void KuaFuDataControl::cheakSate() {
     mateStage = 0;
-    for (const auto& [id, battle] : kuafuDic)
+    for (auto& [id, battle] : kuafuDic) {
         if (battle.state) mateStage = 1, mateBattlegroundID_ = id;
+        if (!battle.state) battle.since = 0;
+        else if (!battle.since) battle.since = GlobalConfig::serverSeconds();
+    }
     SendEvent(Events::MobileKuaFuMateState, mateStage);
 }
 

@@ -19,6 +19,8 @@ public:
     void s_SangshiList() { con.Send(102252, Map_SangShi); }
 
     struct Battle : BattlegroundState {
+        int32_t since = 0;  // when he began to wait for it
+        int32_t waited() const { return state ? -GlobalConfig::daojishi(since) : -1; }
         int32_t begins = 0, ends = 0;  // the fight in which he is, in seconds of the server; 0 until it tells
         int32_t toBegin() const { return std::max(GlobalConfig::daojishi(begins), 0); }
         int32_t toEnd() const { return std::max(GlobalConfig::daojishi(ends), 0); }

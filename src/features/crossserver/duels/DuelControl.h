@@ -31,9 +31,6 @@ public:
 
     int32_t money = 0;
 
-    // Seconds for which he has waited for an opponent.
-    int64_t waited() const { return terms().i("marry_time") - untilRival_.left(); }
-
 private:
     void waitChanged();
     void callRival();

@@ -45,9 +45,7 @@ public:
         for (UIBase3D* part : {static_cast<UIBase3D*>(&btn_dw), static_cast<UIBase3D*>(&img_dw)})
             clickTurn(*part, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
-        follow(*this, [] {
-            return battle().state ? session<DuelControl>().waited() : -1;
-        }).tell([this](int64_t waited) {
+        follow(*this, [] { return battle().waited(); }).tell([this](int32_t waited) {
             waited < 0 ? lab_pipei.text("") : lab_pipei.fillIn(DateUtil::getPeriodTimes(waited));
         });
     }

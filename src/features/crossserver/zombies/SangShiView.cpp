@@ -1,4 +1,3 @@
-#include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
@@ -13,6 +12,7 @@
 #include "sangshi_pipei_listUI.h"
 #include "sangshi_pipeiUI.h"
 #include "screens/panels/RankedPlace.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/OfferRow.h"
@@ -52,11 +52,14 @@ class SangShiView : public kuafurongyao_sangshiUI {
 public:
     SangShiView() {
         setAwaditem(award_, siegeTerms()["show_item"], {});
-        lab_pipei.visible(false);
         ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
         click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, Map_SangShi, battle().state ? 0 : 1); });
         click(btn_pipei, [this] { addChild(ranking_), ranking_->dataSource(Value()); });
         redrawOn(Events::MobileKuaFuMateState, &SangShiView::refresh);
+        follow(*this, [] { return battle().waited(); }).tell([this](int32_t waited) {
+            showIf(waited >= 0, lab_pipei);
+            if (waited >= 0) lab_pipei.fillIn(DateUtil::getPeriodTimes(waited));
+        });
     }
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().s_State(Map_SangShi);
@@ -67,20 +70,13 @@ public:
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_SangShi); }
     void refresh() {
-        bool waits = battle().state;
-        btn_qianwang.label(waits ? "取消匹配" : "开始匹配");
-        if (waits && !lab_pipei.visible())
-            since_ = GlobalConfig::serverSeconds(), doLoop(1000, &SangShiView::count), count();
-        if (!waits) clearTimer(&SangShiView::count);
-        showIf(waits, lab_pipei);
+        btn_qianwang.label(battle().state ? "取消匹配" : "开始匹配");
         lab_num.fillIn(std::max(siegeTerms().i("award_num") - battle().awardnum, 0));
         lab_time.text(openingOf(siegeTerms()));
     }
-    void count() { lab_pipei.fillIn(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(since_))); }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(itme1, 3, 1);
     const std::shared_ptr<SangShiPaihang> ranking_ = makeObject<SangShiPaihang>();
-    int32_t since_ = 0;  // he has waited
 };
 
 const Registered<SangShiView> sangShiView;

@@ -184,9 +184,10 @@ private:
         showIf(!marks.isNull(), zhufu);
         for (size_t i = 0; i < tiao.size(); ++i) {
             const Value& needs = marks["zhufu_num"][static_cast<int64_t>(i)];
+            showIf(!needs.isNull(), *mark[i]);
             lab_zhufuzhi[i]->text("祝福" + needs.s());
             lab_zishi[i]->text(marks["award_num"][static_cast<int64_t>(i)].s());
-            showIf(!needs.isNull() && stateOf(kind_.type).cinum >= needs.i(), *tiao[i]);
+            showIf(stateOf(kind_.type).cinum >= needs.i(), *tiao[i]);
         }
     }
     void showTreasures(const Value& all) {
