@@ -120,8 +120,8 @@ class HTongMengList : public hanghui_jiemengUI {
 public:
     HTongMengList() {
         closeOther = false;
-        click(btn_jm, [this] { answer(true); });
-        click(btn_jj, [this] { answer(false); });
+        click(btn_jm, [this] { sendTongMengEvent(true); });
+        click(btn_jj, [this] { sendTongMengEvent(false); });
         addEvent({Events::returnTongmengQingqiu, Events::updatetongmneglist}, [this] {
             updateView();
             if (list_jm.length() == 0) close();
@@ -131,17 +131,18 @@ public:
         updateView();
         session<GuildRelations>().askRequests();
     }
+    void sendTongMengEvent(bool yes) {
+        if (auto* chosen = list_jm.selectedItem<GuildRelations::Relation>())
+            session<GuildRelations>().answer(chosen->id, yes);
+    }
 
 private:
     void updateView() {
         list_jm.array<TongMengListItem>(session<GuildRelations>().all(GuildRelations::WasAsked));
         list_jm.keep();
     }
-    void answer(bool yes) {
-        if (auto* chosen = list_jm.selectedItem<GuildRelations::Relation>())
-            session<GuildRelations>().answer(chosen->id, yes);
-    }
 };
+const Offer<&HTongMengList::sendTongMengEvent> answers;
 
 const Controller<GuildRelations> relations;
 
