@@ -187,6 +187,7 @@ std::vector<Potion> getYao(std::string effect) {
     return all;
 }
 const OfferAs forScripts[] = {
+    {"ItemDataManager.isAutoBuy", Told{[] { return session<ChiyaoControl>().isBuying; }}},
     {"ScriptViewUtil.getYao", getYao},
     {"ChiyaoControl.getYao", getYao},
     // Whether one can't be drunk as long as the other cools.
