@@ -32,7 +32,8 @@ constexpr int buyPause = 200, refusedPause = 5000;
 bool isBattle() { return MapUtil::getScenceType() == 3; }
 // Nor from where he would lose something: nobody can answer a question then.
 bool mayFlee() {
-    return !isBattle() && !MapUtil::isTower() && MapUtil::here() / 100 != MAP_SHENWEI / 100 && lossHere().empty();
+    return !isBattle() && !MapUtil::isTower() && !MapUtil::isDuplicate() &&
+           MapUtil::here() / 100 != MAP_SHENWEI / 100 && lossHere().empty();
 }
 std::string effectOf(int32_t cid) { return table("prop")[cid]["effect"].s("name"); }
 
@@ -186,6 +187,7 @@ std::vector<Potion> getYao(std::string effect) {
     return all;
 }
 const OfferAs forScripts[] = {
+    {"ItemDataManager.isAutoBuy", Told{[] { return session<ChiyaoControl>().isBuying; }}},
     {"ScriptViewUtil.getYao", getYao},
     {"ChiyaoControl.getYao", getYao},
     // Whether one can't be drunk as long as the other cools.

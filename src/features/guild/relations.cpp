@@ -12,6 +12,7 @@
 #include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
+#include "velm/taps.h"
 
 #include <set>
 
@@ -120,8 +121,8 @@ class HTongMengList : public hanghui_jiemengUI {
 public:
     HTongMengList() {
         closeOther = false;
-        click(btn_jm, [this] { answer(true); });
-        click(btn_jj, [this] { answer(false); });
+        click(btn_jm, [this] { sendTongMengEvent(true); });
+        click(btn_jj, [this] { sendTongMengEvent(false); });
         addEvent({Events::returnTongmengQingqiu, Events::updatetongmneglist}, [this] {
             updateView();
             if (list_jm.length() == 0) close();
@@ -131,17 +132,20 @@ public:
         updateView();
         session<GuildRelations>().askRequests();
     }
-
-private:
-    void updateView() {
-        list_jm.array<TongMengListItem>(session<GuildRelations>().all(GuildRelations::WasAsked));
-        list_jm.keep();
-    }
-    void answer(bool yes) {
+    void sendTongMengEvent(bool yes) {
         if (auto* chosen = list_jm.selectedItem<GuildRelations::Relation>())
             session<GuildRelations>().answer(chosen->id, yes);
     }
+
+private:
+    void updateView() {
+        bool hadOne = list_jm.selectedIndex() >= 0;
+        list_jm.array<TongMengListItem>(session<GuildRelations>().all(GuildRelations::WasAsked));
+        if (hadOne && list_jm.selectedIndex() < 0) appeared(*this);  // an answer was for the last one
+        list_jm.keep();
+    }
 };
+const Offer<&HTongMengList::sendTongMengEvent> answers;
 
 const Controller<GuildRelations> relations;
 

@@ -169,6 +169,7 @@ public:
         layOut();
         keepClearOf(*this);
         prompts_.y(zhukong_tishi.y() - promptsAbove);
+        addChild(prompts_);
         addStates();
         addEvent(Events::mobile_zhukong_visible, &MZhuKong3D::shown);
         addEvent(Events::renturnchangetranlvl, [] { SendEvent(Events::up_zhuansheng_lvls); });
@@ -215,7 +216,7 @@ private:
     Orb orb_{*this};
     ExpBar exp_{*this};
     PkMode pk_{*this};
-    MZhuTishi3DS& prompts_ = add<MZhuTishi3DS>();
+    MZhuTishi3DS& prompts_ = session<MZhuTishi3DS>();
     MenuRow menu_{*this, prompts_};
     MenuDots dots_{*this};
     std::shared_ptr<ButtonPopup> states_;

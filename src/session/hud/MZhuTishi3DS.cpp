@@ -8,6 +8,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/Button.h"
 #include "world/events.h"
@@ -96,7 +97,7 @@ void MZhuTishi3DS::Tishi(int32_t type, const std::optional<ChatObjVO>& line) {
         button->clickHandler(then([this, type = int64_t{type}] { butClick(static_cast<int32_t>(type)); }));
     }
     if (button->parent()) return;
-    button->x(-1);  // before the others
+    button->x(-1 - numChildren());  // before the others
     addChild(button);
 }
 
@@ -106,7 +107,9 @@ void MZhuTishi3DS::removeTishi(int32_t type) {
 
 // The window may find the next thing of the kind and ask for the prompt again, so this one goes first.
 void MZhuTishi3DS::butClick(int32_t type) {
-    const Prompt& prompt = *find(type);
+    const Prompt* found = find(type);
+    if (!found) return;
+    const Prompt& prompt = *found;
     if (type == privateTalk && !reachLvl(privateLevel, true)) return;
     if (type == fallenHeroes && MapUtil::getScene().i("in_godwar") == 1) return alertLanguage(noHeroesHere);
     if (!prompt.stays) removeTishi(type);
@@ -125,3 +128,9 @@ void MZhuTishi3DS::changeItems() {
     HBox::changeItems();
     if (auto* panel = dynamic_cast<UIBase3D*>(parent())) x((panel->width() - width()) / 2);
 }
+
+static const Registered<MZhuTishi3DS> callingRow;
+static const Offer<&MZhuTishi3DS::Tishi, &MZhuTishi3DS::removeTishi, &MZhuTishi3DS::butClick> callingThem;
+static const OfferMember toBag("openBag", [](MZhuTishi3DS&) {
+    UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN});
+});

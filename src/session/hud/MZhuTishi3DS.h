@@ -16,10 +16,11 @@ public:
     void coveredBy(bool row);  // of the menu, which opens where they stand
     void setTishiVis(bool on) { isBattle_ = !on, showOrHide(); }
 
-private:
     void Tishi(int32_t type, const std::optional<ChatObjVO>& line);
     void removeTishi(int32_t type);
     void butClick(int32_t type);
+
+private:
     void showOrHide() { visible(!isBattle_ && !isCovered_); }
 
     std::map<int32_t, std::shared_ptr<UIButton>> buttons_;

@@ -10,12 +10,11 @@
 #include "screens/alerts/alerts.h"
 #include "screens/GMControl.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
-
-#include <deque>
 
 namespace {
 
@@ -24,17 +23,19 @@ const Refusal entries(Never, {500009});
 constexpr int answerWithin = 3000;  // milliseconds until the server must have answered, more with each attempt
 constexpr int longestWay = 20000;   // until the scene's own server must be reached
 
-std::deque<std::string> notes;  // of the links to the scenes, the newest first
+std::vector<std::string> lastConnect;  // notes of the links to the scenes, the newest last
 
 const GMWord connet("connet", [](const Value&) {
-    for (size_t i = std::min<size_t>(notes.size(), 4); i-- > 0;) Alert(notes[i]);
+    for (const std::string& note : lastConnect) Alert(note);
 });
+const Offer<&MapControl::addConnetErr, &lastConnect> links("MapControl");
 
 }  // namespace
 
 void MapControl::addConnetErr(const std::string& note) {
-    notes.push_front(note + " " + DateUtil::getTimeFormat2(GlobalConfig::serverTime()));
-    if (notes.size() > 5) notes.pop_back();
+    constexpr size_t most = 5;
+    if (lastConnect.size() == most) lastConnect.erase(lastConnect.begin());
+    lastConnect.push_back(note + " " + DateUtil::getTimeFormat2(GlobalConfig::serverTime()));
 }
 
 MapControl::MapControl() : mapcon_(ConnectionManager::getManager()->getMainConnection()) {
