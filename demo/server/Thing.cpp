@@ -4,6 +4,7 @@
 #include "Drop.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "OnGate.h"
 #include "Plant.h"
 #include "Scene.h"
 #include "Server.h"
@@ -67,7 +68,7 @@ ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
 }
 
 void Player::packUp() {
-    if (goal_ && !goal_->refills) takeAlong(role, *goal_);
+    if (goal_ && (!goal_->refills || OnGate::find(goal_->id))) takeAlong(role, *goal_);
 }
 
 void Player::arrive() {
