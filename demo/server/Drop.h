@@ -26,7 +26,8 @@ public:
 void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, int64_t owner = 0);
 // What a monster leaves to whoever killed it, by chance; table drop.
 void dropLoot(const Monster& monster, int64_t killer);
-// Nobody comes back for what lies in a place that ends with his visit: what he has won there comes along.
+// Nobody may come back for what lies in a place that ends with his visit, or whose gate is shut by then: what he has
+// won there comes along.
 void takeAlong(Role& role, Scene& scene);
 inline ItemRecord dropped(int32_t cid, int32_t count = 1) {
     ItemRecord item;

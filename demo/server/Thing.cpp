@@ -67,7 +67,11 @@ ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
 }
 
 void Player::packUp() {
-    if (goal_ && !goal_->refills) takeAlong(role, *goal_);
+    if (!goal_) return;
+    try {
+        if (goal_->refills) return goal_->admit(role);
+    } catch (const Refused&) {}  // its gate is shut by now
+    takeAlong(role, *goal_);
 }
 
 void Player::arrive() {

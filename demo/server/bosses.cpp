@@ -75,17 +75,19 @@ std::vector<WorldBosses> worldBosses(World& world) {
     return groups;
 }
 
-// Until when bosses for players of all servers stay today; 0 outside of their hours.
-int32_t foreignUntil(const Server& server) {
-    constexpr int32_t activity = 31, zone = 8 * 3600, day = 86400;
-    const Value& hours = table("activity")[activity]["open_time"];
-    int32_t now = (server.seconds() + zone) % day, from = DateUtil::getTimeMint(hours[0].i()) * 60,
-            to = DateUtil::getTimeMint(hours[1].i()) * 60;
-    return now >= from && now <= to ? server.seconds() + to - now : 0;
-}
+// When bosses for players of all servers can be fought today. The last minute belongs to it.
+struct ForeignHours {
+    explicit ForeignHours(const Server& server) : day(Server::startOf(server.date())) {}
+    int32_t at(int hour) const {
+        constexpr int32_t activity = 31;
+        return day + DateUtil::getTimeMint(table("activity")[activity]["open_time"][hour].i()) * 60;
+    }
+    int32_t day, begin = at(0), end = at(1) + 59;
+};
 
-std::vector<BossLife> fieldBosses(World& world, int32_t kind) {
+std::vector<BossLife> fieldBosses(Server& server, int32_t kind) {
     constexpr int32_t island = 3, foreign = 1;  // sets of the table
+    const int32_t end = ForeignHours(server).end, tomorrow = Server::startOf(server.date() + 1);
     std::vector<BossLife> bosses;
     for (const auto& [id, row] : table("scene_elite").fields()) {
         int32_t set = row.i("type");
@@ -93,9 +95,10 @@ std::vector<BossLife> fieldBosses(World& world, int32_t kind) {
         if (id.i() < firstBoss || listed != kind) continue;
         BossLife boss{id.i(), {}};
         for (const Value& place : row["scene"].items())
-            if (auto scene = world.scene(place.i())) {
-                int32_t until = isAlive(*scene, boss.id) ? foreignUntil(scene->server) : 0;
-                boss.arr.push_back({scene->id, kind == BossLives::Foreign ? until : scene->bossesBack[boss.id]});
+            if (auto scene = server.world.scene(place.i())) {
+                int32_t back = scene->bossesBack[boss.id];
+                if (kind == BossLives::Foreign) back = back < tomorrow ? end : 0;  // 0 when he has fallen today
+                boss.arr.push_back({scene->id, back});
             }
         bosses.push_back(boss);
     }
@@ -105,7 +108,7 @@ std::vector<BossLife> fieldBosses(World& world, int32_t kind) {
 const OnCommand lives(100194, [](Role& role, int32_t kind) {
     BossLives lives{kind, {}, {}};
     if (kind != BossLives::World) {
-        lives.bosses = fieldBosses(role.server.world, kind);
+        lives.bosses = fieldBosses(role.server, kind);
         return lives;
     }
     auto& scrolls = role.get<Scrolls>();
@@ -192,7 +195,9 @@ void checkForeign(Role& role, int32_t id) {
     bool isThere = scene && any(scene->row()["monster"].fields(), [&](const Value::Field& boss) {
                        return isAlive(*scene, boss.key.i());
                    });
-    if (!foreignUntil(role.server) || !isThere) throw Refused{notNow};
+    ForeignHours today(role.server);
+    int32_t now = role.server.seconds();
+    if (now < today.begin || now > today.end || !isThere) throw Refused{notNow};
 }
 const OnGate foreign(MAP_KFBOSS, checkForeign), other(MAP_KFBOSS + 1, checkForeign);
 
@@ -201,6 +206,15 @@ struct Damage {
     static constexpr bool passes = true;
     std::map<int32_t, std::vector<BattleRank>> ranks;  // by the scene
 };
+
+// Another boss than the last time.
+void beginRanks(const Scene& scene) {
+    bool isNew = any(scene.things, [](const auto& thing) {
+        auto* boss = thing->template as<Monster>();
+        return boss && boss->row.i("boss") && boss->hp == boss->maxhp;
+    });
+    if (isNew) scene.server.get<Damage>().ranks.erase(scene.id);
+}
 
 void tellDamage(const Scene& scene) {
     const auto& ranks = scene.server.get<Damage>().ranks[scene.id];
@@ -215,7 +229,9 @@ void tellDamage(const Scene& scene) {
 }
 
 const OnDeed joins([](Role& role, Deed deed, int32_t scene, int32_t) {
-    if (deed == Deed::Entered && isBattlefield(scene)) tellDamage(*role.get<Player>().scene);
+    if (deed != Deed::Entered || !isBattlefield(scene)) return;
+    beginRanks(*role.get<Player>().scene);
+    tellDamage(*role.get<Player>().scene);
 });
 
 // Whoever has lost his line in the middle of the fight may come back for a moment, and then load the scene.
@@ -248,8 +264,8 @@ const OnHurt hurtTogether([](Living& target, int64_t damage, Player& by) {
     auto* boss = target.as<Monster>();
     Scene& scene = *target.scene;
     if (!boss || !boss->row.i("boss") || !isBattlefield(scene.id)) return;
+    beginRanks(scene);
     auto& ranks = scene.server.get<Damage>().ranks[scene.id];
-    if (target.hp == target.maxhp) ranks.clear();  // another one than the last time
     auto own = std::ranges::find(ranks, by.id, &BattleRank::id);
     if (own == ranks.end()) own = ranks.insert(own, {by.id, by.role.record.nickname, 0, 0});
     own->jifen += static_cast<int32_t>(damage);

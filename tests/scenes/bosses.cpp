@@ -2,12 +2,14 @@
 #include "Bag.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
+#include "Drop.h"
 #include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/bosses/hub/events.h"
 #include "features/items/bag/messages.h"
 #include "features/opsactivities/bosses/events.h"
 #include "Fighter.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Play.h"
@@ -352,6 +354,7 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     waitFor("yongzhezhilu_liebiao");
     auto time = [&] { return text("yongzhezhilu_liebiao_zuo/lab_time"); };
     until("it tells the day on which they come next", [&] { return time() == "星期六10:00开启"; });
+    EXPECT_FALSE(isShown("yongzhezhilu_liebiao_zuo/yijisha"));  // nobody has killed any
     server->advance(toMorning);
     until(
         "they come at ten", [&] { return time() == "正在进行"; }, 40);
@@ -365,9 +368,18 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     until("it counts", [&] { return text("renwuyindao_kuafuboss/lab_sh") == "1500"; });
     until("he is the first", [&] { return text("renwuyindao_kuafuboss/lab_zjpaiming") == "1"; });
     picture("bosses_battlefield");
+    open("sangshi", 2);
+    until("he lives", [&] { return text("yongzhezhilu_liebiao/boss_img") == "赤焰龙王"; });
     killAll(*role);
+    until("who looks at the list sees that he has fallen",
+          [&] { return text("yongzhezhilu_liebiao/boss_img") == "寒渊巫妖"; });
+    constexpr int32_t won = 210200102;
+    int64_t before = heldOf(won);
+    demo::dropItems(*player.scene, player.cell(), {demo::dropped(won)}, player.id);
+    UIopenManager::closeDialog("sangshi");
     tap("renwuyindao_kuafuboss/but_tuichu");
     waitForScene(MAP_CAMP);
+    until("what he has won comes along", [&] { return heldOf(won) > before; });
     open("sangshi", 2);
     until("the other one is still there", [&] { return text("yongzhezhilu_liebiao/boss_img") == "寒渊巫妖"; });
     EXPECT_EQ(time(), "星期日10:00开启");

@@ -32,18 +32,16 @@ struct BossTime {
     static const Value& row() { return table("activity")[31]; }
     static int32_t today() { return DateUtil::kfDayNum() + 1; }
     static std::string begin() { return DateUtil::getShijianTime(row()["open_time"][0].i()); }
+    static bool hasBegun() { return DateUtil::getfenZhong() >= DateUtil::getTimeMint(row()["open_time"][0].i()); }
     // The last minute belongs to it.
-    static bool kuafuBossOverBoo() {
-        const Value& hours = row()["open_time"];
-        int32_t now = DateUtil::getfenZhong();
-        return DateUtil::getTimeMint(hours[0].i()) <= now && now <= DateUtil::getTimeMint(hours[1].i());
-    }
+    static bool isOver() { return DateUtil::getfenZhong() > DateUtil::getTimeMint(row()["open_time"][1].i()); }
+    static bool kuafuBossOverBoo() { return hasBegun() && !isOver(); }
     static bool isDay(const Value& station) {
         return today() <= row()["kaifu_day"][0].i() || DateUtil::isToDayOpen(station["day"]);
     }
     // On which week day they come next. Today is over for them as soon as it has begun.
     static std::string nextDay(const Value& station) {
-        int32_t first = DateUtil::getfenZhong() >= DateUtil::getTimeMint(row()["open_time"][0].i());
+        int32_t first = hasBegun();
         bool isDaily = today() + first <= row()["kaifu_day"][0].i();
         return DateUtil::weekDayName(DateUtil::getwhatDay() + (isDaily ? first : daysUntil(station["day"], first)));
     }
@@ -70,7 +68,7 @@ struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
         const Value& station = stationOf(*boss.row);
         if (BossTime::today() < firstDay) return language(later);
         if (BossTime::today() == firstDay) return fillIn(languageList(next, 1), {BossTime::begin()});
-        if (boss.isKilled || !BossTime::isDay(station))
+        if (boss.isKilled || BossTime::isOver() || !BossTime::isDay(station))
             return BossTime::nextDay(station) + BossTime::begin() + language(opens);
         return BossTime::kuafuBossOverBoo() ? language(now) : fillIn(languageList(next, 0), {BossTime::begin()});
     }
@@ -164,8 +162,7 @@ const OfferAs hours[] = {
     {"BossTiaoZhanMangeS.kuafuDieTimeNum",
      [](std::string, bool isWhole) {
          constexpr int32_t next = 215420;
-         bool isOver = DateUtil::getfenZhong() > DateUtil::getTimeMint(BossTime::row()["open_time"][1].i());
-         return isWhole ? fillIn(languageList(next, isOver), {BossTime::begin()}) : BossTime::begin();
+         return isWhole ? fillIn(languageList(next, BossTime::isOver()), {BossTime::begin()}) : BossTime::begin();
      }},
 };
 

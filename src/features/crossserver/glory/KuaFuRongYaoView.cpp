@@ -12,6 +12,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/TaskUtil.h"
+#include "session/events.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -52,6 +53,9 @@ public:
         sceneLeft().add(then([this] {
             if (!MapUtil::isBaseScene()) close();
         }));
+        addEvent(Events::boss_died, [](int32_t scene, int32_t) {
+            if (MapUtil::isShowkfBoss(scene)) SendEvent(Events::boss_refresh_info, MAP_KFBOSS);
+        });
         SendEvent(Events::S_1v1Task);
     }
     void opened() override {
