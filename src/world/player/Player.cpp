@@ -62,12 +62,14 @@ void Player::moveTo(Cell goal, Search search) {
 
 // The right button only walks, also to where somebody stands.
 void Player::playerGo(MapPoint finger, bool right, bool again) {
+    bool wasForThing = std::exchange(hasTappedThing_, false) && again && !right;
     if (fight().isHook()) return fight().clickStop();
-    if (session<PlayerRoute>().isAsked()) return;
-    if (!right && session<ThingSprite>().onMouseDown(finger)) return void(hasTappedThing_ = true);
-    // The scene moves on below his finger: he still means whom he has tapped.
-    if (again && hasTappedThing_) return;
-    hasTappedThing_ = false;
+    // Who taps on and on at somebody still means him while he is after him: the scene moves on below his finger.
+    bool isAfterThing = wasForThing && (goal() || fight().isFighting() || fight().gathers());
+    if (!isAfterThing && session<PlayerRoute>().isAsked()) return;
+    // Who taps on and on to run meets others below his finger, and runs on.
+    if (!right && session<ThingSprite>().onMouseDown(finger)) return void(hasTappedThing_ = !again || wasForThing);
+    if (isAfterThing) return void(hasTappedThing_ = true);
     Cell goal = MapUtil::getPosition(finger);
     if (!right && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
     if (fight().isFighting()) {

@@ -158,7 +158,8 @@ void Player::meet() {
 
 // Who can be fought is only marked by the first tap.
 void Player::clickThing(Thing& thing) {
-    if (stop) return;
+    int64_t gathered = fight().gathers();
+    if (stop || (gathered && gathered == thing.data().id)) return;
     clearAllMove();
     fight().stophook();
     fight().restSkill();
