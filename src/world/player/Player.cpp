@@ -62,14 +62,14 @@ void Player::moveTo(Cell goal, Search search) {
 
 // The right button only walks, also to where somebody stands.
 void Player::playerGo(MapPoint finger, bool right, bool again) {
+    // Who taps on and on at somebody still means him: the scene moves on below his finger.
     bool wasForThing = std::exchange(hasTappedThing_, false) && again && !right;
+    if (wasForThing && (goal() || fight().gathers() || fight().isHook())) return void(hasTappedThing_ = true);
     if (fight().isHook()) return fight().clickStop();
-    // Who taps on and on at somebody still means him while he is after him: the scene moves on below his finger.
-    bool isAfterThing = wasForThing && (goal() || fight().isFighting() || fight().gathers());
-    if (!isAfterThing && session<PlayerRoute>().isAsked()) return;
+    if (session<PlayerRoute>().isAsked()) return;
     // Who taps on and on to run meets others below his finger, and runs on.
     if (!right && session<ThingSprite>().onMouseDown(finger)) return void(hasTappedThing_ = !again || wasForThing);
-    if (isAfterThing) return void(hasTappedThing_ = true);
+    if (wasForThing && fight().isFighting()) return void(hasTappedThing_ = true);
     Cell goal = MapUtil::getPosition(finger);
     if (!right && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
     if (fight().isFighting()) {
