@@ -64,7 +64,9 @@ void Player::moveTo(Cell goal, Search search) {
 void Player::playerGo(MapPoint finger, bool right, bool again) {
     // Who taps on and on at somebody still means him: the scene moves on below his finger.
     bool wasForThing = std::exchange(hasTappedThing_, false) && again && !right;
-    if (wasForThing && (goal() || fight().gathers() || fight().isHook())) return void(hasTappedThing_ = true);
+    bool isServed = session<ThingSprite>().getThing(met_);  // who has much to say needs a moment
+    if (wasForThing && (goal() || isServed || fight().gathers() || fight().isHook()))
+        return void(hasTappedThing_ = true);
     if (fight().isHook()) return fight().clickStop();
     if (session<PlayerRoute>().isAsked()) return;
     // Who taps on and on to run meets others below his finger, and runs on.

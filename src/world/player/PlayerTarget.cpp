@@ -142,7 +142,7 @@ void Player::onReachTarget() {
     }
     if (errand_ == ACTION_PICK && thing->pathPosition == pathPosition)
         return session<ThingPickControl>().pick(thing->data());
-    if (errand_ == ACTION_VIEW && isBeside(*thing, pathPosition)) talkTo(*thing);
+    if (errand_ == ACTION_VIEW && isBeside(*thing, pathPosition)) met_ = thing->key, talkTo(*thing);
     if (errand_ == ACTION_MEET) met_ = thing->key, meet();
     if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
 }
@@ -160,6 +160,7 @@ void Player::meet() {
 void Player::clickThing(Thing& thing) {
     int64_t gathered = fight().gathers();
     if (stop || (gathered && gathered == thing.data().id)) return;
+    met_ = {};
     clearAllMove();
     fight().stophook();
     fight().restSkill();
