@@ -51,6 +51,7 @@ public:
 
     bool isAtWork = false;  // at something that a skill would break off: none is used by itself
     void produce(int64_t thing) override;
+    int64_t gathers() const override;
 
     bool isFighting() const override;
     void cancelAttack() override;

@@ -265,6 +265,8 @@ void FightControl::produce(int64_t thing) {
     session<ProduceControl>().startProduce(thing);
 }
 
+int64_t FightControl::gathers() const { return session<Gathering>().id; }
+
 void Gathering::stop() {
     if (id) con.Send(102313, GatherRequest{std::exchange(id, 0), 1});
 }

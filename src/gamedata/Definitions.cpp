@@ -61,13 +61,6 @@ void replaceTable(std::string_view name, Value rows) {
     tables.set(name, std::move(rows));
 }
 
-void changeRow(std::string_view table, std::string_view id, Value row) {
-    static std::vector<Value> earlier;
-    // In place: whoever is at this table reads it there, and it isn't copied for each of its rows.
-    auto& there = const_cast<Value&>(tables[table][id]);
-    if (!there.isNull() && there != row) earlier.push_back(std::exchange(there, std::move(row)));
-}
-
 const Value& Definitions::getTask(int32_t id) {
     constexpr const char* names[] = {"",       "t_truck",   "t_branch", "t_routine", "t_client",
                                      "t_loop", "t_zhixian", "t_escort", "t_xx",      "new_client_tafang"};

@@ -7,7 +7,6 @@ std::optional<Value> readTables(std::string_view bytes);  // "config/res.dat"
 void addTables(const Value& file);
 // The earlier rows live on: windows may be at them.
 void replaceTable(std::string_view name, Value rows);
-void changeRow(std::string_view table, std::string_view id, Value row);  // one that is there
 
 struct Texts {  // "config/error.dat"
     Value byId;

@@ -435,32 +435,36 @@ Value toValue(const ScriptValue& value) {
 
 namespace {
 
-// A table of the game or a row of one, read where it stands. What a script writes there stays its own, unless somebody
-// wants to hear of it.
+ScriptValue shown(const Value& value, bool isShared);
+
+// A table of the game or a row of one, read where it stands. What a script writes there stays its own, unless it is
+// shared.
 struct ScriptTable : ScriptObject {
-    explicit ScriptTable(Value fields, Written written = {}) : fields(std::move(fields)), written(std::move(written)) {}
+    ScriptTable(Value fields, bool isShared) : fields(std::move(fields)), isShared(isShared) {}
     ScriptValue get(const std::string& name) override {
         if (ScriptValue* known = own.find(name)) return *known;
         const Value& field = fields[name];
-        ScriptValue value = field.isNull() ? ScriptValue()
-                            : written      ? sharedTable(field, within(name))
-                                           : fromValue(field);
+        ScriptValue value = field.isNull() ? ScriptValue() : shown(field, isShared);
         if (value.object()) own.set(name, value);
         return value;
     }
     void set(const std::string& name, const ScriptValue& value) override {
         own.set(name, value);
         bool isData = !value.object() || !value.object()->isFunction();
-        if (written && isData && !fields[name].isNull()) written({name}, toValue(value));
+        if (const Value* there = isShared && isData ? find(name) : nullptr) overwrite(*there, toValue(value));
     }
-    Written within(const std::string& name) const {
-        return [written = written, name](std::vector<std::string> path, Value now) {
-            path.insert(path.begin(), name);
-            written(std::move(path), std::move(now));
-        };
+    // In place, so that all who hold the table have it. Whoever is at what stood there may go on reading that.
+    static void overwrite(const Value& there, Value now) {
+        static std::vector<Value> earlier;
+        if (there.kind() > Value::Number && there != now) earlier.push_back(there);
+        const_cast<Value&>(there) = std::move(now);
     }
     bool has(const std::string& name) override {
-        return own.has(name) || std::ranges::any_of(fields.fields(), [&](auto& field) { return field.name() == name; });
+        return own.has(name) || find(name);
+    }
+    const Value* find(const std::string& name) const {  // it may hold null
+        auto at = std::ranges::find(fields.fields(), name, &Value::Field::name);
+        return at == fields.fields().end() ? nullptr : &at->value;
     }
     std::vector<std::string> keys() override {
         std::vector<std::string> all;
@@ -472,31 +476,29 @@ struct ScriptTable : ScriptObject {
     void release() override { own.release(); }
 
     const Value fields;
-    const Written written;
+    const bool isShared;
     ScriptMap own;
 };
 
-}  // namespace
-
-ScriptValue sharedTable(const Value& table, const Written& written) {
-    if (table.kind() != Value::Object) return fromValue(table);
-    return std::make_shared<ScriptTable>(table, written);
-}
-
-ScriptValue fromValue(const Value& value) {
+ScriptValue shown(const Value& value, bool isShared) {
     switch (value.kind()) {
         case Value::Text: return value.s();
         case Value::Number: return value.d();
         case Value::Bool: return value.b();
         case Value::List: {
             auto list = std::make_shared<ScriptList>();
-            for (const Value& item : value.items()) list->items.push_back(fromValue(item));
+            for (const Value& item : value.items()) list->items.push_back(shown(item, isShared));
             return ScriptValue(std::move(list));
         }
-        case Value::Object: return std::make_shared<ScriptTable>(value);
+        case Value::Object: return std::make_shared<ScriptTable>(value, isShared);
         default: return nullptr;
     }
 }
+
+}  // namespace
+
+ScriptValue fromValue(const Value& value) { return shown(value, false); }
+ScriptValue sharedTable(const Value& table) { return shown(table, true); }
 
 namespace {
 

@@ -359,7 +359,8 @@ TEST_F(Fights, ThePlayerDiesAndLivesAgain) {
     demo::Monster& monster = meet(500910003);
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     seconds(.3);
-    tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
+    tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition, 8);
+    EXPECT_TRUE(fight().isHook()) << "who taps on and on fights on";
     until("they fight", [&] { return monster.foe; });
     demo::hurt(figure(), role().record.maxhp * 100, demo::Hurt::Plain, monster);  // at once, or he drinks something
     waitFor("fuhuo");

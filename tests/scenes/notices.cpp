@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/FightConfig.h"
 #include "engine/text/Text.h"
 #include "features/tasks/escort/OwnDart.h"
 #include "Fighter.h"
@@ -161,9 +162,29 @@ TEST_F(Notices, HerbsAreGathered) {
     waitFor("caijizhong");
     server->line.delay = 500;
     int64_t coins = myself().gift;
-    until("it has given some", [&] { return myself().gift > coins; });
+    tapMap(herbs()[0]->pathPosition, 25);
+    EXPECT_GT(myself().gift, coins) << "each tap began it anew";
     avatar().moveTo({25, 34});
     waitForEnd("caijizhong", 2);
+}
+
+TEST_F(Notices, WhoRunsByTappingOnAndOnIsntStoppedByWhomHeMeets) {
+    enterGame();
+    Cell at = avatar().pathPosition;
+    tells(800001, UserEnters{.id = 700,
+                             .faction = 1,
+                             .nickname = "风清扬",
+                             .gender = 1,
+                             .hp = 100,
+                             .maxhp = 100,
+                             .px = static_cast<int16_t>(at.x + 3),
+                             .py = static_cast<int16_t>(at.y)});
+    seconds(1);
+    avatar().moveTo({at.x + 2, at.y});
+    tapMap({at.x + 3, at.y}, 3);
+    EXPECT_EQ(session<FightConfig>().selectID(), 700) << "he has tapped him as well";
+    seconds(1);
+    EXPECT_GT(avatar().pathPosition.x, at.x + 2);
 }
 
 TEST_F(Notices, WhatABossHoldsIsDugFor) {

@@ -255,6 +255,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         Definitions.addAll({first: {name: "own"}}, "owns");
         Definitions.resolveFile("{\"8\": {\"name\": \"more\"}}", "owns");
         Definitions.getItem(1).seen = 2; Definitions.getItem(2).name = "铜钱";
+        Definitions.getscene_effect()[10110][0].px = null; Definitions.getscene_effect()[10110][0].px = 7;
         AnKind.addDefense([5, 6]); AnKind.removeDefense(6);
         JionPanel.setJsonObjecte(1111, "{\"opensv_time\": 20}"); JionPanel.setJsonObjecte(1111, "");
         FirstRechargeVo.S_stateArr = [2, 1, 0];
@@ -334,6 +335,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
+    EXPECT_EQ(table("scene_effect")[10110][0].i("px"), 7);
     seconds(1);
     EXPECT_EQ(Script::eval("beats").text(), "2");
 }

@@ -89,7 +89,8 @@ void MapSprite::touched(const Input& input) {
     if (isAtStick && !hasWindow) return SendEvent(Events::MoblieMouseDown, input.finger);
     if (wasForLeaver(place)) return;
     if (!Config::isVostra && hasWindow) return;
-    bool isBesideIt = !seesWorld();
+    bool isBesideIt = !seesWorld(), isAgain = isInRun({input.x, input.y});
+    if (isAgain && (hasWindow || isBesideIt)) return;  // whoever taps on and on has only just brought it
     App::dialog->closeAll();
     if (hasWindow || (isBesideIt && seesWorld())) return;  // that was all he wanted
     MapPoint finger = getClickPoint({input.x, input.y});
@@ -97,7 +98,7 @@ void MapSprite::touched(const Input& input) {
     if (fight().exeSkillPoint(MapUtil::getPosition(finger)) || CacheTimer::time - lastClick_ <= clickPause) return;
     if (WalkGuard::isHeld()) return;
     lastClick_ = CacheTimer::time;
-    avatar().playerGo(finger, input.kind == Input::RightClick, isInRun({input.x, input.y}));
+    avatar().playerGo(finger, input.kind == Input::RightClick, isAgain);
 }
 
 void MapSprite::sceneChange(int32_t scene) {

@@ -40,6 +40,7 @@ struct Fight {
     virtual bool select(ThingKey target) = 0;
     virtual void leavePeaceful() = 0;         // he walks away from what he doesn't fight
     virtual void produce(int64_t thing) = 0;  // gathers it
+    virtual int64_t gathers() const = 0;      // from which thing, or 0
     // What the player wants meanwhile is done when the blow has ended.
     virtual void nextAttobj(Target target, Errand errand = ACTION_AUTO) = 0;
     // A skill that waits for a place on the ground takes it. False when there is none.

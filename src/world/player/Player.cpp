@@ -62,12 +62,16 @@ void Player::moveTo(Cell goal, Search search) {
 
 // The right button only walks, also to where somebody stands.
 void Player::playerGo(MapPoint finger, bool right, bool again) {
+    // Who taps on and on at somebody still means him: the scene moves on below his finger.
+    bool wasForThing = std::exchange(hasTappedThing_, false) && again && !right;
+    bool isServed = session<ThingSprite>().getThing(met_);  // who has much to say needs a moment
+    if (wasForThing && (goal() || isServed || fight().gathers() || fight().isHook()))
+        return void(hasTappedThing_ = true);
     if (fight().isHook()) return fight().clickStop();
     if (session<PlayerRoute>().isAsked()) return;
-    if (!right && session<ThingSprite>().onMouseDown(finger)) return void(hasTappedThing_ = true);
-    // The scene moves on below his finger: he still means whom he has tapped.
-    if (again && hasTappedThing_) return;
-    hasTappedThing_ = false;
+    // Who taps on and on to run meets others below his finger, and runs on.
+    if (!right && session<ThingSprite>().onMouseDown(finger)) return void(hasTappedThing_ = !again || wasForThing);
+    if (wasForThing && fight().isFighting()) return void(hasTappedThing_ = true);
     Cell goal = MapUtil::getPosition(finger);
     if (!right && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
     if (fight().isFighting()) {

@@ -142,7 +142,7 @@ void Player::onReachTarget() {
     }
     if (errand_ == ACTION_PICK && thing->pathPosition == pathPosition)
         return session<ThingPickControl>().pick(thing->data());
-    if (errand_ == ACTION_VIEW && isBeside(*thing, pathPosition)) talkTo(*thing);
+    if (errand_ == ACTION_VIEW && isBeside(*thing, pathPosition)) met_ = thing->key, talkTo(*thing);
     if (errand_ == ACTION_MEET) met_ = thing->key, meet();
     if (thing->pathPosition != pathPosition) Dir(MapUtil::getDirection(pathPosition, thing->pathPosition));
 }
@@ -158,7 +158,9 @@ void Player::meet() {
 
 // Who can be fought is only marked by the first tap.
 void Player::clickThing(Thing& thing) {
-    if (stop) return;
+    int64_t gathered = fight().gathers();
+    if (stop || (gathered && gathered == thing.data().id)) return;
+    met_ = {};
     clearAllMove();
     fight().stophook();
     fight().restSkill();

@@ -205,11 +205,6 @@ constexpr Getter rowsById[] = {
     {"getPropH", "prop", "effect"},
     {"getSpeakDesc", "robot", "desc"},
 };
-Value changed(Value in, std::span<const std::string> path, Value now) {
-    if (path.empty()) return now;
-    in.set(path[0], changed(in[path[0]], path.subspan(1), std::move(now)));
-    return in;
-}
 // The tables as scripts have them: the same ones each time, so that what one writes into a row others read there. What
 // stood there before is changed for the game as well.
 struct ShownTables : Owner {
@@ -219,10 +214,7 @@ ScriptValue shown(const std::string& name) {
     const Value& rows = table(name);
     if (rows.isNull() || !hasSession()) return fromValue(rows);
     ScriptValue& known = session<ShownTables>().all[name];
-    if (!known.object())
-        known = sharedTable(rows, [name](const std::vector<std::string>& path, Value now) {
-            changeRow(name, path[0], changed(table(name)[path[0]], std::span(path).subspan(1), std::move(now)));
-        });
+    if (!known.object()) known = sharedTable(rows);
     return known;
 }
 // A row, or what stands in one. Null when there is none.
