@@ -192,9 +192,8 @@ bool isBattlefield(int32_t scene) { return scene >= MAP_KFBOSS && scene < MAP_KF
 void checkForeign(Role& role, int32_t id) {
     constexpr int32_t notNow = 215392;
     auto scene = role.server.world.scene(id);
-    bool isThere = scene && any(scene->row()["monster"].fields(), [&](const Value::Field& boss) {
-                       return isAlive(*scene, boss.key.i());
-                   });
+    bool isThere = scene && any(scene->row()["monster"].fields(),
+                                [&](const Value::Field& boss) { return isAlive(*scene, boss.key.i()); });
     ForeignHours today(role.server);
     int32_t now = role.server.seconds();
     if (now < today.begin || now > today.end || !isThere) throw Refused{notNow};

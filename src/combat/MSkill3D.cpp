@@ -269,10 +269,8 @@ const Offer<&MSkill3D::setSelect, &MSkill3D::setitemkey, &MSkill3D::setSuoDing, 
             &MSkillItem3D::getSkillid>
     skillBar;
 const OfferMember placeOfTheirs[] = {
-    {"changeSkillvo",
-     [](MSkillItem3D& place, std::shared_ptr<const DragVO> content) {
-         MSkill3D::fill(place, content ? content->cid : 0);
-     }},
+    {"changeSkillvo", [](MSkillItem3D& place,
+                         std::shared_ptr<const DragVO> content) { MSkill3D::fill(place, content ? content->cid : 0); }},
     {"showLock", [](MSkillItem3D& place) { place.showLock(true); }},
     {"removeLock", [](MSkillItem3D& place) { place.showLock(false); }},
 };

@@ -459,9 +459,7 @@ struct ScriptTable : ScriptObject {
         if (there.kind() > Value::Number && there != now) earlier.push_back(there);
         const_cast<Value&>(there) = std::move(now);
     }
-    bool has(const std::string& name) override {
-        return own.has(name) || find(name);
-    }
+    bool has(const std::string& name) override { return own.has(name) || find(name); }
     const Value* find(const std::string& name) const {  // it may hold null
         auto at = std::ranges::find(fields.fields(), name, &Value::Field::name);
         return at == fields.fields().end() ? nullptr : &at->value;

@@ -29,6 +29,16 @@ struct Notices : Play {
         frames(3);
     }
     int64_t own() { return myself().id; }
+    void somebodyComes(Cell to) {
+        tells(800001, UserEnters{.id = 700,
+                                 .faction = 1,
+                                 .nickname = "风清扬",
+                                 .gender = 1,
+                                 .hp = 100,
+                                 .maxhp = 100,
+                                 .px = static_cast<int16_t>(to.x),
+                                 .py = static_cast<int16_t>(to.y)});
+    }
 };
 
 TEST_F(Notices, ChangeWhoStandsInTheScene) {
@@ -111,14 +121,7 @@ TEST_F(Notices, ATitleLiesOnNobodysName) {
     constexpr double line = 17, title = 40;
     enterGame();
     Cell at = avatar().pathPosition;
-    tells(800001, UserEnters{.id = 700,
-                             .faction = 1,
-                             .nickname = "风清扬",
-                             .gender = 1,
-                             .hp = 100,
-                             .maxhp = 100,
-                             .px = static_cast<int16_t>(at.x),
-                             .py = static_cast<int16_t>(at.y)});
+    somebodyComes(at);
     for (int64_t who : {own(), int64_t{700}}) tells(800004, who, titlesChanged, first, std::vector{first});
     seconds(2);
     picture("titles_together");
@@ -171,14 +174,7 @@ TEST_F(Notices, HerbsAreGathered) {
 TEST_F(Notices, WhoRunsByTappingOnAndOnIsntStoppedByWhomHeMeets) {
     enterGame();
     Cell at = avatar().pathPosition;
-    tells(800001, UserEnters{.id = 700,
-                             .faction = 1,
-                             .nickname = "风清扬",
-                             .gender = 1,
-                             .hp = 100,
-                             .maxhp = 100,
-                             .px = static_cast<int16_t>(at.x + 3),
-                             .py = static_cast<int16_t>(at.y)});
+    somebodyComes({at.x + 3, at.y});
     seconds(1);
     avatar().moveTo({at.x + 2, at.y});
     tapMap({at.x + 3, at.y}, 3);

@@ -14,8 +14,8 @@ public:
     // The key taps this component when it is let go, if a finger could, and stands there on a badge. The latest one has
     // it. What it does `instead` of tapping only scripts say.
     void addUiClickEvent(UIBase3D& ui, Key key, const std::string& label, UIPoint at = {12, 12}, Callback instead = {});
-    // The same for a button that opens a panel. The panel hides it, but its key closes it again, and those of others lead
-    // from there to theirs.
+    // The same for a button that opens a panel. The panel hides it, but its key closes it again, and those of others
+    // lead from there to theirs.
     void addPanelKey(UIBase3D& button, Key key, const std::string& panel);
     // Makes the next step while a direction is held.
     bool CheakMoveDir();

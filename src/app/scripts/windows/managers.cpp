@@ -279,11 +279,16 @@ template <Log::Severity severity> ScriptValue say(const ScriptArgs& args) {
     return write<severity>({text});
 }
 const OfferAs log[] = {
-    {"LogManager.info", say<Log::Info>},   {"LogManager.echo", say<Log::Info>},
-    {"LogManager.debug", say<Log::Info>},  {"LogManager.warn", say<Log::Warning>},
-    {"LogManager.error", say<Log::Error>}, {"Log.log", write<Log::Info>},
-    {"Log.warn", write<Log::Warning>},     {"Log.error", write<Log::Error>},
-    {"Log.alert", Log::alert},             {"LogManager.print", say<Log::Info>},
+    {"LogManager.info", say<Log::Info>},
+    {"LogManager.echo", say<Log::Info>},
+    {"LogManager.debug", say<Log::Info>},
+    {"LogManager.warn", say<Log::Warning>},
+    {"LogManager.error", say<Log::Error>},
+    {"Log.log", write<Log::Info>},
+    {"Log.warn", write<Log::Warning>},
+    {"Log.error", write<Log::Error>},
+    {"Log.alert", Log::alert},
+    {"LogManager.print", say<Log::Info>},
     {"Log.getOut", getOut},
     {"Log.debug",
      [](const ScriptArgs& args) -> ScriptValue {
