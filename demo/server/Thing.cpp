@@ -66,12 +66,13 @@ ScenePlace Player::put(std::shared_ptr<Scene> to, Cell cell) {
     return {role.record.sceneId, px, py};
 }
 
-void Player::packUp() {
-    if (!goal_) return;
+static bool isOpenTo(Role& role, const Scene& scene) {
     try {
-        if (goal_->refills) return goal_->admit(role);
-    } catch (const Refused&) {}  // its gate is shut by now
-    takeAlong(role, *goal_);
+        return scene.admit(role), true;
+    } catch (const Refused&) { return false; }
+}
+void Player::packUp() {
+    if (goal_ && !(goal_->refills && isOpenTo(role, *goal_))) takeAlong(role, *goal_);
 }
 
 void Player::arrive() {

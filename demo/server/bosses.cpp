@@ -263,7 +263,7 @@ const OnHurt hurtTogether([](Living& target, int64_t damage, Player& by) {
     auto* boss = target.as<Monster>();
     Scene& scene = *target.scene;
     if (!boss || !boss->row.i("boss") || !isBattlefield(scene.id)) return;
-    beginRanks(scene);
+    if (target.hp == target.maxhp) beginRanks(scene);
     auto& ranks = scene.server.get<Damage>().ranks[scene.id];
     auto own = std::ranges::find(ranks, by.id, &BattleRank::id);
     if (own == ranks.end()) own = ranks.insert(own, {by.id, by.role.record.nickname, 0, 0});

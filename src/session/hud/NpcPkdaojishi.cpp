@@ -97,11 +97,12 @@ const OfferAs invincibility[] = {
 
 // For scripts.
 void countDown(int32_t seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); }
+void endCountdown() { session<NpcPkdaojishi>().close(); }
 const OfferAs largeClock[] = {
     {"NpcPkdaojishi.updatetime", countDown, NpcPkdaojishi::BeforeFight},
     {"MainSprite.pkdaojishiisShow", countDown, NpcPkdaojishi::BeforeFight},
-    {"MainSprite.pkdaojishiisClose", [] { session<NpcPkdaojishi>().close(); }},
-    {"NpcPkdaojishi.clearTimer", [] { session<NpcPkdaojishi>().close(); }},
+    {"MainSprite.pkdaojishiisClose", endCountdown},
+    {"NpcPkdaojishi.clearTimer", endCountdown},
 };
 
 }  // namespace

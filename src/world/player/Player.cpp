@@ -63,15 +63,15 @@ void Player::moveTo(Cell goal, Search search) {
 // The right button only walks, also to where somebody stands.
 void Player::playerGo(MapPoint finger, bool right, bool again) {
     // Who taps on and on at somebody still means him: the scene moves on below his finger.
-    bool wasForThing = std::exchange(hasTappedThing_, false) && again && !right;
+    hasTappedThing_ &= again && !right;
     bool isServed = session<ThingSprite>().getThing(met_);  // who has much to say needs a moment
-    if (wasForThing && (goal() || isServed || fight().gathers() || fight().isHook()))
-        return void(hasTappedThing_ = true);
+    if (hasTappedThing_ && (goal() || isServed || fight().gathers() || fight().isHook())) return;
     if (fight().isHook()) return fight().clickStop();
     if (session<PlayerRoute>().isAsked()) return;
     // Who taps on and on to run meets others below his finger, and runs on.
-    if (!right && session<ThingSprite>().onMouseDown(finger)) return void(hasTappedThing_ = !again || wasForThing);
-    if (wasForThing && fight().isFighting()) return void(hasTappedThing_ = true);
+    if (!right && session<ThingSprite>().onMouseDown(finger)) return void(hasTappedThing_ |= !again);
+    if (hasTappedThing_ && fight().isFighting()) return;
+    hasTappedThing_ = false;
     Cell goal = MapUtil::getPosition(finger);
     if (!right && session<KeyboardControl>().isHeld(Key::Shift)) return strikeAt(goal);
     if (fight().isFighting()) {
