@@ -431,7 +431,11 @@ struct Child : Play, testing::WithParamInterface<int> {
         isInTrouble = minutes > 0 && oneIn(4);
         if (isInTrouble) befall();
         until("he plays", [&] { return isPlaying(); });
-        demo::OnOrder::all().at("go")(role(), {home, 0, 0});
+        do {  // a battle for which he has signed up may call him on his way
+            demo::OnOrder::all().at("go")(role(), {home, 0, 0});
+            seconds(1);
+            until("he is somewhere", [] { return hasSession() && session<MapData>().sceneReady; });
+        } while (MapUtil::here() != home);
         waitForScene(home);
         endTrouble(*server);
         isInTrouble = false;
