@@ -431,12 +431,13 @@ struct Child : Play, testing::WithParamInterface<int> {
         isInTrouble = minutes > 0 && oneIn(4);
         if (isInTrouble) befall();
         until("he plays", [&] { return isPlaying(); });
-        do {  // a battle for which he has signed up may call him on his way
-            demo::OnOrder::all().at("go")(role(), {home, 0, 0});
-            seconds(1);
-            until("he is somewhere", [] { return hasSession() && session<MapData>().sceneReady; });
-        } while (MapUtil::here() != home);
-        waitForScene(home);
+        auto go = [this] { demo::OnOrder::all().at("go")(role(), {home, 0, 0}); };
+        go();
+        until("he is at home", [&] {
+            if (!isPlaying() || !session<MapData>().sceneReady) return false;
+            if (role().record.sceneId != home) go();  // a battle for which he has signed up has called him on his way
+            return MapUtil::here() == home && !isShown("ScenceLoading");
+        });
         endTrouble(*server);
         isInTrouble = false;
     }
