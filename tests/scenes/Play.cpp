@@ -133,7 +133,7 @@ void Play::start(const Value& parameters) {
     frames();
 }
 
-void Play::stop() { game.reset(), purse_.forget(); }
+void Play::stop() { game.reset(), purse.forget(); }
 
 void Play::enterGame(const std::string& account, const Value& parameters) {
     Value all = Value::object({{"userid", account}});
@@ -276,9 +276,9 @@ void Play::frames(int count) {
         turn();
         Task::settle();
         time_ += passing;
-        purse_.frameBegins();
+        purse.frameBegins();
         if (game) game->frame(time_);
-        purse_.frameEnds();
+        purse.frameEnds();
         server->advance(static_cast<int64_t>(time_) - static_cast<int64_t>(time_ - passing));
     }
 }
@@ -379,7 +379,7 @@ void Play::type(const std::string& path, const std::string& text, At at) {
 }
 
 void Play::press(Key key) {
-    purse_.isTouched();
+    purse.isTouched();
     for (Input::Kind kind : {Input::KeyDown, Input::KeyUp}) {
         Input input{kind};
         input.key = key;

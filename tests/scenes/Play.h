@@ -107,6 +107,7 @@ protected:
 
     std::unique_ptr<demo::Server> server;
     std::unique_ptr<MobileMain> game;
+    Purse purse;  // hears what takes something from him in a test, as from a finger, by isTouched()
     const std::string folder;
     int drawnOnceIn = 1;  // frames: a slow phone leaves some out, and as much happens in less work
 
@@ -115,6 +116,5 @@ private:
     UIBase3D* find(const std::string& path) const;
     DevicePoint middle(const std::string& path, At at);
 
-    Purse purse_;
     double time_ = 0;
 };

@@ -55,7 +55,7 @@ void Purse::frameEnds() {
     isInFrame_ = false;
     if (!unasked_.empty() && CacheTimer::frame > came_) look();
 }
-void Purse::isTouched() { touched_ = CacheTimer::frame; }
+void Purse::isTouched() { touched_ = CacheTimer::frame, unasked_.clear(); }
 void Purse::forget() { asked_.clear(), answered_.reset(), unasked_.clear(); }
 
 bool Purse::hasFinger() const {
