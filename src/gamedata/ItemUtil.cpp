@@ -31,7 +31,11 @@ bool ItemUtil::isEqupetJop(const PropsVO& item, bool second) {
     return isForOthers(item.job, hasSecond ? player.funArr[1] : player.getBaseFun()) || isEqupetSex(item);
 }
 
-bool ItemUtil::isItemJopOrSex(int32_t cid) { return table("item")[cid].isNull() || isEqupetJop(PropsVO(cid)); }
+bool ItemUtil::isItemJopOrSex(int32_t cid) {
+    const Value& row = table("item")[cid];
+    return row.isNull() || isForOthers(row.i("job"), session<UserData>().getBaseFun()) ||
+           isForOthers(row.i("sex"), myself().gender);
+}
 
 bool ItemUtil::isEqupetSex(const PropsVO& item) { return isForOthers(item.sex, myself().gender); }
 

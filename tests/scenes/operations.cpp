@@ -230,6 +230,14 @@ TEST_F(Operations, TrophiesLeadToTheFinalBoss) {
     confirm();
     until("he is there", [&] { return role.record.sceneId == MAP_XIULUO_MIN; });
     EXPECT_EQ(count(trophy), 1);
+
+    seconds(2);
+    open("quanmingdaguai");
+    waitFor("quanmindaguai/btnbox/item2");
+    tap("quanmindaguai/btnbox/item2");
+    seconds(1);
+    tap("zhongjiboss/lab_dm");
+    waitForEnd("quanmindaguai");  // he walks to it, and needs no more trophies for that
 }
 
 TEST_F(Operations, ABoxGivesWhatOneChooses) {

@@ -204,6 +204,14 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     Prompts::Fly({.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{40, 22}});
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
+
+    // A ticket opens the wilds, and who is there needs no other one.
+    constexpr int32_t wilds = 14301;
+    while (role().record.lvl < 15) demo::gainExp(role(), 1000);
+    role().get<demo::Player>().travel(wilds, {10, 10});
+    waitForScene(wilds);
+    Prompts::Fly({.sceneId = wilds, .thingId = 0, .cell = Cell{13, 14}});
+    until("he has flown", [] { return avatar().pathPosition == (Cell{13, 14}); });
 }
 
 TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {

@@ -99,11 +99,11 @@ FlyControl::FlyControl() {
 
 void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoRouteVO>& onward) {
     constexpr int32_t escorts = -3804;
-    auto stop = Stop::at(goal.sceneId);
+    int32_t here = MapUtil::here();
+    auto stop = goal.sceneId == here ? std::nullopt : Stop::at(goal.sceneId);  // who is there has passed its door
     if (stop && !isUsable(stop->station, stop->index)) return;
     if (session<PlayerRoute>().isDartMove) return AlertCode(escorts);
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
-    int32_t here = MapUtil::here();
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
     Cell cell = goal.cell.value_or(Cell{});
     if (goal.thingId == -1) how = cell != Cell{} ? OnWay : Freely;

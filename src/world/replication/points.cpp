@@ -14,17 +14,17 @@
 #include "world/replication/events.h"
 #include "world/replication/updates.h"
 
+void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
+    int32_t text = change > 0 ? gained : change < 0 ? lost : 0;
+    if (text) Prompts::received(language(text, std::abs(int64_t{change})));
+}
+
 namespace {
 
 const Refusal ownAttributes(Silent, {500201});
 
 using Unused = int32_t;
 using Own = PlayerData;
-
-// The texts of a gain and of a loss; 0 for none.
-void tellOfChange(int32_t change, int32_t gained, int32_t lost) {
-    if (int32_t text = change > 0 ? gained : change < 0 ? lost : 0) Prompts::received(language(text, std::abs(change)));
-}
 
 void setAttributes(Own& me, const FightValues& now) {
     now.apply(me);

@@ -134,6 +134,7 @@ template <int32_t code> static bool meets(int32_t amount, bool prompt) {
 static const OfferAs conditionsByName[] = {
     {"FlyToMapControl.xiaoYb", meets<MoneyUtil::Yuanbao>, true},
     {"FlyToMapControl.xiaoBDYb", meets<MoneyUtil::BoundYuanbao>, true},
+    {"FlyToMapControl.wabaoNum", meets<7>, true},
     {"FlyToMapControl.guanjiLvl", meets<9>, true},
     {"FlyToMapControl.shengwangLvl", meets<10>, true},
     {"FlyToMapControl.XianMojuan", meets<18>, true},
@@ -143,6 +144,9 @@ static const OfferAs conditionsByName[] = {
     {"FlyToMapControl.tequanLvl", meets<104>, true},
     {"FlyToMapControl.VIPLvl", meets<105>, true},
     {"FlyToMapControl.shengzhuangAll", meets<107>, true},
+    {"FlyToMapControl.LongwenLvl", meets<112>, true},
     {"FlyToMapControl.chibangLvl", meets<114>, true},
+    {"FlyToMapControl.LongdanLvl", meets<116>, true},
+    {"FlyToMapControl.LongjingLvl", meets<118>, true},
     {"FlyToMapControl.zuojiLvl", meets<152>, true},
 };

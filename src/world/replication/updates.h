@@ -8,6 +8,8 @@ struct PlayerData;
 
 // Somebody's life, with which he falls or rises.
 void live(Animal& who, int64_t hp);
+// What the player has gained or lost, by the texts that say so; 0 for none.
+void tellOfChange(int32_t change, int32_t gained, int32_t lost);
 
 // The server changes a value of somebody, by the kind of change: OnInfo rows tell who he is, OnFight rows how he fares.
 // What a row takes is first whom it concerns and then the values in their order:

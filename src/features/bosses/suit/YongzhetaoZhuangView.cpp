@@ -48,8 +48,7 @@ struct BossJiFen : BaseControl {
 
 const ScriptEvent<> r_jialanzhenbao("r_jialanzhenbao");
 const OnFight pointsChanged(29, [](PlayerData&, int32_t change, int32_t, int32_t) {
-    constexpr int32_t lost = 10288, gained = 10289;
-    Prompts::received(language(change > 0 ? gained : lost, std::abs(int64_t{change})));
+    tellOfChange(change, 10289, 10288);
     SendEvent(r_jialanzhenbao);
     SendEvent(Events::s_yongzheinfo);
 });

@@ -8,7 +8,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "screens/panels/rules.h"
 #include "world/map/MapUtil.h"
@@ -87,9 +86,8 @@ void DuelControl::tasksCame(const DuelTasks& came) {
 namespace {
 
 const OnFight honour(25, [](PlayerData&, int32_t change, int32_t, int32_t now) {
-    constexpr int32_t gained = 20057, lost = 20056;
     session<DuelControl>().money = now;
-    Prompts::received(language(change > 0 ? gained : lost, std::abs(int64_t{change})));
+    tellOfChange(change, 20057, 20056);
     SendEvent(Events::UpDateRONGYAO);
 });
 const Answer coins(MoneyUtil::honourCoins, [] {

@@ -50,7 +50,8 @@ std::string HeChengGan::nameOf(int32_t id) {
     return recipes.empty() ? "" : labelOf(recipes.begin()->value.s("xiaolei")).second;
 }
 
-std::vector<HeChengGan::Category> HeChengGan::getCHdalei(Screen screen) {
+static std::vector<HeChengGan::Category> read(HeChengGan::Screen screen) {
+    using Category = HeChengGan::Category;
     std::vector<Category> all;
     for (const Value::Field& kind : table("foundry").fields())
         for (const Value::Field& field : kind.value.fields()) {
@@ -65,6 +66,14 @@ std::vector<HeChengGan::Category> HeChengGan::getCHdalei(Screen screen) {
     sortBy(all, [](const Category& category) { return category.id; });
     for (Category& category : all) sortBy(category.kinds, [](int32_t kind) { return kind; });
     return all;
+}
+
+const std::vector<HeChengGan::Category>& HeChengGan::getCHdalei(Screen screen) {
+    struct Catalogue : Owner {
+        std::vector<Category> bag = read(Bag), outfits = read(Outfits);
+    };
+    auto& catalogue = session<Catalogue>();
+    return screen == Bag ? catalogue.bag : catalogue.outfits;
 }
 
 bool HeChengGan::hasLevel(const Value& recipe, bool prompt) {

@@ -1,10 +1,8 @@
 #include "features/items/bag/messages.h"
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Mall.h"
-#include "gamedata/Prompts.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
@@ -110,9 +108,8 @@ struct ShopControl : BaseControl {
 
 // Points for recycled equipment.
 const OnFight points(6, [](PlayerData& me, int32_t change, int32_t, int32_t now) {
-    constexpr int32_t gained = 2180011, lost = 2180012;
     me.eqJifen = now;
-    if (change) Prompts::received(language(change > 0 ? gained : lost, std::abs(int64_t{change})));
+    tellOfChange(change, 2180011, 2180012);
     SendEvent(EQJIFEN_UPDATE);
     SendEvent(Events::player_money_update);
 });

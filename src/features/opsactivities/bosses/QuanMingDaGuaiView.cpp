@@ -1,3 +1,4 @@
+#include "features/bosses/hub/BossTiaoZhanMangeS.h"
 #include "features/opsactivities/bosses/events.h"
 #include "features/opsactivities/bosses/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
@@ -24,6 +25,7 @@
 
 namespace {
 
+constexpr const char* key = "quanmingdaguai";
 enum { isThere = 17008, tooFew = 180318, askToGo };
 
 int32_t itemOf(const Value& station) { return station["type1"][0].i(); }
@@ -78,6 +80,7 @@ private:
         lab_dj1.color(isDead ? Color::RED : Color::ALIVE);
     }
     void go() {
+        if (BossTiaoZhanMangeS::walk(station()["scene"][0].i(), boss_)) return UIopenManager::closeDialog(key);
         if (!reachLvl(level_, true)) return;
         if (!hasItems()) return AlertCode(tooFew);
         MyAlert({going, station_});
@@ -85,7 +88,7 @@ private:
     static Asking going(int32_t station) {
         auto go = [](int32_t station) {
             session<FlyControl>().chuansong(station);
-            UIopenManager::closeDialog("quanmingdaguai");
+            UIopenManager::closeDialog(key);
         };
         return {language(askToGo, countOf(table("post")[station])), {go, station}};
     }
@@ -95,8 +98,6 @@ private:
 };
 
 const Refusal bossProgress(Silent, {503015, 503017});
-
-constexpr const char* key = "quanmingdaguai";
 
 // Rewards for the player's own bosses, and for those of the whole server.
 struct BossControl : BaseControl {
