@@ -100,13 +100,13 @@ const RedDot collectionWaits("shoucang", 0, [] {
     return anyCollection([](int32_t id, int32_t job) { return session<ShouCangDataControl>().canGive(id, job); });
 });
 
-// Who recycles equipment keeps what a collection still wants: of several that are alike the first ones in the bag.
+// Who recycles equipment keeps what a collection still wants: of several that are alike the first ones.
 bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
     if (!equip || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
     if (ItemUtil::isNeeded(*equip)) return false;
     int32_t cid = piece.cid;
-    auto alike = session<ItemDataManager>().getItemArrByItemCid(cid);
+    auto alike = ItemUtil::alikeTo(*equip);
     auto before =
         std::ranges::count_if(alike, [&](const auto& other) { return other->id < piece.id && isSpare(other); });
     return anyCollection([&](int32_t id, int32_t job) {
