@@ -137,7 +137,8 @@ bool ItemUtil::isNeeded(const EquipVO& equip) {
     int32_t present = myself().faction;
     auto order = [](const PropsVO& piece) { return std::pair(-turnOf(piece), piece.id); };
     auto alike = alikeTo(equip);
-    auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < order(equip); });
+    auto own = order(equip);
+    auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < own; });
     return any(session<UserData>().funArr, [&](int32_t job) {
         bool isItsTurn = job == present || (!isCommon(equip.part) && hasReached(equip.uselvl));
         if (isItsTurn && canZhuangBeiJob(equip, job)) before -= placesFor(equip, job);
