@@ -152,10 +152,12 @@ TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
         for (const auto& piece : items) needed.push_back(ItemUtil::isNeeded(*asEquip(piece)));
         return needed;
     };
-    EXPECT_EQ(isNeeded(SequenceUtil::sbaozang, {101, 102, 101, 102, 102}), (std::vector{true, true, false, true, false}))
+    EXPECT_EQ(isNeeded(SequenceUtil::sbaozang, {101, 102, 101, 102, 102}),
+              (std::vector{true, true, false, true, false}))
         << "a sword, and a ring for each hand";
     EXPECT_EQ(isNeeded(SequenceUtil::sBag, {102, 102, 102}), (std::vector{true, true, false}));
-    EXPECT_EQ(isNeeded(SequenceUtil::sbaozang, {101, 102, 101}), (std::vector{true, false, false})) << "he has the rings";
+    EXPECT_EQ(isNeeded(SequenceUtil::sbaozang, {101, 102, 101}), (std::vector{true, false, false}))
+        << "he has the rings";
 }
 
 TEST_F(Rules, WorkOnAThingHasAName) {
