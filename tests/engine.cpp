@@ -57,6 +57,8 @@ TEST_F(Scene, NodesHearOfTheStageBeforeTheirChildrenAndTheLastChildFirst) {
     std::shared_ptr<Node3D> kept = a.removeSelf();
     EXPECT_EQ(heard, "-a-c-b");
     EXPECT_EQ(b.parent(), &a) << "below the node that left nothing changes";
+    b.setChildIndex(a, 0);
+    EXPECT_EQ(b.numChildren(), 0) << "no child can be moved where there is none";
     heard.clear();
 }
 

@@ -144,12 +144,20 @@ TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
     load(R"({"item": {"101": {"part": 1, "item_copper": 1}, "102": {"part": 4, "item_copper": 1}}})");
     auto& player = ::session<UserData>();
     player.funArr = {1}, player.data.faction = 1;
-    ItemDataManager::Items bag;
-    for (int32_t cid : {101, 102, 101, 102, 102}) bag.push_back(std::make_shared<EquipVO>(cid, 20001 + bag.size()));
-    ::session<ItemDataManager>().setContainer(SequenceUtil::sBag, bag);
-    std::vector<bool> needed;
-    for (const auto& piece : bag) needed.push_back(ItemUtil::isNeeded(*asEquip(piece)));
-    EXPECT_EQ(needed, (std::vector{true, true, false, true, false})) << "a sword, and a ring for each hand";
+    auto isNeeded = [](int32_t container, std::initializer_list<int32_t> cids) {
+        ItemDataManager::Items items;
+        for (int32_t cid : cids) items.push_back(std::make_shared<EquipVO>(cid, container + 1 + items.size()));
+        ::session<ItemDataManager>().setContainer(container, items);
+        std::vector<bool> needed;
+        for (const auto& piece : items) needed.push_back(ItemUtil::isNeeded(*asEquip(piece)));
+        return needed;
+    };
+    EXPECT_EQ(isNeeded(SequenceUtil::sbaozang, {101, 102, 101, 102, 102}),
+              (std::vector{true, true, false, true, false}))
+        << "a sword, and a ring for each hand";
+    EXPECT_EQ(isNeeded(SequenceUtil::sBag, {102, 102, 102}), (std::vector{true, true, false}));
+    EXPECT_EQ(isNeeded(SequenceUtil::sbaozang, {101, 102, 101}), (std::vector{true, false, false}))
+        << "he has the rings";
 }
 
 TEST_F(Rules, WorkOnAThingHasAName) {

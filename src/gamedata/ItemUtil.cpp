@@ -127,12 +127,22 @@ bool ItemUtil::mayFall(EquipVO equip) {
     return !equip.bind && !table("equip_baohu")[equip.cid].isNull() && isCanHuiByXilian(equip);
 }
 
-// Of several in his bag that are alike he needs only as many as he has places for, and first those that go last.
+std::vector<std::shared_ptr<PropsVO>> ItemUtil::alikeTo(const PropsVO& item) {
+    const auto& items = session<ItemDataManager>();
+    auto alike = items.getItemArrByItemCid(item.cid);
+    if (int32_t container = SequenceUtil::GetType(item.id); container != SequenceUtil::sBag)
+        std::ranges::copy_if(items.getContainer(container), std::back_inserter(alike),
+                             [&](const auto& other) { return other && other->cid == item.cid; });
+    return alike;
+}
+
+// Of several that are alike he needs only as many as he has places for, and first those that go last.
 bool ItemUtil::isNeeded(const EquipVO& equip) {
     int32_t present = myself().faction;
     auto order = [](const PropsVO& piece) { return std::pair(-turnOf(piece), piece.id); };
-    auto alike = session<ItemDataManager>().getItemArrByItemCid(equip.cid);
-    auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < order(equip); });
+    auto alike = alikeTo(equip);
+    auto own = order(equip);
+    auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < own; });
     return any(session<UserData>().funArr, [&](int32_t job) {
         bool isItsTurn = job == present || (!isCommon(equip.part) && hasReached(equip.uselvl));
         if (isItsTurn && canZhuangBeiJob(equip, job)) before -= placesFor(equip, job);

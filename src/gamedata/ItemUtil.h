@@ -3,7 +3,9 @@
 #include "base/value.h"
 
 #include <cstdint>
+#include <memory>
 #include <string>
+#include <vector>
 
 struct EquipVO;
 struct PropsVO;
@@ -31,6 +33,8 @@ struct ItemUtil {
     static bool isSpare(const EquipVO& equip);
     // Whether his present class would wear it, be it later, or another one now.
     static bool isNeeded(const EquipVO& equip);
+    // All of its kind in his bag, and where it lies itself: of several he needs only the first ones.
+    static std::vector<std::shared_ptr<PropsVO>> alikeTo(const PropsVO& item);
 
     // Rings and bracelets have two places, and so have some parts of spirits: the second is behind the first.
     static bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }

@@ -145,17 +145,33 @@ constexpr auto rowsBy = [](auto& list, ScriptValue row) {
     list.itemRender([name] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
 };
 
-// The tree's own records say what is open: tree.source[2].isOpen = true, and then tree.array = tree.source.
+// The tree's own records say what is open: tree.source[2].isOpen = true, and then tree.array = tree.source. A script's
+// record holds the one in which it lies, and the tree its place.
 constexpr auto sourceOf = [](Tree& tree) {
     ScriptMap& own = Extension::of(tree).own;
-    if (own.get("source").isUndefined()) own.set("source", toScript(tree.source()));
-    return own.get("source");
+    if (!own.get("source").isUndefined()) return own.get("source");
+    ScriptValue records = toScript(tree.source());
+    for (const ScriptValue& record : shapes::listOf(records)->items)
+        if (ScriptValue parent = record.get("nodeParent"); parent.isNumber())
+            record.object()->set("nodeParent", records.get(parent.text()));
+    own.set("source", records);
+    return records;
 };
+std::vector<Value> recordsOf(const ScriptValue& given) {
+    auto records = fromScript<std::optional<std::vector<Value>>>(given).value_or(std::vector<Value>());
+    for (size_t i = 0; i < records.size(); ++i) {
+        const ScriptArgs& all = shapes::listOf(given)->items;
+        auto* parent = all[i].get("nodeParent").object();
+        auto place = std::ranges::find(all, parent, &ScriptValue::object) - all.begin();
+        if (parent) records[i].set("nodeParent", place < std::ssize(all) ? place : -1);
+    }
+    return records;
+}
 constexpr auto fillTree = [](Tree& tree, ScriptValue given) {
-    auto records = fromScript<std::optional<std::vector<Value>>>(given);
+    auto records = recordsOf(given);
     bool areItsOwn = given.object() && given.object() == sourceOf(tree).object();
     bool keeps = std::exchange(tree.keepOpenStatus, tree.keepOpenStatus && !areItsOwn);
-    tree.array(records.value_or(std::vector<Value>()));
+    tree.array(std::move(records));
     tree.keepOpenStatus = keeps;
     Extension::of(tree).own.set("source", given);
 };

@@ -77,7 +77,7 @@ const OfferMember componentMethods[] = {
          if (window) windows.toBottom(*window);
      }},
     {"showMask", &DialogManager::showMask},
-    {"popup", [](Dialog& window) { window.popup(); }},
+    {"popup", [](Dialog& window, bool, double alpha) { window.popup(alpha); }, false, .4},
     {"close", [](Dialog& window, std::optional<std::string> type) { window.close(type.value_or("")); }},
     {"refresh", &List::refresh},
     {"refresh", &Panel::refresh},

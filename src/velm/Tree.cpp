@@ -23,8 +23,13 @@ void Tree::xml(const std::string& text) {
     auto add = [&](auto& self, const pugi::xml_node& parent, int parentRow) -> void {
         for (const pugi::xml_node& element : parent.children()) {
             Value record = Value::object();
-            for (const pugi::xml_attribute& field : element.attributes()) record.set(field.name(), field.value());
-            record.set("hasChild", !element.first_child().empty());
+            for (const pugi::xml_attribute& field : element.attributes()) {
+                std::string_view text = field.value();
+                record.set(field.name(), text == "true" || text == "false" ? Value(text == "true") : Value(text));
+            }
+            bool isDirectory = !element.first_child().empty();
+            record.set("hasChild", isDirectory);
+            if (isDirectory) record.set("isDirectory", true);
             if (parentRow >= 0) record.set("nodeParent", parentRow);
             records.push_back(std::move(record));
             self(self, element, static_cast<int>(records.size()) - 1);
@@ -37,14 +42,14 @@ void Tree::xml(const std::string& text) {
 void Tree::array(std::vector<Value> records) {
     std::map<std::string, bool> wasOpen;
     for (int row : seen_)
-        if (source_[row].record.b("hasChild")) wasOpen.emplace(path(row), isOpen(row));
+        if (source_[row].record.b("isDirectory")) wasOpen.emplace(path(row), isOpen(row));
 
     source_.clear();
     for (Value& record : records) {
         int row = static_cast<int>(source_.size()), parent = std::min(record.i("nodeParent", -1), row - 1);
         source_.push_back({std::move(record), std::max(parent, -1)});
         auto before = wasOpen.find(path(row));
-        if (source_[row].record.b("hasChild") && keepOpenStatus && before != wasOpen.end())
+        if (source_[row].record.b("isDirectory") && keepOpenStatus && before != wasOpen.end())
             source_[row].record.set("isOpen", before->second);
     }
     refresh();

@@ -710,6 +710,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"says().substr(10)", "[____globalclass][says]x"},
         {"sale.view_chushou.goal", "sold"},
         {"open + '' + tree.array.length + tree.source.length", "212"},
+        {"tree.source[1].nodeParent.isDirectory + '' + !tree.array[0].isOpen", "truetrue"},
         {"items.getDataArr().length + items.getItemData(0).itemform", "15huishou"},
         {"(button is Button) + '' + (button is Label)", "truefalse"},
         {"list.selectedIndex + list.selection.goal", "1two"},

@@ -94,8 +94,9 @@ int Node3D::getChildIndex(const Node3D& child) const {
 }
 
 void Node3D::setChildIndex(Node3D& child, int index) {
-    int from = getChildIndex(child), to = std::clamp(index, 0, numChildren() - 1);
+    int from = getChildIndex(child);
     if (from < 0) return;
+    int to = std::clamp(index, 0, numChildren() - 1);
     auto at = children_.begin();
     if (from < to) std::rotate(at + from, at + from + 1, at + to + 1);
     else std::rotate(at + to, at + from, at + from + 1);

@@ -100,23 +100,26 @@ const RedDot collectionWaits("shoucang", 0, [] {
     return anyCollection([](int32_t id, int32_t job) { return session<ShouCangDataControl>().canGive(id, job); });
 });
 
-// Who recycles equipment keeps what a collection still wants: of several that are alike the first ones in the bag.
+int wantedOf(int32_t cid) {
+    auto& control = session<ShouCangDataControl>();
+    int wanted = 0;
+    anyCollection([&](int32_t id, int32_t job) {
+        for (size_t place = 0; place < std::size(ShouCangDataControl::parts); ++place)
+            wanted += control.pieceOf(id, place, job) == cid && !control.isCollected(id, control.parts[place], job);
+        return false;
+    });
+    return wanted;
+}
+
+// Who recycles equipment keeps what a collection still wants: of several that are alike the first ones.
 bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
     if (!equip || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
-    if (ItemUtil::isNeeded(*equip)) return false;
-    int32_t cid = piece.cid;
-    auto alike = session<ItemDataManager>().getItemArrByItemCid(cid);
-    auto before =
-        std::ranges::count_if(alike, [&](const auto& other) { return other->id < piece.id && isSpare(other); });
-    return anyCollection([&](int32_t id, int32_t job) {
-        auto& control = session<ShouCangDataControl>();
-        for (size_t place = 0; place < std::size(ShouCangDataControl::parts); ++place)
-            if (control.pieceOf(id, place, job) == cid && !control.isCollected(id, control.parts[place], job) &&
-                !before--)
-                return true;
-        return false;
-    });
+    int wanted = wantedOf(piece.cid);
+    if (!wanted || ItemUtil::isNeeded(*equip)) return false;
+    for (const auto& other : ItemUtil::alikeTo(*equip))
+        if (other->id < piece.id && isSpare(other) && !--wanted) return false;
+    return true;
 }
 const Controller<ShouCangDataControl> shouCangDataControl;
 const Answer collected(Hooks::isGanShouCang, isWanted);
