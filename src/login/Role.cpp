@@ -143,7 +143,7 @@ void Role::setSex(int32_t sex) {
     sex_ = sex;
     choose(sex - 1, view_1.btn_nan, view_1.btn_nv);
     showPreview();
-    name_.propose(sex);
+    if (!name_.isTyped()) name_.propose(sex);
 }
 
 void Role::setFaction(int32_t faction) {

@@ -37,6 +37,8 @@ void NameField::restore() {
     if (field_.text().empty() && TextInput::focused() != &field_) field_.text(proposal_);
 }
 
+bool NameField::isTyped() const { return !field_.text().empty() && field_.text() != proposal_; }
+
 void NameField::propose(int32_t sex) {
     constexpr int draws = 50;
     proposal_.clear();

@@ -18,6 +18,7 @@ class NameField : public Owner {
 public:
     explicit NameField(TextInput& field);
     void propose(int32_t sex);
+    bool isTyped() const;  // it is the player's own
 
 private:
     void restore();

@@ -29,9 +29,9 @@ struct Roles : Play {
 TEST_F(Roles, ANewPlayerMakesACharacterAndFindsItAgain) {
     logIn();
     picture("role_new");
+    name("云中鹤");
     tap("chuangjue/view_1/btn_nv");
     tap("chuangjue/view_1/btn_fa");
-    name("云中鹤");
     enter();
     ASSERT_TRUE(played());
     EXPECT_EQ(played()->record.nickname, "云中鹤");
