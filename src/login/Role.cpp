@@ -9,7 +9,6 @@
 #include "gamedata/modelOf.h"
 #include "gamedata/MoreUtil.h"
 #include "login/events.h"
-#include "login/RoleName.h"
 #include "login/TamselUtil.h"
 #include "screens/widgets/nameTip.h"
 #include "velm/App.h"
@@ -20,7 +19,6 @@ namespace {
 
 constexpr int shortest = 2, longest = 5;  // characters of a name
 constexpr int frameSpeed = 80, loopFrom = 10;
-constexpr int drawsOfNames = 50;
 constexpr int unseen = 300;  // milliseconds that nobody takes for waiting
 constexpr std::u32string_view forbidden = U"`\"@~!#$%^&*()_+<>?:{},./;'[]\\ ·！#￥（—）：；“”‘、，|《。》？【】";
 
@@ -61,7 +59,7 @@ Role::Role(IConnectionManager& manager)
     click(view_1.btn_zhan, [this] { setFaction(1); });
     click(view_1.btn_fa, [this] { setFaction(2); });
     click(view_1.btn_dao, [this] { setFaction(3); });
-    click(btn_tz, &Role::randomName);
+    click(btn_tz, [this] { name_.propose(sex_); });
     click(btn_cj, &Role::openCreation);
     click(btn_jr, &Role::enter);
     click(btn_fh, &Role::goBack);
@@ -89,7 +87,7 @@ void Role::updateLayout() {
 void Role::rolesCame() {
     wait(false);
     size_t count = manager_.getRoleList().size();
-    bool isTyping = type_ == Creation && !lab_mingzi.text().empty();
+    bool isTyping = type_ == Creation && (TextInput::focused() == &lab_mingzi || !lab_mingzi.text().empty());
     if (!isTyping || count != shown_) setType(count ? Selection : Creation);
 }
 
@@ -145,7 +143,7 @@ void Role::setSex(int32_t sex) {
     sex_ = sex;
     choose(sex - 1, view_1.btn_nan, view_1.btn_nv);
     showPreview();
-    randomName();
+    if (!name_.isTyped()) name_.propose(sex);
 }
 
 void Role::setFaction(int32_t faction) {
@@ -161,13 +159,6 @@ void Role::showPreview() {
     clip_1.visible(true);
     clip_1.setSourcedata("neiguan", modelOf(faction_, sex_), true);
     play(clip_1);
-}
-
-void Role::randomName() {
-    std::string name;
-    for (int i = 0; i < drawsOfNames && (name.empty() || FilterText::validate(name)); ++i)
-        name = RoleName::getRandomName(sex_);
-    lab_mingzi.text(FilterText::validate(name) ? "" : name);
 }
 
 // One request at a time: a second tap would enter twice.
@@ -186,7 +177,7 @@ void Role::enter() {
 
 void Role::create() {
     std::string name(trim(lab_mingzi.text()));
-    if (std::string why = wrongName(name); !why.empty()) return randomName(), showerr(why);
+    if (std::string why = wrongName(name); !why.empty()) return name_.propose(sex_), showerr(why);
     wait(true);
     chosen_ = newOne;
     manager_.createRole({.nickname = name, .gender = sex_, .faction = faction_});
@@ -215,7 +206,7 @@ void Role::goBack() {
 void Role::refused(int32_t code) {
     constexpr int listFull = -1102;
     wait(false);
-    if (type_ == Creation && code != listFull) randomName();
+    if (type_ == Creation && code != listFull) name_.propose(sex_);
     showerr(refusalOf(code));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "chuangjueUI.h"
 #include "login/messages.h"
+#include "login/RoleName.h"
 #include "screens/widgets/WaitingCircle.h"
 
 // The account's characters: the player enters the game with one of them, or makes a new one.
@@ -26,7 +27,6 @@ private:
     void setSex(int32_t sex);
     void setFaction(int32_t faction);
     void showPreview();
-    void randomName();
 
     void enter();
     void create();
@@ -46,5 +46,6 @@ private:
     int64_t chosen_ = 0;  // whose place that is
     size_t shown_ = 0;    // characters that were there when it was filled
     int32_t sex_ = 1, faction_ = 1;
+    NameField name_{lab_mingzi};
     WaitingCircle& circle_ = add<WaitingCircle>();
 };

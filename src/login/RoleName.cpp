@@ -2,7 +2,10 @@
 
 #include "base/random.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/FilterText.h"
 #include "script/Offer.h"
+#include "velm/TextInput.h"
+#include "velm/UIMouseMgr.h"
 
 namespace {
 
@@ -19,5 +22,29 @@ std::string RoleName::getRandomName(int32_t sex) {
 }
 
 std::string RoleName::randomNanme() { return getRandomName(chance() < .5f ? 1 : 2); }
+
+NameField::NameField(TextInput& field) : field_(field) {
+    field.addEventListener(UIEvent::focusIn, then([this] {
+                               if (field_.text() == proposal_) field_.text("");
+                           }));
+    field.addEventListener(UIEvent::focusOut, then(&NameField::restore));
+}
+
+// Not before the tap is over that has left the field: it may be for the button that takes the name.
+void NameField::restore() {
+    constexpr int again = 100;
+    if (UIMouseMgr::isTouched()) return doOnce(again, &NameField::restore);
+    if (field_.text().empty() && TextInput::focused() != &field_) field_.text(proposal_);
+}
+
+bool NameField::isTyped() const { return !field_.text().empty() && field_.text() != proposal_; }
+
+void NameField::propose(int32_t sex) {
+    constexpr int draws = 50;
+    proposal_.clear();
+    for (int i = 0; i < draws && proposal_.empty(); ++i)
+        if (std::string name = RoleName::getRandomName(sex); !FilterText::validate(name)) proposal_ = name;
+    field_.text(proposal_);
+}
 
 static const Offer<&RoleName::getRandomName, &RoleName::randomNanme> randomNames;

@@ -9,6 +9,7 @@
 #include "screens/alerts/SystemAlert.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
+#include "script/PackageRule.h"
 #include "script/registry.h"
 #include "session/events.h"
 #include "session/hud/HudModes.h"
@@ -48,6 +49,8 @@ public:
 };
 
 const Controller<FirstAnswers> firstAnswers;
+
+const PackageRule addMainOther("ScriptViewUtil", "addMainOther");  // what else belongs to the main screen
 
 constexpr int framesToStart = 20;
 constexpr std::chrono::milliseconds share{2};  // of a frame, for what is made in it
@@ -92,7 +95,7 @@ bool MainSprite::makeNext() {
     if (!parts_) session().start(), session<ScriptRows>();
     if (!hasParts_) {
         hasParts_ = !HudModes::addPart(*this, parts_++);
-        if (hasParts_) session<MapSprite>().sceneChange(myself().sceneId);
+        if (hasParts_) addMainOther(), session<MapSprite>().sceneChange(myself().sceneId);
         return true;
     }
     if (session<Watcher>().lookAtNewcomer()) return true;

@@ -558,11 +558,11 @@ TEST_F(Character, TakesANewName) {
     enterGame();
     role().get<demo::Bag>().give(ItemConst::Gaiming, 1);
     open("gaiming");
-    std::string offered = text("gaiming/juesename");
-    EXPECT_GE(offered.size(), 6u);
+    EXPECT_GE(text("gaiming/juesename").size(), 6u) << "there is a proposal";
+    type("gaiming/juesename", "燕归来");
     tap("gaiming/but_2"), confirm();
     until(
-        "the server knows it", [&] { return role().record.nickname == offered; }, 3);
+        "the server knows it", [&] { return role().record.nickname == "燕归来"; }, 3);
 }
 
 }  // namespace

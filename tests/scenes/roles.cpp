@@ -13,12 +13,7 @@ struct Roles : Play {
         waitFor("chuangjue");
         seconds(.5);
     }
-    void name(const std::string& text) {
-        tap("chuangjue/lab_mingzi");
-        press(Key::End);
-        for (int i = 0; i < 5; ++i) press(Key::Backspace);
-        type("chuangjue/lab_mingzi", text);
-    }
+    void name(const std::string& text) { type("chuangjue/lab_mingzi", text); }
     void isRefused(const std::string& why) {
         tap("chuangjue/btn_jr");
         until(
@@ -34,9 +29,9 @@ struct Roles : Play {
 TEST_F(Roles, ANewPlayerMakesACharacterAndFindsItAgain) {
     logIn();
     picture("role_new");
+    name("云中鹤");
     tap("chuangjue/view_1/btn_nv");
     tap("chuangjue/view_1/btn_fa");
-    name("云中鹤");
     enter();
     ASSERT_TRUE(played());
     EXPECT_EQ(played()->record.nickname, "云中鹤");
@@ -70,8 +65,8 @@ TEST_F(Roles, NamesAreRefusedWithAWordAndAnotherTryIsPossible) {
     struct {
         const char *name, *why;
     } cases[] = {
-        {"云", "名字至少需要2个字"},        {"云_鹤", "名字不能包含特殊字符"}, {"云。鹤", "名字不能包含特殊字符"},
-        {"开外挂", "名字不能包含特殊字符"}, {"云中鹤", "该用户名已经被注册"},
+        {"", "名字至少需要2个字"},          {"云", "名字至少需要2个字"},        {"云_鹤", "名字不能包含特殊字符"},
+        {"云。鹤", "名字不能包含特殊字符"}, {"开外挂", "名字不能包含特殊字符"}, {"云中鹤", "该用户名已经被注册"},
     };
     for (const auto& [typed, why] : cases) {
         name(typed);

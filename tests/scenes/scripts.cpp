@@ -30,6 +30,7 @@
 #include "world/entities/ThingSprite.h"
 #include "world/entities/ThingUtil.h"
 #include "world/player/FuzhuDatacontrol.h"
+#include "world/player/ThingPickControl.h"
 
 #include <filesystem>
 
@@ -1129,8 +1130,14 @@ TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
         public function AnimalDied(who) { fallen++; }
     })");
     writeFile(package + "/assets/script/ScriptViewUtil.as", R"(class ScriptViewUtil {
-        public var met = 0;
+        public var met = 0; public var built = 0; public var tab = "";
         public function checkNpc(type, isTask, npc) { met = npc; return true; }
+        public function addMainOther() { built++; }
+        public function TabClick(page, index, tabs) { tab = tabs.parent.name + index; }
+        public function canPickType(cid) { return cid != 4 && ThingPickControl.canPickType(cid); }
+    })");
+    writeFile(package + "/assets/script/SystemOpen.as", R"(class SystemOpen {
+        public function PageOpen(key, tab, prompt) { if (key + tab == "haoyou1") return false; }
     })");
     enterGame("test1", Value::object({{"package", package}}));
     auto& figure = role().get<demo::Player>();
@@ -1148,6 +1155,11 @@ TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
     Hooks::checkNpc(elder);
     EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').met").number(), elder);
     EXPECT_EQ(openWindows().size(), before) << "the package has served him";
+    for (int tab : {2, 1}) UIopenManager::Open({"haoyou", tab, MenuParams::OPEN});
+    frames(2);
+    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').built").number(), 1);
+    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('ScriptViewUtil').tab").text(), "haoyou2");
+    EXPECT_TRUE(ThingPickControl::canPickType(1) && !ThingPickControl::canPickType(4));
 }
 
 // Their own button in the auction house looks for something; wares of their own are sold by the game's dialog, and who
@@ -1390,7 +1402,7 @@ TEST_F(Scripted, AChannelLogsInByAScript) {
         static var told = "";
         var game;
         function SDKMain(known) { game = known; }
-        function init() { told += game.folder; game.status("PayInit", {code: 1, hasFloat: true}); }
+        function init() { told += game.folder; game.status(PayEvents.PAY_INIT, {code: 1, hasFloat: true}); }
         function login() { game.status("PayLogin", {code: 1, userId: "plugged"}); }
         function getSDK() { return this; }
         function exit() { told += " asked"; }

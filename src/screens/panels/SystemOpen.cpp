@@ -8,10 +8,14 @@
 #include "screens/screen.h"
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
+#include "script/PackageRule.h"
 
 #include <set>
 
 namespace {
+
+const PackageRule opensPanel("SystemOpen", "OpenMobuleBoo"), opensTab("SystemOpen", "PageOpen"),
+    showsTab("SystemOpen", "PageBtn");
 
 // The rows by the keys that they open.
 struct OpenRows : Owner {
@@ -72,6 +76,7 @@ bool reachHangHuiLvl(int32_t level, bool prompt) {
 }
 
 bool SystemOpen::OpenMobuleBoo(const std::string& key, bool prompt) {
+    if (ScriptValue says = opensPanel(key, prompt); !says.isNothing()) return says.truthy();
     const Value& row = rowOf(key);
     auto& opened = session<OpenRows>().opened;
     const char* feature = key == "yongzhezhilu" ? "BOSS挑战" : "";
@@ -80,12 +85,14 @@ bool SystemOpen::OpenMobuleBoo(const std::string& key, bool prompt) {
 }
 
 bool SystemOpen::PageOpen(const std::string& key, int tab, bool prompt) {
+    if (ScriptValue says = opensTab(key, tab, prompt); !says.isNothing()) return says.truthy();
     const Value& row = rowOf(key);
     if (key == "hanghui") return isGuildTab(row, tab, prompt);
     return isDay(row, tab, prompt) && reachLvl(row["table_lvl"][tab].i(), prompt);
 }
 
 bool SystemOpen::PageBtn(const std::string& key, int tab, bool prompt) {
+    if (ScriptValue says = showsTab(key, tab, prompt); !says.isNothing()) return says.truthy();
     const Value& row = rowOf(key);
     if (key == "hanghui") return isGuildTab(row, tab, prompt);
     if (!isDay(row, tab, prompt)) return false;

@@ -7,6 +7,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "script/Extension.h"
 #include "script/Offer.h"
+#include "script/PackageRule.h"
 #include "velm/anew.h"
 #include "velm/UIButton.h"
 #include "velm/View.h"
@@ -14,6 +15,8 @@
 namespace {
 
 std::string keyOf(const UIButton& button) { return button.parent() ? button.parent()->name : ""; }
+
+const PackageRule tabClick("ScriptViewUtil", "TabClick");
 
 enum Mark { NotOurs, Off, On };  // windows may have dots of their own
 
@@ -105,7 +108,10 @@ void TabPane::setindex(int index, bool exe) {
     std::optional<FromTop> top;
     if (isNew) top.emplace(), showPage();
     if (isNew || exe || isDoubleClick_) handler_(index);
+    if (isNew && tabClick.isThere()) callLater(&TabPane::tellPackage);  // the window may still be in the making
 }
+
+void TabPane::tellPackage() { tabClick(getCom(index_), index_, static_cast<UIBase3D*>(this)); }
 
 void TabPane::setselected(int index) {
     index_ = index;

@@ -67,6 +67,7 @@ private:
     void tapped(int64_t index);
     void startOver(int index);
     void showPage();
+    void tellPackage();
     void tellPage(int index);
 
     std::vector<TabButton> tabs_;

@@ -15,6 +15,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/NewSoundControl.h"
 #include "screens/texts.h"
+#include "script/PackageRule.h"
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -25,6 +26,7 @@
 namespace {
 
 const Refusal picks(Silent, {500191});
+const PackageRule filter("ScriptViewUtil", "canPickType");
 
 constexpr int farthest = 10;
 constexpr int again = 300;     // milliseconds before the same thing is asked for once more
@@ -84,6 +86,7 @@ bool ThingPickControl::canPick(const ThingData& item) {
 }
 
 bool ThingPickControl::canPickType(int32_t cid) {
+    if (ScriptValue says = filter(cid); !says.isNothing()) return says.truthy();
     if (cid < firstItem) return isWanted(cid);
     if (table("item")[cid].isNull() || !isWanted(cid)) return false;
     if (!session<ItemDataManager>().IsBagfall()) return true;

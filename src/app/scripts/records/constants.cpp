@@ -199,6 +199,10 @@ const Constants constants[] = {
      "CONNECTTED=connected M_CONNECTTED=mConnected CONNECTION_ERROR=connectError CONNECTPING=connectping "
      "USER_ENTER=userEnter RET_ROLE_LIST=retRoleList LINE_SELECTED=lineSelected ROLE_SELECTED=roleSelected "
      "ROLE_SELECTED_ERROR=roleSelectedError ROLE_CREATE_ERROR=roleCreateError"},
+    {"PayEvents", "",
+     "PAY_INIT=PayInit PAY_LOGIN=PayLogin PAY_CLIENT=PAY_Client PAY_RENZHENG=PAY_RenZheng PAY_LOGOUT=PayLogout "
+     "PAY_EXIT=PayExit PAY_REG=PayRegist PAY_LOGGAME=PayLogGame PAY_REGGAME=PayRegGame PAY_NEWROLE=PayNewRole "
+     "PAY_UPDATEUSER=PayUpdateUser PAY_ISVISIT=PayIsVisit"},
     {"GLTouchEvent", "", "TOUCH_BEGIN=touchBegin TOUCH_TAB=touchTap TOUCH_END=touchEnd TOUCH_MOVE=touchMove"},
     {"ChatUtil", "",
      "All=0 WORLD=1 FAMILY=2 TEAM=3 NEAR=4 PRIVATE=5 ZHENGYING=6 ALLZHENYING=7 VOICE=8 "

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int shortest = 2, longest = 5, tries = 100;
+constexpr int shortest = 2, longest = 5;
 
 struct GaiMingView : gaimingUI {
     GaiMingView() {
@@ -22,10 +22,7 @@ struct GaiMingView : gaimingUI {
     void show() override {
         closeOther = false;
         gaimingUI::show();
-        std::string name;
-        for (int i = 0; i < tries && (name.empty() || FilterText::validate(name)); ++i)
-            name = RoleName::getRandomName(myself().gender);
-        juesename.text(FilterText::validate(name) ? "" : name);
+        name_.propose(myself().gender);
     }
     void confirm() {
         std::string name = juesename.text();
@@ -41,6 +38,7 @@ struct GaiMingView : gaimingUI {
         return {"改名卡用掉后不能退回，确定改名为" + name + "吗？", {Events::s_changname, name}};
     }
     BaseControl server_;
+    NameField name_{juesename};
 };
 
 const Registered<GaiMingView> gaiming("gaiming");
