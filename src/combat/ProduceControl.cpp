@@ -201,11 +201,12 @@ struct ProduceControl : BaseControl {
         const Value& item = table("robot")[corpse ? corpse->data().cid : 0]["drop_sub"];
         if (corpse) MyAlert({dig, price, Dig{id, item[0].i(), item[1].i(), ""}, 1});
     }
-    // There may be more in it. If not, it is about to leave the scene.
+    // There may be more in it, for who doesn't want to fight or ride by then. If not, it is about to leave the scene.
     void gathered(Asked<int64_t> id) {
         Thing* thing = ThingUtil::getThingById(id);
         bool hasMore = thing && table("grass")[thing->data().cid].b("drop_type");
-        if (hasMore && isWanted(id)) return startProduce(id);
+        bool goesOn = isWanted(id) && !fight().isHook() && !myself().mountsid;
+        if (hasMore && goesOn) return startProduce(id);
         if (!hasMore) ThingUtil::addNotPro(id);
         goToNext(id);
     }

@@ -32,7 +32,7 @@ enum State : int32_t {
     YING = 35,
     FURY = 38,
     BINGDONG = 53,
-    HASTE = 62
+    SLOWED = 62
 };
 constexpr int expiryPause = 5;  // seconds
 constexpr size_t mostStates = 50;
@@ -205,8 +205,8 @@ void StateMap::tellAnimal(int64_t thing) {
         animal->setAction(has(animal->states, YUNXUAN) ? AnConst::YUNXUAN : AnConst::STAND);
     if (changed(TREASURE)) SendEvent(Events::CHIBAOREN_INFO, animal->data().id, animal->data().nickname);
     if (changed(YING)) animal->enterCell(animal->pathPosition);  // he is seen less, or again
-    if (animal->anData().self && changed(HASTE))
-        session<FightControl>().setAttSpd(has(animal->states, HASTE) ? 1.5 : 1);
+    if (animal->anData().self && changed(SLOWED))
+        session<FightControl>().setAttSpd(has(animal->states, SLOWED) ? 1.5 : 1);
     animal->sprite.upDateName();
     showStates(*animal);
 }

@@ -51,7 +51,8 @@ private:
     }
     // Where one comes to train, nobody stands about for long.
     void watch() {
-        bool isIdle = !avatar().isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook();
+        bool isBusy = avatar().isMoving() || fight().isFighting() || fight().isHook() || fight().gathers();
+        bool isIdle = !avatar().isDied() && !isBusy;
         isHooKGua_ = isIdle ? isHooKGua_ + 1 : 0;
         if (isHooKGua_ < patience) return;
         isHooKGua_ = 0;

@@ -29,13 +29,13 @@ WarVar::WarVar() {
     });
 }
 
-int32_t WarVar::getCamp(int64_t role) const { return valueIn(dicCamps_, role); }
+int32_t WarVar::getCamp(int64_t role) const { return role == myself().id ? myCamp : valueIn(dicCamps_, role); }
 
 bool WarVar::isOfTeam(const Thing& thing) const {
     auto* pet = dynamic_cast<const Pet*>(&thing);
     int64_t role = pet ? pet->petData().ownerId : thing.key.id;
     bool isSomebody = pet || thing.data().kind == AnKind::USER;
-    return myCamp && isSomebody && (role == myself().id || inMyCamp(role));
+    return myCamp && isSomebody && inMyCamp(role);
 }
 
 void WarVar::setCamps(const std::vector<CampOfRole>& camps) {

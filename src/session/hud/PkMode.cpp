@@ -65,6 +65,7 @@ struct PKmoshi : youshang_moshiUI {
     }
 };
 
+static const OfferAs showsMode("MZhuKong3D.changePKState", [](int32_t mode) { SendEvent(ChangePkState, mode); });
 static const OfferProperty chosen("clickBackCall", &PKmoshi::clickBackCall);  // for scripts
 
 PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(makeObject<PKmoshi>()), popup_(panel.combo_pindao, menu_) {

@@ -77,6 +77,11 @@ const OfferAs menuRows[] = {
          return std::vector{namesIn<MenuButton::Equipment>(), namesIn<MenuButton::Growth>(),
                             namesIn<MenuButton::Social>()};
      }}},
+    {"ZhuKongPanel.getIndex",
+     [](std::string name) {
+         const MenuButton* button = findIn(menuButtons, name, &MenuButton::name);
+         return button && button->row != MenuButton::Main ? int32_t{button->row} : -1;
+     }},
 };
 
 // A button that only a package has.

@@ -195,8 +195,12 @@ std::span<const Standing> ThingSprite::standing() {
 }
 
 void ThingSprite::addChildThing(Thing& thing) {
-    bool isNpc = thing.data().kind == AnKind::NPC;
-    thingList_.insert(isNpc ? thingList_.begin() : thingList_.end(), &thing);
+    // Who stands before a plant, or lies on it, is meant by a finger there.
+    auto isPlant = [](const Thing* other) { return other->data().kind == AnKind::PRODUCE; };
+    auto place = thing.data().kind == AnKind::NPC ? thingList_.begin()
+                 : isPlant(&thing)                ? thingList_.end()
+                                                  : std::ranges::find_if(thingList_, isPlant);
+    thingList_.insert(place, &thing);
     (thing.body->down ? engine_.eff3d0 : engine_.root3d).add(thing.body);
     thing.draw();
     thing.added();

@@ -52,7 +52,7 @@ public:
     Thing* getThing(ThingKey key) const { return things_.get(key); }
     template <class F> void eachThing(F f) { things_.eachValue(f); }
     Maybe<User> player() const { return player_; }
-    const std::vector<Thing*>& thingList() const { return thingList_; }  // those in view, NPCs first
+    const std::vector<Thing*>& thingList() const { return thingList_; }  // those in view, NPCs first and plants last
     // Whatever leaves the view. They get its id.
     Listeners onHidden;
 

@@ -85,7 +85,7 @@ static const Answer isNear(Hooks::isInview, [](int64_t id, int cells) {
 });
 
 static const Offer<&ThingUtil::getThingById, &ThingUtil::getAnimalById, &ThingUtil::getThingsByKind,
-                   &ThingUtil::getMonsterByCid, &ThingUtil::getProBase>
+                   &ThingUtil::getMonsterByCid>
     thingsForScripts;
 static const OfferAs refused("ThingUtil.canNotProArr", Told{[] {
                                  std::vector<std::string> ids;

@@ -216,7 +216,7 @@ void User::IsShowChibang(bool on) {
 std::string User::badge() const {
     const UsData& data = usData();
     const auto& war = session<WarVar>();
-    int32_t camp = data.self ? war.myCamp : war.getCamp(data.id);
+    int32_t camp = war.getCamp(data.id);
     if (MapUtil::isLongcheng()) return "zy_" + std::to_string(data.getLongChengIndex());
     if (camp) return "team_" + std::to_string(camp);
     if (war.leader() && war.leader() == data.id) return "duizhang";

@@ -478,6 +478,8 @@ const OfferAs lookups[] = {
      }},
     {"ThingUtil.getMonster",
      [](std::string cid, bool all) { return fight().prey(all || cid == "all" ? 0 : toInt(toNumber(cid))); }, false},
+    {"ThingUtil.getProBase", [](std::optional<int32_t> cid) { return ThingUtil::getProBase(cid.value_or(0)); }},
+    {"ThingUtil.OnlyshowName", [](const ThingData* thing) { return thing && ThingUtil::OnlyshowName(*thing); }},
     {"ThingUtil.getThings", [] { return Script::getDef("ThingMap"); }},
     {"ThingMap.get", [](std::string id) { return session<ThingSprite>().getThing(keyOf(id)); }},
     {"ThingMap.getListByKind", ThingUtil::getThingsByKind},

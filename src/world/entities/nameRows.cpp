@@ -52,10 +52,7 @@ NameRows rowsOfNpc(const AnData& npc) {
     return rows;
 }
 
-uint32_t colorOfCamp(const UsData& user) {
-    const auto& war = session<WarVar>();
-    return (user.self ? war.myCamp : war.getCamp(user.id)) == 1 ? red : blue;
-}
+uint32_t colorOfCamp(const UsData& user) { return session<WarVar>().getCamp(user.id) == 1 ? red : blue; }
 
 // Of several reasons the first counts.
 uint32_t colorOfUser(const Animal& animal, const UsData& user) {

@@ -22,6 +22,7 @@
 #include "script/Script.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingUtil.h"
+#include "world/WarVar.h"
 
 namespace {
 
@@ -303,11 +304,11 @@ using OfLiving =
 using OfPlayers =
     Of<&UsData::Isp, &UsData::sceneId, &UsData::worldLevel, &UsData::zhandou, &UsData::fightState, &UsData::chenghao,
        &UsData::familyId, &UsData::familyName, &UsData::familyLvl, &UsData::familyState, &UsData::teamId,
-       &UsData::teamKind, &UsData::teamNumber, &UsData::leader, &UsData::vip, &UsData::isHorL, &UsData::hlvl,
-       &UsData::nhlvl, &UsData::bluelvl, &UsData::nbluelvl, &UsData::stalling, &UsData::stallName, &UsData::dartState,
-       &UsData::isDart, &UsData::equips, &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::zhenbao,
-       &UsData::qilinglvl, &UsData::tejie1, &UsData::tejie2, &UsData::vmqlvl, &UsData::weiMing, &UsData::weiMingLvl,
-       &UsData::eqJifen, &UsData::benyuanTime, &UsData::go_mapTime, &UsData::otherJop, &UsData::zhiyz, &UsData::zhidk>;
+       &UsData::teamKind, &UsData::leader, &UsData::vip, &UsData::isHorL, &UsData::hlvl, &UsData::nhlvl,
+       &UsData::bluelvl, &UsData::nbluelvl, &UsData::stalling, &UsData::stallName, &UsData::dartState, &UsData::isDart,
+       &UsData::equips, &UsData::eqvoarr, &UsData::baoshiPart, &UsData::mountsid, &UsData::zhenbao, &UsData::qilinglvl,
+       &UsData::tejie1, &UsData::tejie2, &UsData::vmqlvl, &UsData::weiMing, &UsData::weiMingLvl, &UsData::eqJifen,
+       &UsData::benyuanTime, &UsData::go_mapTime, &UsData::otherJop, &UsData::zhiyz, &UsData::zhidk>;
 using OfHimself =
     Of<&PlayerData::exp, &PlayerData::maxexp, &PlayerData::yb, &PlayerData::bdyuanbao, &PlayerData::money,
        &PlayerData::gift, &PlayerData::lunlvl, &PlayerData::lunexp, &PlayerData::lunpoin, &PlayerData::trangeXW,
@@ -329,6 +330,7 @@ ScriptValue livingOne(const AnData* one, std::string_view only) {
     record->add("sizePoint", [&] { return Cell{one->select_w, one->select_h}; });
     if (auto* player = dynamic_cast<const UsData*>(one)) {
         record->add("qianhuaPart", [&] { return enhancedParts(*player); });
+        record->add("teamNumber", [&] { return session<WarVar>().getCamp(player->id); });
         record->add("getLongChengIndex", [&] {
             return scriptFunction(
                 [side = player->getLongChengIndex()](const ScriptValue&, ScriptArgs&) -> ScriptValue { return side; });
