@@ -16,6 +16,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "script/RegExp.h"
+#include "velm/Label.h"
 
 #include <algorithm>
 
@@ -211,6 +212,14 @@ static const OfferAs taskLinks[] = {
      [](int32_t scene) {
          const Value& row = table("cszb")[scene];
          return row.isNull() ? std::nullopt : std::optional(Cell{row.i("postx"), row.i("posty")});
+     }},
+    // For what an NPC says.
+    {"TaskUtil.getNpclistText",
+     []() -> std::shared_ptr<Owner> {
+         auto words = make<Label>();
+         words->width(200), words->isHtml(true), words->wordWrap(true);
+         words->size(12), words->color(0xDCE0CB), words->align("left"), words->leading(7);
+         return words;
      }},
     {"TaskUtil.isShowOtherEff", [] { return table("fight_sundry")[23].truthy(); }},
     {"TaskUtil.isShowZhanli", [] { return table("fight_sundry")[24].i() == 9999; }},

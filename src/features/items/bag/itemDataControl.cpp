@@ -189,7 +189,8 @@ struct itemDataControl : BaseControl {
         if (SequenceUtil::isBodySeq(container)) return nextSet(container);
         switch (container) {
             case Container::sBag:
-                SendEvent(Events::r_bagListdata), SendEvent(Events::eqdata_update);
+                for (EventOf<> event : {Events::r_bagListdata, Events::fubenfubendata, Events::eqdata_update})
+                    SendEvent(event);
                 for (int32_t kind : kinds) SendEvent(Events::updateproconts, kind);
                 break;
             case Container::sCangKu: SendEvent(Events::setWareHouse, items); break;

@@ -177,6 +177,7 @@ const OfferAs dialogs[] = {
          offer.cnt = session<Mall>().leftOf(offer.type, offer.cid, offer.MoneyType);
          session<ShangChengBuyS>().setShop(offer);
      }},
+    {"ShangChengBuyS.MaxClicks", [] { session<ShangChengBuyS>().counter.MaxClicks(); }},
     {"XianShiBuyView.shendBuyb",
      [](ShopVo offer) {
          offer.xsli = 1;

@@ -4,6 +4,7 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "screens/panels/hasPrivilege.h"
 #include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "script/registry.h"
@@ -47,7 +48,8 @@ void ShangChengShowBuy::showMoney() {
 }
 
 static const Registered<ShangChengShowBuy> besideShelf;
-static const Offer<&ShangChengShowBuy::showMoney, &ShangChengShowBuy::cleartLab> sideMembers;
+static const Offer<&ShangChengShowBuy::showMoney, &ShangChengShowBuy::cleartLab, &ShangChengShowBuy::MaxClicks>
+    sideMembers;
 // 1 is the shop that sells things for a while.
 static const OfferMember showsOffer(
     "setShowVo",
@@ -56,3 +58,5 @@ static const OfferMember showsOffer(
         side.setShowVo(offer);
     },
     0);
+static const OfferMember mayBuy("xianshiBuyb",
+                                [](ShangChengShowBuy&, const ShopVo& offer) { return hasPrivilege(offer.vip); });

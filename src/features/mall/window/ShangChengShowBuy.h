@@ -11,6 +11,7 @@ public:
     void setShowVo(const ShopVo& offer);
     void cleartLab();
     void showMoney();
+    void MaxClicks() { counter_.MaxClicks(); }
 
 private:
     int64_t held() const;

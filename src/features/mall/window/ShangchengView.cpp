@@ -71,7 +71,7 @@ private:
     ShopVo offer_;
 };
 
-// Unfolds a category of outfits; its arrow tells that there is more.
+// Folds and unfolds a category of outfits, as its arrow shows.
 struct ClothBtn : shangcheng_shizhuang_list2UI {
     void setSelected() { clip_jj.index(1); }
     void clearSelected() { clip_jj.index(0); }

@@ -42,7 +42,7 @@ Asking buying(const ShopVo& wanted, const CountOrder& shop) {
 
 ShopCounter::ShopCounter(UIButton& more, UIButton& less, UIButton& all, Label& number, UILabel& total)
     : total_(total), count_(more, less, number, then(&ShopCounter::showTotal)) {
-    all.clickHandler(then([this] { count_.setNum(count_.MaxNum); }));
+    all.clickHandler(then(&ShopCounter::MaxClicks));
     follow(total, [this] { return offer_ ? MoneyUtil::haveMoenyNum(offer_->MoneyType) : 0; }).tell([this](int64_t) {
         limit();
     });

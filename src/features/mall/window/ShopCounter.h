@@ -15,6 +15,7 @@ public:
     // Without an order for another shop the mall sells it. How many he wants stays while it is the same.
     void show(const ShopVo& offer, CountOrder shop = {});
     void clear() { offer_.reset(); }
+    void MaxClicks() { count_.setNum(count_.MaxNum); }
     // Asks whether it may cost that much, then buys.
     void buy();
 
