@@ -187,7 +187,7 @@ const Needless needless[] = {
     {"UseZhufuyouMobileView", "upDatePro upDateValue returnData"},
     {"XiLianView", "returnShu"},
     {"ShieldDataControl", "upMeiRibizuoOver updatePropsVal"},
-    {"ShenZhuangControl", "eqPartChange upDateDuiHuanTishi dispose"},
+    {"ShenZhuangControl", "eqPartChange upDateDuiHuanTishi zhuanzhi dispose"},
     {"ShouCangDataControl", "caheakOpen setView upDateTishi"},
     {"NewHeChengView", "clearSelet"},
     {"User_eq", "init addvo deleteSeq changeQilvl setShizhuang upDateFun updataZhanDouLiText zhenbaoshu"},

@@ -1,4 +1,5 @@
 #include "base/maps.h"
+#include "base/text.h"
 #include "features/character/collection/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -74,6 +75,13 @@ public:
     int32_t countOf(int32_t id, int32_t job) const {
         return static_cast<int32_t>(valueIn(collected_, {id, job}).size());
     }
+    // In how many of its places such a piece is still missing.
+    int32_t placesFor(int32_t cid, int32_t id, int32_t job) const {
+        int32_t free = 0;
+        for (size_t place = 0; place < std::size(parts); ++place)
+            free += pieceOf(id, place, job) == cid && !isCollected(id, parts[place], job);
+        return free;
+    }
     // He has a piece that is missing there, and doesn't need it himself.
     bool canGive(int32_t id, size_t place, int32_t job) const {
         int32_t piece = pieceOf(id, place, job);
@@ -100,22 +108,15 @@ const RedDot collectionWaits("shoucang", 0, [] {
     return anyCollection([](int32_t id, int32_t job) { return session<ShouCangDataControl>().canGive(id, job); });
 });
 
-int wantedOf(int32_t cid) {
-    auto& control = session<ShouCangDataControl>();
-    int wanted = 0;
-    anyCollection([&](int32_t id, int32_t job) {
-        for (size_t place = 0; place < std::size(ShouCangDataControl::parts); ++place)
-            wanted += control.pieceOf(id, place, job) == cid && !control.isCollected(id, control.parts[place], job);
-        return false;
-    });
-    return wanted;
-}
-
 // Who recycles equipment keeps what a collection still wants: of several that are alike the first ones.
 bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
     if (!equip || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
-    int wanted = wantedOf(piece.cid);
+    int32_t wanted = 0;
+    anyCollection([&](int32_t id, int32_t job) {
+        wanted += session<ShouCangDataControl>().placesFor(piece.cid, id, job);
+        return false;
+    });
     if (!wanted || ItemUtil::isNeeded(*equip)) return false;
     for (const auto& other : ItemUtil::alikeTo(*equip))
         if (other->id < piece.id && isSpare(other) && !--wanted) return false;
@@ -276,10 +277,19 @@ ScriptValue dicData() {  // by collection and class: "3_2"
         }
     return all;
 }
+// By the key that it has there.
+bool canTishiItem(const std::string& key, std::shared_ptr<const DragVO> piece) {
+    auto* equip = dynamic_cast<const EquipVO*>(piece.get());
+    auto names = split(key, '_');
+    int32_t id = Value(names.front()).i(), job = Value(names.back()).i();
+    return equip && !ItemUtil::isNeeded(*equip) && has(session<UserData>().funArr, job) &&
+           session<ShouCangDataControl>().placesFor(equip->cid, id, job);
+}
 const Offer<&ShouCangDataControl::s_jihuo, &ShouCangDataControl::getCanUseEQ> forScripts;
 const OfferAs collectionAnswers[] = {
     {"ShouCangDataControl.S_data", &ShouCangDataControl::start},
     {"ShouCangDataControl.dicData", Told{dicData}},
+    {"ShouCangDataControl.canTishiItem", canTishiItem},
     {"ShouCangDataControl.tishi", Told{[] { return RedDot::isOn("shoucang"); }}},
     {"ShouCangDataControl.isGanShouCang",
      [](std::shared_ptr<const DragVO> piece) { return piece && isWanted(*piece); }},

@@ -44,9 +44,12 @@ public:
     ShenZhuangShouCang() {
         const Value& first = table("shenzhuang")[1];
         power_.align("center"), power_.clipWidth(300);
-        guanghuan.setSourcedata("effect", first.s("effect"), true);
-        podium.show(first.s("boss"));
-        boss_img.text(table("scene_elite")[first.i("boss")].s("name"));
+        setEff(first.s("effect"), first.s("boss"));
+    }
+    void setEff(const std::string& effect, const std::string& boss) {
+        guanghuan.setSourcedata("effect", effect, true);
+        podium.show(boss);
+        boss_img.text(table("scene_elite")[boss].s("name"));
     }
     void opened() override {
         std::vector<ShownOutfit> all;
@@ -67,6 +70,7 @@ private:
 };
 
 const Registered<ShenZhuangShouCang> shenZhuangShouCang("shoucangsh");
+const Offer<&ShenZhuangShouCang::setEff> shownBoss;  // for scripts
 const OfferRow<ShenZhuangItem1, ShownOutfit> firstRow;
 const OfferRow<ShenZhuangItem2, ShownOutfit> lastRow;
 
