@@ -93,6 +93,7 @@ private:
     }
     void sweep() {
         if (!isReady()) return;
+        if (!session<Tower>().maxGuan) return AlertCode(nothingToSweep);
         if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::hasSwept);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
