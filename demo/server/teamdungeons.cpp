@@ -56,14 +56,15 @@ struct TeamRewards : DayRuns<int32_t> {
     template <class S> void body(S& s) { s(day, today); }
 };
 
-// The week's quickest have a letter each, and others may be the quickest.
+// The week's quickest have a letter each, for the best of their teams, and others may be the quickest.
 const OnWeek prizes([](Server& server) {
     for (auto& [id, teams] : server.get<BestTeams>().all) {
         const Value &award = table("kf_battle")[id]["last_award"], &scene = table("scene")[id];
+        std::set<int64_t> paid;
         for (int32_t place = 1; const BestTeam& team : std::exchange(teams, {})) {
             int row = MoreUtil::rankOf(award["rank"], place);
             for (int64_t member : team.members)
-                if (auto role = row < 0 ? nullptr : server.accounts.findRole(member))
+                if (auto role = row < 0 || !paid.insert(member).second ? nullptr : server.accounts.findRole(member))
                     role->get<Mailbox>().reward(
                         "团队副本排行奖励", "你的队伍在" + scene.s("name") + "名列第" + std::to_string(place) + "。",
                         award["rank_item"][row], award["rank_num"][row]);
@@ -133,6 +134,8 @@ void finish(Scene& scene, TeamRun& run, int32_t left) {
     auto& best = scene.server.get<BestTeams>().all[run.id];
     best.push_back(team);
     std::ranges::stable_sort(best, {}, [](const BestTeam& one) { return one.shown.times; });
+    std::set<std::vector<int64_t>> seen;  // each team stands there once
+    drop(best, [&](const BestTeam& one) { return !seen.insert(one.members).second; });
     if (best.size() > BestTeams::most) best.pop_back();
 }
 

@@ -105,6 +105,14 @@ TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
     tap("kuafurongyao_1v1_di/btn_chou");
     seconds(.5);
     picture("duel_season");
+
+    role->get<demo::Duellist>().today.fights = 10;
+    tap("kuafurongyao_1v1_anniu/btn_pipei");
+    seconds(.5);
+    tap("kuafurongyao/close");
+    role->send(801117, BattleResult{Map_1v1, 0, 1});
+    waitFor("kuafurongyao_jiesuan/yongwan");
+    picture("duel_unrewarded");
 }
 
 TEST_F(Duels, BetweenTwoBlowsATaoistCastsWhatHeCastsByHimself) {

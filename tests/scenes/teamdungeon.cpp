@@ -55,6 +55,13 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     waitForScene(MAP_CAMP);
     open();
     EXPECT_EQ(text("tuanduifuben_fuben/lab_tj"), "今日奖励 剩余2次");
+    tap("tuanduifuben_fuben/lab_pp"), waitFor("zhuli"), tap("zhuli/but_huodong");
+    waitForScene(24901);
+    killAll(*role);
+    waitFor("tuanduifuben_jiesuan"), tap("tuanduifuben_jiesuan/btn_queding");
+    tap("renwuyindao_tuandui/but_tuichu");
+    waitForScene(MAP_CAMP);
+    open();
     tap("tuanduifuben/but_paiming");
     seconds(1);
     tap("tuanduifuben_paiminglist");
@@ -64,8 +71,9 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     stop();
     passDays(7);
     enterGame();
-    EXPECT_TRUE(
-        any(role->get<demo::Mailbox>().letters, [](const auto& letter) { return letter.title == "团队副本排行奖励"; }));
+    EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "团队副本排行奖励", &demo::Mailbox::Letter::title),
+              1)
+        << "whoever was quick twice stands there once";
 }
 
 struct TeamOfTwo : Meeting {

@@ -28,6 +28,8 @@ struct TowerPlayed : Play {
         waitFor("tongtianta");
         seconds(1);
         picture("tower");
+        tap("tongtianta/but_yjsd");
+        EXPECT_FALSE(isShown("xinxitishi")) << "there is nothing to sweep, whatever he may buy";
         tap("tongtianta/but_start");
         waitForScene(MAP_TONGTIAN);
         seconds(1);

@@ -1,3 +1,4 @@
+#include "base/maps.h"
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/Definitions.h"
@@ -22,7 +23,7 @@ struct SaiJiShopItem : saiji_shangchenglistUI {
         img_wuping.show(ware.cid, ware.showConts);
         number_1.text(MoneyUtil::getMoneyShowStr(ware.money));
         number_2.text(ware.name());
-        sl_1.text("剩余 " + std::to_string(ware.cnt) + "/" + std::to_string(ware.week));
+        sl_1.text(std::to_string(ware.cnt) + "/" + std::to_string(ware.week));
         btn_queren.disabled(ware.cnt <= 0);
     }
 };
@@ -38,7 +39,7 @@ public:
 
 private:
     void refresh() {
-        auto& control = session<SaiJiControl>();
+        const auto& control = session<SaiJiControl>();
         lab_paiming.text(MoneyUtil::getMoneyShowStr(control.money));
         std::vector<ShopVo> wares;
         for (const Value& row : table("kf_config")["new_shop"].items()) {
@@ -47,7 +48,7 @@ private:
             if (item.i("sex") && item.i("sex") != myself().gender) continue;
             ShopVo ware;
             ware.cid = row.i("item_id"), ware.showConts = row.i("item_num"), ware.week = row.i("limit_num");
-            ware.cnt = ware.week - control.shopdic[ware.cid];
+            ware.cnt = ware.week - valueIn(control.shopdic, ware.cid);
             ware.money = row.i("sub_num"), ware.MoneyType = row.i("sub_item");
             wares.push_back(ware);
         }

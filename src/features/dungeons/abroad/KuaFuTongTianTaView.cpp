@@ -17,7 +17,7 @@ namespace {
 
 const Screen<UIBase3D> ranking("KuaFuTongTianTaPaiHangView");
 
-constexpr int32_t nothingToSweep = -3403, firstTower = 100;
+constexpr int32_t firstTower = 100;
 
 // Asks whether the sweep is worth its price.
 class KuFuTongQueRenView : public querenyjtgUI {

@@ -63,7 +63,9 @@ private:
         const Value &ahead = Tower::rowOf(next), &behind = Tower::rowOf(std::max(cleared, 1));
         clip_cs1.text("第" + std::to_string(next) + "层");
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
-        setAwaditem(first_, ahead["first_award"]["award_item"], ahead["first_award"]["award_num"]);
+        const Value& first = Tower::rowOf(cleared + 1)["first_award"];
+        lab_first.text(cleared < top ? "首次通关奖励" : "已经登上塔顶");
+        setAwaditem(first_, first["award_item"], first["award_num"]);
         setAwaditem(again_, behind["award_item"], behind["award_num"]);
         podium.show(ahead["monster_id"][0].s()), clip_zdl.text(ahead.s("fight"));
 
@@ -91,6 +93,7 @@ private:
     }
     void sweep() {
         if (!isReady()) return;
+        if (!session<Tower>().maxGuan) return AlertCode(nothingToSweep);
         if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::hasSwept);
         if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);

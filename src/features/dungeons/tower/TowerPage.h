@@ -6,6 +6,7 @@
 #include "velm/List.h"
 
 // What the pages of both towers have.
+constexpr int32_t nothingToSweep = -3403;
 
 // The best three.
 struct TopClimber {
