@@ -89,7 +89,7 @@ const OfferAs digForScripts[] = {
          if (!TreasureDig::runs()) return {};
          return dig().tanbaoVo;
      }}},
-    {"ActivityControlS.s_waBaoData", &TreasureDig::start},
+    {"ActivityControlS.s_waBaoData", [] { SendEvent(Events::send_tanbao_huanxinfo); }},
     {"ActivityControlS.s_waBaojilu", &TreasureDig::s_waBaojilu},
 };
 const ActivityTab<ActivityType13View> activityType13View(ActivityVO::Digging);
