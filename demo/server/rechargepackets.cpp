@@ -26,9 +26,9 @@ struct Opened {
     OwnPackets own;
 };
 
-int32_t nextIngots(const Role& role) {
+int32_t nextIngots() {
     constexpr int32_t least = 8, more = 50;
-    return std::min(poolOf(role).allMoney, least + pick(more));
+    return least + pick(more);
 }
 
 // The first ingots that are bought on a day bring a packet, and so many bring all of them.
@@ -36,7 +36,7 @@ OwnPackets& packetsOf(Role& role) {
     const Value& limits = table("recharge_bag");
     Opened& opened = role.get<Opened>();
     OwnPackets& own = opened.own;
-    if (role.server.isNewDay(opened.day)) own = {.money = nextIngots(role)};
+    if (role.server.isNewDay(opened.day)) own = {.money = nextIngots()};
     own.czmoney = role.get<Recharged>().today();
     int32_t all = limits.i("day_count"), enough = std::max(1, limits.i("max_gold"));
     own.maxNum = own.czmoney ? 1 + (all - 1) * std::min(own.czmoney, enough) / enough : 0;
@@ -47,14 +47,15 @@ const OnCommand total(103401, [](Role& role) { return poolOf(role); });
 const OnCommand state(103402, [](Role& role) { return packetsOf(role); });
 const OnCommand unpack(103404, [](Role& role) {
     constexpr size_t kept = 30;
+    constexpr int32_t rest = 1000;  // the operator sees to it that there is something for everybody
     OwnPackets& own = packetsOf(role);
     PacketPool& pool = poolOf(role);
     if (own.cnum >= own.maxNum || role.server.seconds() < own.timenum) throw Refused{notYet};
-    int32_t ingots = std::min(own.money, pool.allMoney);
-    pool.allMoney -= ingots;
+    int32_t ingots = own.money;
+    pool.allMoney = std::max(pool.allMoney - ingots, rest);
     pool.jiluList.insert(pool.jiluList.begin(), {role.record.nickname, ingots});
     pool.jiluList.resize(std::min(pool.jiluList.size(), kept));
-    takeDue(role, [&] { ++own.cnum, own.money = nextIngots(role); });
+    takeDue(role, [&] { ++own.cnum, own.money = nextIngots(); });
     own.timenum = role.server.seconds() + table("recharge_bag").i("time");
     role.get<Bag>().give(ingot, ingots, Came::Reward);
 });

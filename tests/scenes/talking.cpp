@@ -111,6 +111,7 @@ TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
     auto press = [&](const std::string& button) {
         waitFor(button);
         UIBase3D& part = the(button);
+        until("nothing else is on its way", [&] { return !part.disabled(); });
         DevicePoint place = part.devicePlace(part.width() / 2, part.height() / 2);
         touch(Input::Press, place), seconds(1);
         EXPECT_TRUE(session<ChatVoice>().isRecord());

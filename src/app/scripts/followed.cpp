@@ -52,7 +52,12 @@ const Needless needless[] = {
     {"XingYunDaZhuanPanView", "reUpZhuanPan returnItem cleardata"},
     {"XingYunDuoBaoView", "reDuoBaoInfo reDuoBaoAwardInde"},
     {"ActivityControlS", "upDateTishi cheakDuiHuanTishi"},
-    {"ActivityView", "returnData returnGetAward"},
+    {"ActivityView",
+     "returnData returnGetAward clear reUpZhuanPan returnItem reDuoBaoInfo reDuoBaoAwardInde upDateTanbaoView "
+     "updateDuiHuan UpHaoLiDates UpBossShouLies upgodOrmoney UpgaoShengInfo UpXunZhaoData"},
+    {"XinNvShenView", "UpyijieJilu UpyijieInfo upgodOrmoney returnAwardList updataListHD"},
+    {"XinYuanBaoZhuan", "returnUpZhuan upItemDz"},
+    {"XinZaiXianView", "flyTobag"},
     {"ActivityControl", "dispose"},
     {"FuliDataControl", "dispose"},
     {"ProTiShiView", "dispose"},

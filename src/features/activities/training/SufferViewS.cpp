@@ -63,14 +63,14 @@ public:
             redraw();
             server_.con.Send(102612);  // he may be one of them now
         });
-        server_.reply(
-            502612, [this](const std::vector<TrainingRecord>& records) { list_lz.array<SufferListItemScpt>(records); });
+        server_.reply(502612, *this, &SufferViewS::returnRecordate);
     }
     void setDate(int32_t hid, int32_t ptype) override {
         server_.con.Send(102612);
         ActivityRowsPanel::setDate(hid, ptype);
     }
     void clears() override { left_.stop(); }
+    void returnRecordate(const std::vector<TrainingRecord>& records) { list_lz.array<SufferListItemScpt>(records); }
 
 private:
     void redrawShown() {
@@ -113,6 +113,7 @@ private:
     Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 const ActivityKind<SufferViewS> sufferViewS(22);
+const Offer<&SufferViewS::returnRecordate> showsRecords;
 
 // The pool may be shared out at any time.
 struct TrainingPool : BaseControl {

@@ -127,6 +127,9 @@ public:
         light_.cancel();
     }
 
+    // The digits of a pool.
+    void isAward(int32_t a, int32_t b, int32_t c, int32_t d, int32_t e) { turnTo({a, b, c, d, e}, .2); }
+
 private:
     // Other ways to tickets. Some go nowhere once the entrance of the main screen's bar is closed.
     void leads(Button& button, const char* panel, int tab = 0, const char* entrance = nullptr, int32_t activity = 0) {
@@ -163,9 +166,12 @@ private:
         std::vector<int32_t> digits(clip_yuanbao.size());
         int32_t left = std::min(pool(), 99999);
         for (size_t i = digits.size(); i-- > 0; left /= 10) digits[i] = left % 10;
+        turnTo(digits, turning);
+        ObjFilterUtil::showEffect(btn_lianzhi2, pool() > 0);
+    }
+    void turnTo(const std::vector<int32_t>& digits, double turning) {
         session<ShuZiZhongGun>().setNumLength({clip_yuanbao.begin(), clip_yuanbao.end()});
         session<ShuZiZhongGun>().setGunNum(digits, turning, false);
-        ObjFilterUtil::showEffect(btn_lianzhi2, pool() > 0);
     }
     void renew() {
         showTickets();
@@ -191,6 +197,7 @@ struct XinYBZhuanControl : BaseControl {
 
 const Controller<XinYBZhuanControl> xinYBZhuanControl;
 const Registered<XinYuanBaoZhuan> zhuanpan("zhuanpan");
+const Offer<&XinYuanBaoZhuan::isAward> turnsPool;
 const OpenRule opens("zhuanpan", [] {
     if (Offers::YBzhuanOver()) alertLanguage(Texts::notYetOpen);
     return !Offers::YBzhuanOver();

@@ -23,9 +23,9 @@ template <class T, class Key> T& findOrAdd(std::vector<T>& all, Key T::*key, int
     return added;
 }
 // What is done can be taken, until it was.
-void advance(AchievementState& entry, int64_t progress) {
+void advance(AchievementState& entry, int64_t progress, int32_t state = 0) {
     entry.progress = progress;
-    if (progress < 0 && entry.state != taken) entry.state = waiting;
+    entry.state = std::max({entry.state, state, progress < 0 ? waiting : 0});
 }
 
 }  // namespace
@@ -52,12 +52,15 @@ ChengJiuControl::ChengJiuControl() {
 }
 
 void ChengJiuControl::completed(const AchievementProgress& now) {
-    if (!now.progress || table("chengjiu")[now.category].isNull()) return;
-    AchievementCategory& category = findOrAdd(all.categories, &AchievementCategory::id, now.category);
-    if (now.subtype) {
-        AchievementGroup& group = findOrAdd(category.groups, &AchievementGroup::subtype, now.subtype);
-        advance(findOrAdd(group.entries, &AchievementState::id, now.id), now.progress);
-    } else category.award = now.progress < 0 ? waiting : 0;
+    if (now.progress) upDateState(now.category, now.subtype, now.id, now.progress, now.progress < 0 ? waiting : 0);
+}
+void ChengJiuControl::upDateState(int32_t id, int32_t subtype, int32_t entry, int64_t progress, int32_t state) {
+    if (table("chengjiu")[id].isNull()) return;
+    AchievementCategory& category = findOrAdd(all.categories, &AchievementCategory::id, id);
+    if (subtype) {
+        AchievementGroup& group = findOrAdd(category.groups, &AchievementGroup::subtype, subtype);
+        advance(findOrAdd(group.entries, &AchievementState::id, entry), progress, state);
+    } else category.award = state;
     changed();
 }
 void ChengJiuControl::changed() {
@@ -143,6 +146,12 @@ static ChengjiuData chengjiuData() {
 }
 static const Offer<&ChengJiuControl::getData, &ChengJiuControl::getChengjiuAward, &ChengJiuControl::upXunZhuang>
     achievementWishes;
+static const OfferAs stateTold(
+    "ChengJiuControl.upDateState",
+    [](int32_t category, int32_t subtype, int32_t id, int64_t progress, int32_t state) {
+        session<ChengJiuControl>().upDateState(category, subtype, id, progress, state);
+    },
+    -1, 0);
 static const OfferAs achievementState[] = {
     {"ChengJiuControl.chengjiu", Told{[] { return session<ChengJiuControl>().all.points; }}},
     {"ChengJiuControl.chengjiuData", Told{chengjiuData}},

@@ -15,6 +15,9 @@ public:
     // Group and entry are 0 for the reward of the whole category.
     void getChengjiuAward(int32_t category, int32_t subtype, int32_t id) { con.Send(102505, category, subtype, id); }
 
+    // With -1 as its progress it is done. Without a subtype it's the state of the category's own reward.
+    void upDateState(int32_t category, int32_t subtype, int32_t id, int64_t progress, int32_t state);
+
     // Null when the server hasn't told of it.
     const AchievementState* stateOf(int32_t category, int32_t subtype, int32_t id) const;
     int32_t awardState(int32_t category) const;

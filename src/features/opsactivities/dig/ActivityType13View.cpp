@@ -2,7 +2,9 @@
 #include "features/opsactivities/dig/messages.h"
 #include "features/opsactivities/lottery/XinYunGouHaoLiJiLuView.h"
 #include "features/opsactivities/window/HostedPage.h"
+#include "screens/panels/buttons.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
@@ -17,7 +19,8 @@ struct TreasureDig : BaseControl {
 
     TreasureDig() {
         request(Events::send_tanbao_huanxinfo, 101405);
-        reply(501405, [this](const DigState& state) { keep(state); });
+        follow(*this, runs).tell([this](bool on) { on ? start() : keep({}); });
+        reply(501405, [this](const DigState& state) { keep(runs() ? state : DigState()); });
         refused(501405, [this] { keep({}); });
         // The hunt for treasures shows how far all players are.
         addEvent(Events::waBaoChange, [this] { SendEvent(Events::dugByAll, tanbaoVo.currnum, tanbaoVo.maxnum); });
@@ -28,8 +31,14 @@ struct TreasureDig : BaseControl {
             session<XinYunGouHaoLiJiLuView>().setData("获奖记录", lines);
         });
     }
-    void start() override { SendEvent(Events::send_tanbao_huanxinfo); }
+    void start() override {
+        if (runs()) SendEvent(Events::send_tanbao_huanxinfo);
+    }
     void s_waBaojilu() { con.Send(101407); }
+    static bool runs() {
+        return session<ActivityControlS>().find(ActivityVO::Digging) ||
+               session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
+    }
 
 private:
     void keep(const DigState& state) {
@@ -72,16 +81,15 @@ private:
 };
 
 const Controller<TreasureDig> digControl;
+const ButtonSign digSign("baozang", {"png.zhukong.you.teshu", TreasureDig::runs});
 
 // For scripts.
 const OfferAs digForScripts[] = {
     {"ActivityControl.tanbaoVo", Told{[]() -> std::optional<DigState> {
-         if (!session<ActivityControlS>().find(ActivityVO::Digging) &&
-             !session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId))
-             return {};
+         if (!TreasureDig::runs()) return {};
          return dig().tanbaoVo;
      }}},
-    {"ActivityControlS.s_waBaoData", &TreasureDig::start},
+    {"ActivityControlS.s_waBaoData", [] { SendEvent(Events::send_tanbao_huanxinfo); }},
     {"ActivityControlS.s_waBaojilu", &TreasureDig::s_waBaojilu},
 };
 const ActivityTab<ActivityType13View> activityType13View(ActivityVO::Digging);

@@ -11,7 +11,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/XinHuoDongGanS.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/buttons.h"
@@ -231,10 +230,6 @@ const ButtonCaption smeltsFor("ronglian", [] {
     const ActivityVO* smelting = session<ActivityControlS>().find(ActivityVO::Smelting);
     return ButtonCaption::timeLeft(smelting ? GlobalConfig::daojishi(smelting->overTime) : 0);
 });
-const ButtonSign digSign("baozang", {"png.zhukong.you.teshu", [] {
-                                         return session<ActivityControlS>().find(ActivityVO::Digging) ||
-                                                session<XinHuoDongGanS>().ActivityHave(XinHuoDongGanS::TanBaoXinId);
-                                     }});
 const ButtonPicture skin("moneyactivity", [] { return session<ActivityControlS>().buttonSkin; });
 const RedDot activitiesWait("moneyactivity", [] { return session<ActivityControlS>().hasDot(); });
 
