@@ -147,9 +147,20 @@ TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     waitFor("shalu");
     seconds(.5);
     picture("battle_slaughter_over");
+    EXPECT_TRUE(isSaid(the("shalu"), "60000"));
     tap("shalu/btn_likai");
     waitForScene(MAP_CAMP);
     expectReward("杀戮战场");
+}
+
+TEST_F(Battles, WhoHasNoPointsIsPromisedNothingForTheSlaughter) {
+    join(800500274, MAP_SHALU_MIN);
+    server->advance(600 * 1000);
+    waitFor("shalu");
+    seconds(.5);
+    picture("battle_slaughter_without_points");
+    EXPECT_FALSE(isSaid(the("shalu"), "000"));
+    EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "杀戮战场", &demo::Mailbox::Letter::title), 0);
 }
 
 TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {

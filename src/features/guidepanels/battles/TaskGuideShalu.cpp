@@ -29,7 +29,7 @@ public:
         const Value& terms = table("battle")[MAP_SHALU_MIN];
         if (terms.isNull()) return;
         int band = MoreUtil::rankOf(terms["award_rank"], rank);
-        if (band < 0) band = rank ? static_cast<int>(terms["award_rank"].size()) - 1 : 0;
+        if (band < 0 && rank) band = static_cast<int>(terms["award_rank"].size()) - 1;  // without points: nothing
         place_.text(std::to_string(rank));
         place_.x(clip_paiming.x() - (rank > 9 ? forDigit : 0));
         setAwaditem(award_, terms["award_item"][band], terms["award_num"][band]);
