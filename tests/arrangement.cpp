@@ -50,7 +50,7 @@ struct Spot {
 
 class Survey {
 public:
-    explicit Survey(const UIBase3D& screen) : screen_(screen) {
+    Survey(const UIBase3D& screen, bool isPlayed) : screen_(screen), isPlayed_(isPlayed) {
         for (const auto& child : screen.children()) visit(*child, {}, dynamic_cast<const View*>(&screen));
         for (size_t i = 0; i < spots_.size(); ++i)
             for (size_t j = i + 1; j < spots_.size(); ++j) compare(spots_[i], spots_[j]);
@@ -112,15 +112,16 @@ private:
         spots_.push_back({"the text " + label.text(), area(start, width, height).within(place.seen), home, true});
     }
 
-    // A text may stand on a button or a slot. Of two layouts within the screen only one is shown at a time.
+    // A text may stand on a button or a slot.
     void compare(const Spot& below, const Spot& above) {
-        bool takeTurns = below.home != above.home && below.home != &screen_ && above.home != &screen_;
+        bool takeTurns = !isPlayed_ && below.home != above.home && below.home != &screen_ && above.home != &screen_;
         bool isCaption = above.isText && !below.isText && below.area.holds(above.area);
         if (below.area.meets(above.area) && !takeTurns && !isCaption)
             complain(above.what, " (", above.area, ") lies on ", below.what, " (", below.area, ")");
     }
 
     const UIBase3D& screen_;
+    const bool isPlayed_;
     std::vector<Spot> spots_;
 };
 
@@ -136,7 +137,9 @@ template <class Part, class F> void eachBelow(Node3D& node, F f) {
 
 }  // namespace
 
-std::vector<std::string> blemishes(const UIBase3D& screen) { return Survey(screen).blemishes; }
+std::vector<std::string> blemishes(const UIBase3D& screen, bool isPlayed) {
+    return Survey(screen, isPlayed).blemishes;
+}
 
 void showFirstInTurn(UIBase3D& screen) {
     std::vector<Area> taken;

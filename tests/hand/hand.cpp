@@ -1,5 +1,6 @@
 // The game by hand, a line at a time: tools/hand says how. Time passes only while a line is carried out.
 #include "Accounts.h"
+#include "arrangement.h"
 #include "Bag.h"
 #include "base/lists.h"
 #include "base/random.h"
@@ -123,6 +124,10 @@ struct Hand : Life {
                                                             : *all.back();
         Parts parts = inReach(from);
         read(from, parts);
+    }
+    static void tellBlemishes() {
+        for (const Dialog* window : windows())
+            for (const std::string& blemish : blemishes(*window, true)) std::cout << nameOf(*window) << ": " << blemish << "\n";
     }
     static void read(const Node3D& node, const Parts& parts) {
         if (!node.visible()) return;
@@ -248,6 +253,7 @@ struct Hand : Life {
         else if (word == "leave") return stop();
         else if (word == "restart") return startServer();
         else if (word == "see") see(rest());
+        else if (word == "blemishes") tellBlemishes();
         else if (word == "where") where();
         else if (word == "gained") tellGains();
         else if (word == "tap") tapAt();

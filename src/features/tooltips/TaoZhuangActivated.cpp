@@ -10,7 +10,6 @@
 #include "shenzhuangtaoUI.h"
 #include "tishi_shenghzuangtaoUI.h"
 #include "tishi_taozhuangtao1UI.h"
-#include "velm/VBox.h"
 
 #include <deque>
 
@@ -57,7 +56,7 @@ struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
 
 // All places have reached a level of holy spirits, and what the next one will bring.
 struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
-    VBox &skills = pan_sx.addChild<VBox>(), &nextSkills = pan_sx1.addChild<VBox>();
+    TipRows &skills = pan_sx.addChild<TipRows>(), &nextSkills = pan_sx1.addChild<TipRows>();
 
     ShengLingTaoZhuangActivated() {
         click(but_guanbi, [this] { close(); });
@@ -77,12 +76,9 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
                     colored("#DCD9C3", "激活"));
         showSkills(nextSkills, next->i());
     }
-    static void showSkills(VBox& box, int32_t level) {
-        for (const Suit::Skill& skill : skillsOf(ShengLingControl::rowOf(level), "skill_lvl")) {
-            auto& text = box.add<Label>();
-            text.size(20), text.color(0xE5E1C3);
-            text.text(skillText(skill.id, skill.level));
-        }
+    static void showSkills(TipRows& rows, int32_t level) {
+        for (const Suit::Skill& skill : skillsOf(ShengLingControl::rowOf(level), "skill_lvl"))
+            rows.addText(Html::of(skillText(skill.id, skill.level)));
     }
 };
 
