@@ -79,8 +79,8 @@ struct SkillAlertS : xinjinengUI {
 
 void addSkillAlert(int32_t id) {
     bool isPassive = SkillConst::isSecretOrPlain(id, SkillConst::GONGSHA);
-    if (SkillUtil::isBaseSFunkill(id) && !isPassive && session<SkillStore>().getSkillvo(id))
-        session<SkillAlertS>().addSkill(id);
+    bool isPlayers = SkillUtil::isBaseSFunkill(id) || SkillConst::isHeJi(id);  // and no hero's
+    if (isPlayers && !isPassive && session<SkillStore>().getSkillvo(id)) session<SkillAlertS>().addSkill(id);
 }
 
 static const OfferAs alerts[] = {{"SkillAlertS.addSkill", addSkillAlert},

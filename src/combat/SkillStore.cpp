@@ -150,7 +150,7 @@ void SkillStore::tellLearned(int32_t id) {
     if (SkillUtil::isAtuoSkill(plain, myself().faction) && FuzhuDatacontrol::autoSkillIndex(plain) < 0)
         FuzhuDatacontrol::addAutoSkill(id, false);
     const Value& row = table("skill")[id];
-    if (!row.isNull() && row.i("attacktype") != passive)
+    if (!row.isNull() && row.i("attacktype") != passive && !SkillConst::isHeJi(id))  // those have a button of their own
         doOnce(100, [this, id = int64_t{id}] { addSkillAlert(static_cast<int32_t>(id)); });
 }
 

@@ -59,7 +59,7 @@ bool SkillDataMain::isCantup(int32_t book) const {
 
 Value SkillDataMain::ofPresentClass(Value condition) {
     if (myself().faction != session<UserData>().getBaseFun())
-        for (const char* field : {"child", "amount", "desc", "qianwang"})
+        for (const char* field : {"child", "value", "amount", "desc", "qianwang"})
             if (Value other = condition[std::string(field) + "_ex"]; !other.isNull()) condition.set(field, other);
     return condition;
 }
@@ -101,7 +101,9 @@ static const OfferAs moreOfBooks[] = {
     {"SkillDataMain.getDataVo", &SkillDataMain::ofPresentClass},
     {"SkillDataMain.getSeverData",
      [](int32_t skill, int32_t condition) {
-         return Value::object({{"cid", condition}, {"num", session<SkillDataMain>().progress(skill, condition)}});
+         const auto& done = valueIn(session<SkillDataMain>().done, skill);
+         return done.contains(condition) ? Value::object({{"cid", condition}, {"num", valueIn(done, condition)}})
+                                         : Value();
      }},
     {"SkillDataMain.getSingObj",
      [](int32_t skill, int32_t condition) {

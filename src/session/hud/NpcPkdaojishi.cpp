@@ -48,11 +48,12 @@ const Answer toBegin(isToBegin, [] {
 struct SkillDaojiShi : NpcPkdaojishi {
     SkillDaojiShi() { standInColumn(*this, Rank::Clock, Anchor::Near, 100); }
 };
+void endInvincible() { session<SkillDaojiShi>().close(); }
 void tellInvincible(const Invincibility& now) {
     constexpr int32_t texts[] = {180189, 180190, 180191};
     if (now.state < Invincibility::Begins || now.state > Invincibility::Fails) return;
     if (now.state == Invincibility::Begins) session<SkillDaojiShi>().updatetime(now.seconds, NpcPkdaojishi::Invincible);
-    if (now.state == Invincibility::Ends) session<SkillDaojiShi>().close();
+    if (now.state == Invincibility::Ends) endInvincible();
     alertLanguage(texts[now.state]);
 }
 
@@ -93,7 +94,9 @@ const OfferAs middleFlag("GlobalVar.zhenyingMiddle", &PhaseClock::zhenyingMiddle
 const OfferAs invincibility[] = {
     {"SkillDaojiShi.showTime",
      [](int32_t seconds) { session<SkillDaojiShi>().updatetime(seconds, NpcPkdaojishi::Invincible); }},
-    {"SkillDaojiShi.removeThis", [] { session<SkillDaojiShi>().close(); }}};
+    {"SkillDaojiShi.removeThis", endInvincible},
+    {"SkillDaojiShi.clearTimer", endInvincible},
+};
 
 // For scripts.
 void countDown(int32_t seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); }

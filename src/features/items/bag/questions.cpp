@@ -266,7 +266,8 @@ const OfferAs questions[] = {
     {"ItemDataManager.getPuTongSkill", [](int32_t cid) { return isPlainBook(PropsVO(cid)) ? getSkill_JN(cid) : 0; }},
     {"ItemDataManager.getSkill",
      [](int32_t cid) {
-         int32_t skill = table("prop")[cid]["effect"]["value"][0].i();
+         const Value& value = table("prop")[cid]["effect"]["value"];
+         int32_t skill = value.size() == 1 ? value[0].i() : value.i();  // a book names more than its skill
          return ItemConst::isType(skill, ItemConst::SKILL) ? skill : 0;
      }},
     {"ItemDataManager.userItem", [](Item item, bool, bool asks) { use(item, asks); }, true, false},

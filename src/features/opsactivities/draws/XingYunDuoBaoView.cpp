@@ -91,9 +91,10 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         tou.show(activity);
         if (!ring.light.isRunning()) showState();
     }
+    static std::string ticket() { return table("item")[grab().tier()["single_sub"][1].i()].s("name"); }
     static std::string priceOf(const Value& price) {
         int32_t currency = grab().tier()["single_sub"][0].i();
-        return "夺宝券" + price[1].s() + " 或 " + MoneyUtil::getMoneyStr(price[0].i(), currency);
+        return ticket() + price[1].s() + " 或 " + MoneyUtil::getMoneyStr(price[0].i(), currency);
     }
     void showState() {
         const Value& tier = grab().tier();
@@ -102,7 +103,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         int32_t currency = tier["single_sub"][0].i();
         huobi.skin(MoneyUtil::showMoneyIcon(currency));
         lab_1.text(MoneyUtil::getMoneyShowStr(MoneyUtil::haveMoenyNum(currency)));
-        lab_2.fillIn(heldOf(tier["single_sub"][1].i()));
+        lab_2.fillIn(ticket(), heldOf(tier["single_sub"][1].i()));
         lab_4.text(priceOf(tier["single_sub_num"])), lab_6.text(priceOf(tier["ten_sub_num"]));
         btn_duobao1.disabled(false), btn_duobao2.disabled(false);
         std::vector<int32_t> chests;
