@@ -54,13 +54,14 @@ void Reconnect::onConnectionError(int32_t code) {
 }
 
 // Who can't be heard, or doesn't look, does nothing: neither walks on nor fights by himself. Where he did the latter,
-// and whom he hunted, is kept until he is back for good.
+// and whom he hunted, is kept until he is back for good, and so is what he was gathering from.
 void Reconnect::standStill() {
-    clearTimer(&Reconnect::hookAgain);
+    clearTimer(&Reconnect::goOn);
     auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
     if (!things || !things->player()) return;
     const auto& hook = session<HookDataControl>();
     if (hook.hooking || hook.isDigging()) hooked_ = {MapUtil::here(), hook.mountsCid};
+    else if (int64_t thing = fight().gathers()) gathered_ = thing;
     fight().stophook();
     fight().cancelAttack();
     avatar().cancelAllPath();
@@ -85,13 +86,15 @@ void Reconnect::removeAlert() {
     if (alert_) alert_->removeSelf(), alert_.reset();
     if (alertDengdi_) alertDengdi_->removeSelf();
     constexpr int toArrive = 1000;
-    if (!ServerConfig::serverErr && hooked_.first) doOnce(toArrive, &Reconnect::hookAgain);
+    if (!ServerConfig::serverErr && (hooked_.first || gathered_)) doOnce(toArrive, &Reconnect::goOn);
 }
 
-void Reconnect::hookAgain() {
+void Reconnect::goOn() {
     auto [scene, hunted] = std::exchange(hooked_, {});
-    if (hasSession() && session<MapData>().sceneReady && MapUtil::here() == scene)
-        fight().hunt(hunted), fight().startHook();
+    int64_t thing = std::exchange(gathered_, 0);
+    if (!hasSession() || !session<MapData>().sceneReady) return;
+    if (MapUtil::here() == scene) fight().hunt(hunted), fight().startHook();
+    else if (thing) avatar().moveToObject(ThingKey{AnKind::T_THING, thing}, Player::ACTION_PRODUCE);
 }
 
 void Reconnect::autoLogin() {
@@ -116,9 +119,9 @@ void Reconnect::closeAllnet() {
 }
 
 void Reconnect::reset() {
-    hooked_ = {};
+    hooked_ = {}, gathered_ = 0;
     removeAlert();
-    for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame, &Reconnect::hookAgain}) clearTimer(wait);
+    for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame, &Reconnect::goOn}) clearTimer(wait);
     ServerConfig::connetNum = 0;
     isRefused_ = timeOut_ = false;
 }

@@ -27,7 +27,7 @@ public:
 
 private:
     void standStill();
-    void hookAgain();
+    void goOn();
     void autoLogin();
     void notify(const std::string& text, const Callback& confirmed);
     void closeAllnet();
@@ -40,5 +40,6 @@ private:
     bool timeOut_ = false;    // closed because the game was long in the background
     // Where he fought by himself, and whom he hunted: he goes on if he is back there.
     std::pair<int32_t, int32_t> hooked_;
+    int64_t gathered_ = 0;  // or the thing that he gathered from
     double lastCloseTime_ = 0;
 };

@@ -28,6 +28,7 @@
 #include "screens/TaskDataManager.h"
 #include "session/hud/events.h"
 #include "session/hud/HudModes.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapData.h"
 #include "world/notices/events.h"
 #include "world/player/Fight.h"
@@ -305,6 +306,12 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     until("he digs again", isDigging, 20);
     EXPECT_EQ(myself().vip, 2) << "nobody has told it again";
     server->held.clear();
+    avatar().halt();
+    avatar().moveToObject(ThingUtil::getProBase()->key, Player::ACTION_PRODUCE);
+    until("he digs by hand", isDigging);
+    lose([] {});
+    until("he goes on", isDigging);
+    EXPECT_FALSE(fight().isHook());
     avatar().halt();
 
     const Value::Field& prey = table("scene")[MAP_WOOD]["monster"].fields()[0];
