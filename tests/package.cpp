@@ -1,4 +1,5 @@
 #include "base/files.h"
+#include "base/text.h"
 #include "clone.h"
 #include "engine/io/AlphaJpg.h"
 #include "engine/io/ATF.h"
@@ -13,6 +14,7 @@
 #include "world/map/Grid.h"
 
 #include <gtest/gtest.h>
+#include <pugixml.hpp>
 
 #include <regex>
 #include <set>
@@ -64,7 +66,20 @@ TEST(Package, Interface) {
         ASSERT_TRUE(texture) << path;
         EXPECT_EQ(texture->width, image.textureWidth) << key;
     }
-    EXPECT_TRUE(readLayoutPack(readFile(inBuild("package/assets/ui_xml.dat")).value_or("")));
+    auto layouts = readLayoutPack(readFile(inBuild("package/assets/ui_xml.dat")).value_or(""));
+    ASSERT_TRUE(layouts);
+    // A clip shows one part of its picture at a time, and cuts it where its layout says.
+    for (const auto& [path, layout] : *layouts) {
+        pugi::xml_document document;
+        ASSERT_TRUE(document.load_string(layout.c_str())) << path;
+        for (const pugi::xpath_node& found : document.select_nodes("//Clip[starts-with(@skin, 'png.')]")) {
+            std::string key = replaceAll(found.node().attribute("skin").value() + 4, ".", "/") + ".png";
+            auto image = pack->images.find(key);
+            if (image == pack->images.end()) continue;
+            EXPECT_EQ(image->second.w % found.node().attribute("clipX").as_int(1), 0) << path << " " << key;
+            EXPECT_EQ(image->second.h % found.node().attribute("clipY").as_int(1), 0) << path << " " << key;
+        }
+    }
 }
 
 TEST(Package, Data) {
