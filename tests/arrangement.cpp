@@ -137,9 +137,7 @@ template <class Part, class F> void eachBelow(Node3D& node, F f) {
 
 }  // namespace
 
-std::vector<std::string> blemishes(const UIBase3D& screen, bool isPlayed) {
-    return Survey(screen, isPlayed).blemishes;
-}
+std::vector<std::string> blemishes(const UIBase3D& screen, bool isPlayed) { return Survey(screen, isPlayed).blemishes; }
 
 void showFirstInTurn(UIBase3D& screen) {
     std::vector<Area> taken;

@@ -127,7 +127,8 @@ struct Hand : Life {
     }
     static void tellBlemishes() {
         for (const Dialog* window : windows())
-            for (const std::string& blemish : blemishes(*window, true)) std::cout << nameOf(*window) << ": " << blemish << "\n";
+            for (const std::string& blemish : blemishes(*window, true))
+                std::cout << nameOf(*window) << ": " << blemish << "\n";
     }
     static void read(const Node3D& node, const Parts& parts) {
         if (!node.visible()) return;

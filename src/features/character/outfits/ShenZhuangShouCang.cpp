@@ -7,6 +7,7 @@
 #include "rongyaoshenzhuang_list1UI.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "velm/OfferRow.h"
 
 namespace {
