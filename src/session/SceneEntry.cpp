@@ -2,6 +2,7 @@
 #include "gamedata/events.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
+#include "platform/Application.h"
 #include "screens/panels/room.h"
 #include "screens/TaskDataManager.h"
 #include "script/session.h"
@@ -49,10 +50,10 @@ private:
         auto route = task && task->tState == TaskTrackItemVO::ACCEPTED ? task->autoRoute() : std::nullopt;
         return route && route->sceneId == MapUtil::here();
     }
-    // Where one comes to train, nobody stands about for long.
+    // Where one comes to train, nobody stands about for long, as long as he looks.
     void watch() {
         bool isBusy = avatar().isMoving() || fight().isFighting() || fight().isHook() || fight().gathers();
-        bool isIdle = !avatar().isDied() && !isBusy;
+        bool isIdle = !Application::inBackground && !avatar().isDied() && !isBusy;
         isHooKGua_ = isIdle ? isHooKGua_ + 1 : 0;
         if (isHooKGua_ < patience) return;
         isHooKGua_ = 0;

@@ -101,6 +101,10 @@ TEST_F(Walking, WhoComesToTrainFightsByHimself) {
     waitForScene(16101);
     until("he fights", [] { return fight().isHook(); });
     fight().stophook();
+    game->window.happen({Input::Background});
+    seconds(15);
+    EXPECT_FALSE(fight().isHook()) << "nobody looks";
+    game->window.happen({Input::Foreground});
     until(
         "he has stood about for long", [] { return fight().isHook(); }, 30);
 }
