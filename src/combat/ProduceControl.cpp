@@ -168,7 +168,7 @@ struct ProduceControl : BaseControl {
     }
     void r_startProduce() {
         if (isCorpse_ && myself().mountsid) SendEvent(Events::s_addmounts);  // the server hears of it at the end only
-        produceTime_ = 0;
+        produceTime_ = 0, mount_ = myself().mountsid;
         avatar().wakuang(true);
         session<ProduceingView>().show(isCorpse_ ? ProduceingView::BeastSoul : ProduceingView::Node);
         doLoop(tick, &ProduceControl::goOn);
@@ -205,7 +205,7 @@ struct ProduceControl : BaseControl {
     void gathered(Asked<int64_t> id) {
         Thing* thing = ThingUtil::getThingById(id);
         bool hasMore = thing && table("grass")[thing->data().cid].b("drop_type");
-        bool goesOn = isWanted(id) && !fight().isHook() && !myself().mountsid;
+        bool goesOn = isWanted(id) && !fight().isHook() && myself().mountsid == mount_;
         if (hasMore && goesOn) return startProduce(id);
         if (!hasMore) ThingUtil::addNotPro(id);
         goToNext(id);
@@ -229,6 +229,7 @@ struct ProduceControl : BaseControl {
     MansionDigs mansion_;
     int64_t agreed_ = 0;  // the corpse whose price he pays
     int produceTime_ = 0;
+    int32_t mount_ = 0;  // on which he sits meanwhile, if the server doesn't have him get off
     bool isCorpse_ = false;
 };
 

@@ -13,6 +13,7 @@
 #include "screens/widgets/nameTip.h"
 #include "velm/App.h"
 #include "velm/RowKey.h"
+#include "velm/taps.h"
 #include "velm/Tween.h"
 
 namespace {
@@ -93,7 +94,10 @@ void Role::rolesCame() {
 
 void Role::setType(Type type) {
     const std::vector<RoleVO>& roles = manager_.getRoleList();
-    if (chosen_ == newOne && roles.size() > shown_) chosen_ = roles.back().id;
+    if (chosen_ == newOne && roles.size() > shown_) {
+        chosen_ = roles.back().id;
+        lab_mingzi.text("");  // that name is taken now
+    }
     type_ = type, selectIndex_ = -1, shown_ = roles.size();
     for (size_t i = 0; i < slots_.size(); ++i) fill(slots_[i], type && i < roles.size() ? &roles[i] : nullptr);
     bool isCreation = type == Creation, isPlaceLeft = type == Selection && roles.size() == 1;
@@ -177,7 +181,7 @@ void Role::enter() {
 
 void Role::create() {
     std::string name(trim(lab_mingzi.text()));
-    if (std::string why = wrongName(name); !why.empty()) return name_.propose(sex_), showerr(why);
+    if (std::string why = wrongName(name); !why.empty()) return proposeAnother(), showerr(why);
     wait(true);
     chosen_ = newOne;
     manager_.createRole({.nickname = name, .gender = sex_, .faction = faction_});
@@ -188,6 +192,12 @@ std::string Role::wrongName(const std::string& name) const {
     bool isForbidden = any(characters(name), [](char32_t c) { return forbidden.find(c) != forbidden.npos; });
     if (isForbidden || FilterText::validate(name)) return language(13035);
     return nameTip(name, "角色名", "#ff0000", shortest, longest);
+}
+
+// Nobody goes through life with a name that he hasn't read.
+void Role::proposeAnother() {
+    name_.propose(sex_);
+    appeared(btn_jr, momentToRead);
 }
 
 void Role::openCreation() {
@@ -206,7 +216,7 @@ void Role::goBack() {
 void Role::refused(int32_t code) {
     constexpr int listFull = -1102;
     wait(false);
-    if (type_ == Creation && code != listFull) name_.propose(sex_);
+    if (type_ == Creation && code != listFull) proposeAnother();
     showerr(refusalOf(code));
 }
 

@@ -30,6 +30,7 @@ private:
 
     void enter();
     void create();
+    void proposeAnother();
     std::string wrongName(const std::string& name) const;
     void openCreation();
     void goBack();

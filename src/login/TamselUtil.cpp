@@ -215,7 +215,7 @@ static const Offer<&TamselUtil::canTalk, &TamselUtil::talkUrl, &TamselUtil::last
                    &TamselUtil::SuperVip, &TamselUtil::err, &TamselUtil::logout, &TamselUtil::openClient,
                    &TamselUtil::openCM, &TamselUtil::openTiWen, &DeviceUtils::isSimulator>
     channelPages("TamselUtil");
-static const OfferAs leaves("TamselUtil.logOut", [] { return TamselUtil::backToLogin(), true; });
+static const OfferAs wayBack("TamselUtil.logOut", [] { return TamselUtil::backToLogin(), true; });
 static const OfferAs chatPermission(
     "TamselUtil.getTalkLevel", [](int32_t level, bool, std::string cause) { TamselUtil::getTalkLevel(level, cause); },
     true, "enter");

@@ -340,6 +340,29 @@ TEST_F(Companions, NewWingsAreCelebrated) {
     EXPECT_TRUE(the("chibang/view_model").getChildByName("zhenbao_jinjiechenggong"));
 }
 
+TEST_F(Companions, WhoMinesGoesOnUntilHeMounts) {
+    constexpr int32_t fights = 11;
+    grow(16);
+    open("zuoqi");
+    tap("juese_zuoqi/but_jihuo");
+    until(
+        "he has one", [] { return Tiers::mounts.tier() == 1; }, 3);
+    UIopenManager::closeDialog("zuoqi");
+    role().get<demo::Player>().travel(MAP_WOOD, {25, 31});
+    waitForScene(MAP_WOOD);
+    closeNotices();
+    until("there is ore", [] { return ThingUtil::getProBase(); });
+    avatar().clickThing(*ThingUtil::getProBase());
+    waitFor("caijizhong");
+    role().send(800309, myself().id, fights, 0);  // the last fight is over only now
+    seconds(7);
+    EXPECT_TRUE(isShown("caijizhong"));
+    EXPECT_FALSE(myself().mountsid);
+    tap("mobile_shang/but_3");
+    waitForEnd("caijizhong", 7);
+    EXPECT_TRUE(myself().mountsid);
+}
+
 TEST_F(Companions, AMountIsTrainedAndRidden) {
     grow(16);
     open("zuoqi");

@@ -73,6 +73,12 @@ TEST_F(Roles, NamesAreRefusedWithAWordAndAnotherTryIsPossible) {
         isRefused(why);
         EXPECT_NE(text("chuangjue/lab_mingzi"), typed) << "there is a proposal instead";
     }
+    seconds(1);
+    name("云中鹤");
+    tapTwice("chuangjue/btn_jr");
+    seconds(1);
+    EXPECT_FALSE(played()) << "he hasn't read the next proposal yet";
+    EXPECT_NE(text("chuangjue/lab_mingzi"), "云中鹤");
     server->refused[500002] = -1102;
     name("风清扬");
     isRefused("角色列表已满");
@@ -85,7 +91,8 @@ TEST_F(Roles, ANewCharacterThatCannotEnterYetIsThereToTryAgain) {
     name("风清扬");
     isRefused("操作失败");
     EXPECT_EQ(text("chuangjue/lab_1"), "风清扬");
-    tap("chuangjue/btn_jr");
+    tap("chuangjue/btn_cj");
+    EXPECT_NE(text("chuangjue/lab_mingzi"), "风清扬") << "that one is taken";
 }
 
 TEST_F(Roles, WhoIsRefusedTriesAgainWithTheSameOne) {

@@ -13,6 +13,7 @@
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/events.h"
+#include "world/player/Fight.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/replication/updates.h"
 
@@ -73,9 +74,9 @@ private:
     BaseControl server_;
 };
 
-// Who leaves a fight mounts again, if he wants that.
+// Who leaves a fight mounts again, if he wants that and hasn't begun to gather something.
 const OnFight peace(11, [](PlayerData& me, int32_t isFighting) {
-    bool mounts = !isFighting && session<GameStatic>().mcid && !me.mountsid;
+    bool mounts = !isFighting && session<GameStatic>().mcid && !me.mountsid && !fight().gathers();
     if (mounts && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi]) SendEvent(Events::s_addmounts);
 });
 
