@@ -19,11 +19,12 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/MapControl.h"
 
 namespace {
 
-constexpr int retryDelay = 1000, mostAttempts = 10;
+constexpr int retryDelay = 1000, mostAttempts = 10, toArrive = 1000;
 constexpr int closeDelay = 30000, longestAbsence = 900000;
 
 // After these the player must decide; every other loss is healed by logging in again.
@@ -85,7 +86,6 @@ void Reconnect::notify(const std::string& text, const Callback& confirmed) {
 void Reconnect::removeAlert() {
     if (alert_) alert_->removeSelf(), alert_.reset();
     if (alertDengdi_) alertDengdi_->removeSelf();
-    constexpr int toArrive = 1000;
     if (!ServerConfig::serverErr && (hooked_.first || gathered_)) doOnce(toArrive, &Reconnect::goOn);
 }
 
@@ -95,6 +95,7 @@ void Reconnect::goOn() {
     if (!hasSession() || !session<MapData>().sceneReady) return;
     if (MapUtil::here() == scene) fight().hunt(hunted), fight().startHook();
     else if (thing) avatar().moveToObject(ThingKey{AnKind::T_THING, thing}, Player::ACTION_PRODUCE);
+    else session<PlayerRoute>().resume();
 }
 
 void Reconnect::autoLogin() {
@@ -148,5 +149,5 @@ void Reconnect::playMuscic() {
     bool isLost = std::exchange(timeOut_, false) || ServerConfig::serverErr;
     if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
     else if (isLost) showWaiting(), autoLogin();
-    else if (main_.session_) removeAlert();  // at the login he waits on
+    else if (main_.session_) removeAlert(), doOnce(toArrive, &Reconnect::goOn);  // at the login he waits on
 }

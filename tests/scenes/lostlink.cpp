@@ -330,6 +330,15 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
         EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
     }
     avatar().halt();
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{20, 20}});
+    auto walks = [] { return avatar().isMoving(); };
+    until("he is on his way", walks);
+    game->window.happen({Input::Background});
+    seconds(3);
+    EXPECT_FALSE(walks());
+    game->window.happen({Input::Foreground});
+    until("he goes on", walks);
+    avatar().halt();
 
     ConnectionManager::getConnection().Send(102101, dungeon);
     waitForScene(dungeon + 1);
