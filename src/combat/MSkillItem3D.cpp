@@ -86,7 +86,11 @@ MSkillItem3D::MSkillItem3D() {
     });
     click(item, &MSkillItem3D::useOnce);  // and a key
     addEvent(Events::skill_yeman, &MSkillItem3D::aimed);
-    click(jia1, [] { UIopenManager::Open({.type = "jineng", .action = MenuParams::OPEN, .tag = std::string("set")}); });
+    click(bg_img, &MSkillItem3D::useOnce);  // an item that a package has laid there has no icon
+    click(jia1, [this] {
+        if (propsVo_) return useOnce();
+        UIopenManager::Open({.type = "jineng", .action = MenuParams::OPEN, .tag = std::string("set")});
+    });
     addEvent(Events::Start3DCool, [this](int32_t skill, std::optional<int32_t> more) {
         startCool(skill, session<CoolManager>().isCool(skill) ? more : more.value_or(0));
     });

@@ -18,6 +18,7 @@
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
@@ -315,6 +316,11 @@ TEST_F(Fights, AScriptStrikesAsAFingerDoes) {
     EXPECT_TRUE(isShown(free));
     Script::execute("for (var place = 1; place <= 4; place++) SendEvent('add_hotkey', place, SkillConst.LEIDIAN);");
     EXPECT_FALSE(isShown(free)) << "he has laid something on the bar";
+    constexpr int32_t scroll = 210200010;
+    int64_t scrolls = heldOf(scroll);
+    Script::execute("SendEvent('add_hotkey', 4, " + std::to_string(scroll) + ");");
+    tap(free);  // it has no icon there
+    until("the scroll is read", [&] { return heldOf(scroll) == scrolls - 1; });
 }
 
 // A package has skills of its own: it says whom they hit, and the server what comes of it.

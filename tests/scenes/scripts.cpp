@@ -1093,7 +1093,7 @@ TEST_F(Scripted, APackageFillsTheScene) {
             record.id = id; record.cid = cid; record.px = me.pathPosition.x + x; record.py = me.pathPosition.y;
             return record;
         }
-        var grass = scene.addPro(near(new ThingData(), 7001, 600010001, 1));
+        var grass = scene.addPro(near(new ThingData(), 7001, 509000001, 1));
         var item = scene.addToolThing(near(new ThingData(), 7002, 4, 2));
         var fire = scene.addhuoThing(near(new ThingData(), 7003, 0, -1));
         var pet = near(new PetData(), 7004, 500910003, -2); pet.ownerId = me.otherId; pet = scene.addPet(pet);
@@ -1106,6 +1106,12 @@ TEST_F(Scripted, APackageFillsTheScene) {
     for (const char* thing : {"grass", "item", "fire"})
         EXPECT_TRUE(Script::eval(std::string(thing) + ".inView").truthy()) << thing;
     EXPECT_ANY_THROW(Script::execute("scene.addPro(5);"));
+    Cell bonfire{avatar().pathPosition.x + 3, avatar().pathPosition.y};
+    Script::execute("scene.addToolThing(near(new ThingData(), 7005, 17, 3)); ScriptApp.uicladic.gouhuo = 'EmailView';");
+    seconds(1);
+    tapMap(bonfire);
+    EXPECT_TRUE(UIopenManager::isOpen("gouhuo"));
+    EXPECT_EQ(Script::eval("GlobalVar.isgouhuo.id").whole(), 7005);
 }
 
 // He stays where he is until he goes on, such as behind a flight.

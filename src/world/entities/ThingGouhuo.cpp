@@ -1,14 +1,41 @@
 #include "world/entities/ThingGouhuo.h"
 
 #include "gamedata/AnCategory.h"
+#include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
+#include "script/Script.h"
 #include "script/session.h"
 #include "world/entities/ThingSprite.h"
+
+namespace {
+
+constexpr const char* window = "gouhuo";
+
+struct TappedFire : Owner {
+    ThingKey key;
+};
+const OfferAs tapped("GlobalVar.isgouhuo", Told{[]() -> const ThingData* {
+                         const Thing* fire = session<ThingSprite>().getThing(session<TappedFire>().key);
+                         return fire ? &fire->data() : nullptr;
+                     }});
+
+}  // namespace
 
 ThingGouhuo::ThingGouhuo(std::shared_ptr<ThingData> data) : Thing(std::move(data)) {
     body->addEffdat("bonfire", false, false, 1);
     auto& clip = ring_->add<GameClip3D>(false, true);
     clip.scaleY(2);
     clip.setSourcedata(AnCategory::USER, "bonfire_r", true);
+}
+
+// Only a package may have a window for it: without one a tap is for the ground.
+bool ThingGouhuo::hoverTest(MapPoint finger) const {
+    return Thing::hoverTest(finger) && Script::getDef("ScriptApp").get("uicladic").get(window).truthy();
+}
+
+void ThingGouhuo::clickHandler() {
+    session<TappedFire>().key = key;
+    UIopenManager::Open({.type = window});
 }
 
 void ThingGouhuo::onEnterView() {

@@ -6,7 +6,8 @@ class ThingGouhuo : public Thing {
 public:
     explicit ThingGouhuo(std::shared_ptr<ThingData> data);
 
-    bool hoverTest(MapPoint) const override { return false; }
+    bool hoverTest(MapPoint finger) const override;
+    void clickHandler() override;
     void removebody() override;
 
 protected:

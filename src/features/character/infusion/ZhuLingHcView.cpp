@@ -81,7 +81,12 @@ struct ZhuLingZhuanYi : zhuling_zyUI {
         currNum = 0, change(0);
         isPaid();
     }
-    bool isPaid() { return showShare(lab_time2, heldOf(cost.i("sub_item")), cost.i("zy_num")); }
+    bool isPaid() {
+        int64_t held = heldOf(cost.i("sub_item"));
+        bool isPaid = showShare(lab_time2, held, cost.i("zy_num"));
+        lab_time2.text(cost.s("zy_num") + "/" + std::to_string(held));  // as its caption says
+        return isPaid;
+    }
 };
 
 // Two stones become one, or an entry of the first goes to the second.

@@ -34,6 +34,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
     ShopNumControl number{btn_jia, btn_jian, lab_bangding};
 
     XuanZeJiangLiView() {
+        number.emptied = 1;
         list.renderHandler(then([this](UIBase3D*, int) { callLater(&XuanZeJiangLiView::showArrows); }));
         click(zuojiantou, [this] { list.scrollTo(0); });
         click(youjiantou, [this] { list.scrollTo(list.length() - 1); });
