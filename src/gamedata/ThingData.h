@@ -81,7 +81,7 @@ struct UsData : AnData {
     std::string familyName;
     int32_t familyLvl = 0, familyState = 4;  // post: 0 leader, 1 deputy
     int64_t teamId = 0;
-    int32_t teamKind = 0, teamNumber = 0;  // 1 member, 2 leader
+    int32_t teamKind = 0;  // 1 member, 2 leader
     bool leader() const { return teamKind == 2; }
     // What he wears at a part, or nothing.
     std::shared_ptr<EquipVO> wornAt(int32_t part) const {
