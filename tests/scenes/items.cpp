@@ -787,11 +787,8 @@ TEST_F(ItemsPlayed, NothingElseIsOfferedThanWasChosen) {
     until("he has the rings", [&] { return count(ring) == 7; });
     auto chosen = store.getItemArrByItemCid(ring)[1];
     open("beibao");
-    UIopenManager::Open({.type = "paimaihang",
-                         .index = 1,
-                         .action = MenuParams::OPEN,
-                         .tag = ItemTag{chosen},
-                         ._isCloseOther = false});
+    UIopenManager::Open(
+        {.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, .tag = ItemTag{chosen}, ._isCloseOther = false});
     seconds(.5);
     EXPECT_FALSE(the("paimaihang_chushou1/but_chushou").disabled());
     SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});
