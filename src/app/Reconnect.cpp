@@ -15,6 +15,7 @@
 #include "screens/widgets/WaitingCircle.h"
 #include "velm/UI3D.h"
 #include "velm/UILayout.h"
+#include "world/entities/ThingUtil.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -39,6 +40,13 @@ constexpr Notice notices[] = {
     {-1111, "游戏连接断开\n[防沉迷下线时间不足]\n"}, {-1112, "游戏连接断开\n[防沉迷在线满5小时]\n"},
     {-1014, "游戏服务器已关闭,请稍后登录"},          {-1015, "登录失败"},
 };
+
+// Only from where he stands: he may have begun something else by now.
+void gatherOn(const Thing& thing) {
+    bool isBusy = avatar().isMoving() || fight().isFighting() || fight().isHook() || fight().gathers();
+    bool isBeside = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, 1);
+    if (isBeside && !isBusy && !avatar().isDied()) avatar().moveToObject(thing.key, Player::ACTION_PRODUCE);
+}
 
 }  // namespace
 
@@ -94,7 +102,7 @@ void Reconnect::goOn() {
     int64_t thing = std::exchange(gathered_, 0);
     if (!hasSession() || !session<MapData>().sceneReady) return;
     if (MapUtil::here() == scene) fight().hunt(hunted), fight().startHook();
-    else if (thing) avatar().moveToObject(ThingKey{AnKind::T_THING, thing}, Player::ACTION_PRODUCE);
+    else if (const Thing* gathered = ThingUtil::getThingById(thing)) gatherOn(*gathered);
     else session<PlayerRoute>().resume();
 }
 

@@ -64,6 +64,8 @@ void HookDataControl::stophook() {
     mountsCid = 0;
     stoping_ = false;
     clearAutoPick();
+    // Where he has stopped digging he may dig by hand, and doesn't fight by himself behind it.
+    if (!session<ThingSprite>().player() || !isDigging()) ore_ = 0;
     if (!std::exchange(hooking, false)) return;
     clearTimer(&HookDataControl::onHooking);
     follows_ = ends_ = false;

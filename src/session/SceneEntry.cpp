@@ -9,6 +9,7 @@
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "world/events.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
@@ -50,10 +51,11 @@ private:
         auto route = task && task->tState == TaskTrackItemVO::ACCEPTED ? task->autoRoute() : std::nullopt;
         return route && route->sceneId == MapUtil::here();
     }
-    // Where one comes to train, nobody stands about for long, as long as he looks.
+    // Where one comes to train, nobody stands about for long, as long as he looks and is heard.
     void watch() {
         bool isBusy = avatar().isMoving() || fight().isFighting() || fight().isHook() || fight().gathers();
-        bool isIdle = !Application::inBackground && !avatar().isDied() && !isBusy;
+        bool isThere = !Application::inBackground && session<MapData>().sceneReady;
+        bool isIdle = isThere && !avatar().isDied() && !isBusy;
         isHooKGua_ = isIdle ? isHooKGua_ + 1 : 0;
         if (isHooKGua_ < patience) return;
         isHooKGua_ = 0;

@@ -779,6 +779,25 @@ TEST_F(ItemsPlayed, PiecesOfTheDivineOutfitMakeThreeSets) {
     EXPECT_NE(textsOf(the("tips")).find("实际属性"), std::string::npos);
 }
 
+// The bag is sorted beside it, and where the chosen ring lay another one lies by now.
+TEST_F(ItemsPlayed, NothingElseIsOfferedThanWasChosen) {
+    enterGrown(30);
+    auto& store = session<ItemDataManager>();
+    for (int32_t better = 0; better < 7; ++better) bag().give({.cid = ring, .reglvl = better}, Came::Found);
+    until("he has the rings", [&] { return count(ring) == 7; });
+    auto chosen = store.getItemArrByItemCid(ring)[1];
+    open("beibao");
+    UIopenManager::Open(
+        {.type = "paimaihang", .index = 1, .action = MenuParams::OPEN, .tag = ItemTag{chosen}, ._isCloseOther = false});
+    seconds(.5);
+    EXPECT_FALSE(the("paimaihang_chushou1/but_chushou").disabled());
+    SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag});
+    seconds(1);
+    auto other = asEquip(store.getVobyseq(chosen->id));
+    ASSERT_TRUE(other && other->cid == ring && other->reglvl != asEquip(chosen)->reglvl);
+    EXPECT_TRUE(the("paimaihang_chushou1/but_chushou").disabled());
+}
+
 TEST_F(ItemsPlayed, ThingsAreOfferedByAuction) {
     logIn();
     auto offer = [&] {

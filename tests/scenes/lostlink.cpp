@@ -307,11 +307,17 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
     EXPECT_EQ(myself().vip, 2) << "nobody has told it again";
     server->held.clear();
     avatar().halt();
-    avatar().moveToObject(ThingUtil::getProBase()->key, Player::ACTION_PRODUCE);
+    avatar().clickThing(*ThingUtil::getProBase());
     until("he digs by hand", isDigging);
     lose([] {});
     until("he goes on", isDigging);
     EXPECT_FALSE(fight().isHook());
+    for (auto kind : {Input::Background, Input::Foreground}) game->window.happen({kind}), seconds(.2);
+    Cell elsewhere{18, 22};
+    avatar().moveTo(elsewhere);
+    seconds(5);
+    EXPECT_EQ(avatar().pathPosition, elsewhere);
+    EXPECT_FALSE(isDigging());
     avatar().halt();
 
     const Value::Field& prey = table("scene")[MAP_WOOD]["monster"].fields()[0];

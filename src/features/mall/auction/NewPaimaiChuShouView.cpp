@@ -19,6 +19,7 @@ namespace {
 // Puts something of the bag up for sale, at a price within its limits.
 struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     std::shared_ptr<const PropsVO> chosen;
+    int32_t order = 0;  // of the bag, when he chose it
     Itembox& slot = add<Itembox>("");
     ListItemPanel& panel =
         add<ListItemPanel>("paimaihang", ListItemPanel::Look{.row = 6, .col = 20, .offx = 10, .offy = 10});
@@ -66,7 +67,9 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         for (const auto& item : session<ItemDataManager>().itemarr())
             if (item && !item->bind && item->price) all.push_back(item);
         panel.setData(all);
-        if (chosen && placeOf(keyOf(chosen), all) < 0) choose(nullptr);
+        // Where it lay another one of its kind may lie by now.
+        bool isSorted = order != session<ItemDataManager>().order;
+        if (chosen && (isSorted || placeOf(keyOf(chosen), all) < 0)) choose(nullptr);
     }
 
     int32_t price() const { return toInt(toNumber(text_money.text())); }
@@ -79,6 +82,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     }
     void choose(std::shared_ptr<const PropsVO> item) {
         chosen = std::move(item);
+        order = session<ItemDataManager>().order;
         slot.data(chosen);
         if (!chosen) panel.clearSelected();
         but_chushou.disabled(!chosen);
