@@ -93,13 +93,13 @@ const OnFight moved(3, [](Animal& who, int32_t isCharge, int32_t, int32_t direct
                           int32_t delay, int32_t skill) {
     constexpr int pause = 80;
     Cell to{x, y};
-    if (SkillConst::isSecretOrPlain(skill, SkillConst::SHUNYI)) {
-        if (who.anData().self) avatar().goPosauto(to);
-        else who.goPos(to);
-    } else if (delay > 1 && !isCharge) {
+    if (delay > 1 && !isCharge) {
         who.doOnce(pause * delay, [who = &who, to, direction = int64_t{direction}] {
             who->fly(to, false, static_cast<int>(direction));
         });
+    } else if (SkillConst::isSecretOrPlain(skill, SkillConst::SHUNYI)) {
+        if (who.anData().self) avatar().goPosauto(to);
+        else who.goPos(to);
     } else {
         if (isCharge) session<FightPlay>().PlaySelfEffect(who, SkillConst::ChongZhuang);
         who.fly(to, isCharge, direction);

@@ -124,6 +124,7 @@ ScriptParser::Node ScriptParser::newObject() {
     Node all = make(GNodeType::newObject);
     matchMark("{");
     if (takeMark("}")) return all;
+    takeMark(",");  // one in front is let pass
     do {
         all->childs.push_back(make(GNodeType::VarID, {}, match(TokenType::ident).word));
         matchMark(":");

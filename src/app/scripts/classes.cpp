@@ -222,6 +222,7 @@ const OfferAs platform[] = {
     {"OS.isIpad", [] { return false; }},
     {"OS.isIphoneX", [] { return false; }},
     {"DeviceLevel.level", Told{[] { return DeviceLevel::level(); }}},
+    {"DeviceLevel.AndroidVersion", Told{[] { return DeviceLevel::Facts().AndroidVersion; }}},
     {"WIFI.isWifi", Told{isWifi}},
     {"WIFI.mac", Told{&DeviceUtils::getMac}},
     {"AIRUtils.isWifi", Told{isWifi}},

@@ -98,12 +98,15 @@ const OfferAs invincibility[] = {
     {"SkillDaojiShi.clearTimer", endInvincible},
 };
 
-// For scripts.
-void countDown(int32_t seconds, NpcPkdaojishi::Form form) { session<NpcPkdaojishi>().updatetime(seconds, form); }
+// For scripts, which know two forms and hide it with any other.
 void endCountdown() { session<NpcPkdaojishi>().close(); }
+void countDown(int32_t seconds, int32_t form) {
+    bool isShown = form == NpcPkdaojishi::BeforeFight || form == NpcPkdaojishi::Clock;
+    isShown ? session<NpcPkdaojishi>().updatetime(seconds, NpcPkdaojishi::Form(form)) : endCountdown();
+}
 const OfferAs largeClock[] = {
-    {"NpcPkdaojishi.updatetime", countDown, NpcPkdaojishi::BeforeFight},
-    {"MainSprite.pkdaojishiisShow", countDown, NpcPkdaojishi::BeforeFight},
+    {"NpcPkdaojishi.updatetime", countDown, 0},
+    {"MainSprite.pkdaojishiisShow", countDown, 0},
     {"MainSprite.pkdaojishiisClose", endCountdown},
     {"NpcPkdaojishi.clearTimer", endCountdown},
 };

@@ -46,7 +46,6 @@ const ActivityQuestion activityQuestions[] = {
     {"ShouShaGan", waits, All::ssBossId},
     {"QifuGan", waits, All::qifuId},
     {"wenxinTishiGan", waits, All::WenXinTishiId},
-    {"BianQianTishi", waits, All::bianQiangId},
     {"meiriTehuiBoo", waits, All::MeiRiTehuiId},
     {"XianshiGanBoo", waits, All::XianShiId},
     {"DengJiGanBoo", waits, All::DengjiId},

@@ -2,6 +2,7 @@
 #include "features/companions/hero/XinheroMange.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/TabPane.h"
+#include "script/ScriptValue.h"
 #include "yingxiong1UI.h"
 
 namespace {
@@ -20,7 +21,8 @@ struct XinHeroMainView : yingxiong1UI {
     }
     void opened() override {
         SendEvent(Events::send_dun_win_shenqi);
-        tabs.setindex(index, true);
+        auto* asked = std::any_cast<ScriptValue>(&tag);  // {index: 2}, of a script
+        tabs.setindex(asked ? asked->get("index").whole() : index, true);
     }
 };
 

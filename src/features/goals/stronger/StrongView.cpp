@@ -7,6 +7,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/DescLable.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Offer.h"
 #include "script/session.h"
 
 namespace {
@@ -97,5 +98,6 @@ struct StrongView : bianqiang_2UI {
 
 const Registered<StrongView> strong("strong");
 const RedDot gift("strong", isGiftLeft);
+const OfferAs giftForScripts("XinHuoDongGanS.BianQianTishi", isGiftLeft);
 
 }  // namespace
