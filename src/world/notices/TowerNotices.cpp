@@ -25,6 +25,7 @@ struct TowerNotices : BaseControl {
         });
         reply(503108, *this, &TowerNotices::setState);
         reply(503109, [] { SendEvent(Events::s_tongtianstart); });
+        refused(503109, [] { SendEvent(Events::s_tongtianstart); });  // a script's window waits for either
         reply(503110, [this] { con.Send(103108); });
         reply(503112, *this, &TowerNotices::nextFloor);
         refused(503112, [] { open("TongTianTaChengGuan"); });  // on, or out

@@ -44,7 +44,7 @@ public:
         click(but_start, &TongTianTaView::challenge);
         click(but_yjsd, &TongTianTaView::sweep);
         redrawOn(Events::s_tongtiangeng, &TongTianTaView::setShuju);
-        addEvent(Events::s_tongtianstart, [] { UIopenManager::closeDialog("TongTianTa"); });
+        server_.reply(503109, [] { UIopenManager::closeDialog("TongTianTa"); });
         addEvent(Events::tongtiantalist, &TongTianTaView::setlistData);
         addEvent(Events::saodangchenggong,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
@@ -108,6 +108,7 @@ private:
     const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, towerRanking);
     RankingButton& ranking_ = *rankingButton_;
     Value price_;
+    BaseControl server_;
 };
 
 // The mine, the training rooms and both towers.
