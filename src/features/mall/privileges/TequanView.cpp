@@ -33,7 +33,7 @@ struct tequanItem : tequan_listUI {
         showPerks(panel_jy, row.s("xxx"));
         int32_t own = myself().tequanLvl;
         bool waits = level == own && Privileges::isOpen(session<Privileges>().privilege.taken, level);
-        showIf(waits, btn_chongzhi1), showIf(level == own && !waits, yilingqu), showIf(level < own, yijihuo);
+        showIf(waits, btn_chongzhi1), showIf(level == own && !waits, yilingqu), showIf(level <= own, yijihuo);
     }
 };
 
