@@ -178,6 +178,7 @@ struct ProduceControl : BaseControl {
         if (produceTime_ >= SkillConst::ProduceTime) return;
         if (!ThingUtil::getThingById(wanted())) return AlertCode(Texts::isGone), goToNext(wanted());
         produceTime_ += tick;
+        if (!myself().mountsid) mount_ = 0;
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;
         if (isCorpse_) con.Send(101815, DigRequest{wanted(), 0});

@@ -11,7 +11,7 @@ struct HeChengGan {
         std::vector<int32_t> kinds;
         int32_t level, hero, weizhi;  // of its first recipe, for scripts
     };
-    enum Screen : int32_t { Bag = 1, Outfits };  // each shows other categories
+    enum Screen : int32_t { Bag = 1, Outfits };                     // each shows other categories
     static const std::vector<Category>& getCHdalei(Screen screen);  // read once
     static const Value& kind(int32_t id);
     static std::string nameOf(int32_t kind);
