@@ -86,9 +86,8 @@ MSkillItem3D::MSkillItem3D() {
     });
     click(item, &MSkillItem3D::useOnce);  // and a key
     addEvent(Events::skill_yeman, &MSkillItem3D::aimed);
-    click(bg_img, &MSkillItem3D::useOnce);  // an item that a package has laid there has no icon
     click(jia1, [this] {
-        if (propsVo_) return useOnce();
+        if (propsVo_) return useOnce();  // an item that a package has laid there has no icon
         UIopenManager::Open({.type = "jineng", .action = MenuParams::OPEN, .tag = std::string("set")});
     });
     addEvent(Events::Start3DCool, [this](int32_t skill, std::optional<int32_t> more) {

@@ -40,7 +40,6 @@ inline constexpr EventOf<> s_tabaojifen{"s_tabaojifen"};
 inline constexpr EventOf<> s_tongtiangeng{"s_tongtiangeng"};
 inline constexpr EventOf<int32_t> s_tongtianjoin{"s_tongtianjoin"};
 inline constexpr EventOf<int32_t> s_tongtiannext{"s_tongtiannext"};  // cleared
-inline constexpr EventOf<> s_tongtianstart{"s_tongtianstart"};
 inline constexpr EventOf<> s_tongtiantadatas{"s_tongtiantadatas"};
 inline constexpr EventOf<> s_tongtiantuichu{"s_tongtiantuichu"};
 inline constexpr EventOf<> s_tongtianxinxi{"s_tongtianxinxi"};
@@ -69,6 +68,7 @@ inline constexpr EventOf<> s_hero_heti{"s_hero_heti"};
 inline constexpr EventOf<int32_t, int32_t, int32_t> r_zhuizong{"r_zhuizong"};  // scene, x, y
 inline constexpr EventOf<int32_t> s_tongtianjihuo{"s_tongtianjihuo"};          // index
 inline constexpr EventOf<> s_tongtiankejihuo{"s_tongtiankejihuo"};
+inline constexpr EventOf<> s_tongtianstart{"s_tongtianstart"};
 inline constexpr EventOf<> S_TransToSevenFloor{"S_TransToSevenFloor"};
 inline constexpr EventOf<int64_t> s_zhuizong{"s_zhuizong"};  // role
 inline constexpr EventOf<PlatformVip> squillodata{"squillodata"};
