@@ -196,8 +196,8 @@ void Play::weaken(int64_t life) {
 
 demo::Role& Play::role() { return *server->accounts["test1"].gate->role; }
 
-void Play::passDays(int days) {
-    server->advance(days * 86'400'000ll);
+void Play::passDays(double days) {
+    server->advance(static_cast<int64_t>(days * 86'400'000));
     if (!game) return;
     until("the client knows what time it is", [&] { return std::abs(GlobalConfig::daojishi(server->seconds())) < 10; });
     seconds(2);

@@ -41,7 +41,7 @@ protected:
     demo::Role& role();  // as the server has it, while he plays
     void waitForScene(int32_t scene);
     // The server's days: by its clock, and since it was opened. Who plays notices that.
-    void passDays(int days);
+    void passDays(double days);
     void setDay(demo::Role& role, int32_t day);
     // He lacks so much life, and all his magic, and sees it: potions help.
     void weaken(int64_t life);

@@ -251,7 +251,7 @@ TEST_F(Bosses, WhoIsAwaitedIsSeenBesideTheBag) {
 
 TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     enter(32);
-    server->advance(5 * 3600'000);  // all of them have come today
+    passDays(5. / 24);  // all of them have come today
     auto& player = role->get<demo::Player>();
     player.travel(role->server.world.scene(MAP_PELMAR), {10, 22});
     waitForScene(MAP_PELMAR);
