@@ -43,9 +43,8 @@ constexpr Notice notices[] = {
 
 // Only from where he stands: he may have begun something else by now.
 void gatherOn(const Thing& thing) {
-    bool isBusy = avatar().isMoving() || fight().isFighting() || fight().isHook() || fight().gathers();
     bool isBeside = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, 1);
-    if (isBeside && !isBusy && !avatar().isDied()) avatar().moveToObject(thing.key, Player::ACTION_PRODUCE);
+    if (isBeside && avatar().isAtRest()) avatar().moveToObject(thing.key, Player::ACTION_PRODUCE);
 }
 
 }  // namespace

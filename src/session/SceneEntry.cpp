@@ -53,10 +53,8 @@ private:
     }
     // Where one comes to train, nobody stands about for long, as long as he looks and is heard.
     void watch() {
-        bool isBusy = avatar().isMoving() || fight().isFighting() || fight().isHook() || fight().gathers();
         bool isThere = !Application::inBackground && session<MapData>().sceneReady;
-        bool isIdle = isThere && !avatar().isDied() && !isBusy;
-        isHooKGua_ = isIdle ? isHooKGua_ + 1 : 0;
+        isHooKGua_ = isThere && avatar().isAtRest() ? isHooKGua_ + 1 : 0;
         if (isHooKGua_ < patience) return;
         isHooKGua_ = 0;
         if (MapUtil::isDuplicate()) clearTimer(&SceneEntry::watch);

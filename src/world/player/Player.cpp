@@ -38,6 +38,10 @@ Player::Player() : User(ownRecord()) {
     sceneLeft().add(then([this] { areas_.clear(); }));
 }
 
+bool Player::isAtRest() const {
+    return !isDied() && !isMoving() && !fight().isFighting() && !fight().isHook() && !fight().gathers();
+}
+
 bool Player::canMove() const {
     return session<MapData>().sceneReady && !isDied() && !stop && !stopAction && !myself().stalling &&
            !fight().isFighting();

@@ -35,6 +35,7 @@ public:
     // A step, while a key or the stick is held.
     void moveBydir(int direction);
     bool isMoving() const { return animalMove.moving; }
+    bool isAtRest() const;  // it lives, and neither walks, fights nor gathers
     // Where it is going, and what for.
     std::pair<Target, Errand> wish() const;
 
