@@ -896,6 +896,7 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
              {"CangbaotuControl.priceBoo(0) + '' + CangbaotuControl.priceBoo(2)", "truefalse"},
              {"new HuoYueduData().huoyue", "0"},
              {"new ShenBingLuView().shengjie.lab_jnmc.text", "1阶：破军"},
+             {"ShenBingControl.SigleShenBing({id: 1, xlvl: 1, jlvl: 1}, 1)", "false"},
              {"TipsButView.butNameArr[TipsButView.CUNRU] + TipsButView.cangku", "存入false"},
              {"TaskConfig.getTaskFileName(1000000000) + TaskConfig.getTaskFileName(400000120)", "t_client"},
              {"'/05 /241'.replace(ChatFaceUtil.getRegExp, 'face')", "face /241"},

@@ -93,17 +93,24 @@ std::map<int32_t, std::string> BossTiaoZhanMangeS::getTabrr(Set set) const {
     return pages;
 }
 
-std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, int32_t page) const {
+std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::allOf(Set set, int32_t page) const {
     std::vector<Entry> all;
     for (const Value::Field& field : table("scene_elite").fields()) {
         const Value& row = field.value;
-        bool isOfPage = isIn(field, set) && row.i("yeqian", 1) == page && !table("robot")[field.key.i()].isNull();
-        if (!isOfPage || !bossReachLvl(row["lvl_xianshi"])) continue;
+        if (!isIn(field, set) || row.i("yeqian", 1) != page) continue;
         const Value& lair = row["xunluzb"][0];
         auto isThere = [&](const Value& scene) { return !getDieTimeNum(set, field.key.i(), scene.i()); };
         bool isKilled = lair.isNull() ? !any(row["scene"].items(), isThere) : !isThere(lair);
         all.push_back({field.key.i(), &row, isKilled});
     }
+    return all;
+}
+
+std::vector<BossTiaoZhanMangeS::Entry> BossTiaoZhanMangeS::getDatarr(Set set, int32_t page) const {
+    std::vector<Entry> all = allOf(set, page);
+    drop(all, [](const Entry& entry) {
+        return table("robot")[entry.id].isNull() || !bossReachLvl((*entry.row)["lvl_xianshi"]);
+    });
     sortBy(all,
            [set](const Entry& entry) { return std::pair(set != ForLevels && entry.isKilled, entry.row->i("sort")); });
     return all;

@@ -22,6 +22,7 @@ public:
     static Entry entryIn(const Value& told);  // as scripts know it
     // The pages of a set, by their numbers and names.
     std::map<int32_t, std::string> getTabrr(Set set) const;
+    std::vector<Entry> allOf(Set set, int32_t page) const;
     // Those of a page that the player has not outgrown, in the order in which lists show them.
     std::vector<Entry> getDatarr(Set set, int32_t page) const;
     // Those for players of all servers. They come at their hours, and are over when all were killed.

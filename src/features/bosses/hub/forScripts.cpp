@@ -35,7 +35,7 @@ std::vector<Page> getTabrr(Bosses::Set set) {
 }
 std::vector<ListedBoss> bossesOf(Bosses::Set set, const Page& page) {
     std::vector<ListedBoss> all;
-    for (const Bosses::Entry& boss : session<Bosses>().getDatarr(set, page.yeqian)) {
+    for (const Bosses::Entry& boss : session<Bosses>().allOf(set, page.yeqian)) {
         Value row = *boss.row;
         row.set("id", boss.id);
         all.push_back({boss.id, row, "boss_liebiao", row.i("sort"), page.yeqian, page.yeqianname, boss.isKilled ? 2 : 1,

@@ -310,8 +310,10 @@ const OfferAs others[] = {
     {"XinheroMange.IsCanChuzhan", &XinheroMange::IsCanChuzhan, true},
     {"XinheroMange.ZhanItemId", Told{&XinheroMange::ZhanItemId}},
     {"XinheroMange.brackItemId", Told{&XinheroMange::ZhanItemId}},
-    {"XinheroMange.pethudun", [](int32_t wing, int32_t gender, int32_t faction,
-                                 std::optional<bool>) { return XinheroMange::pethudun(wing, gender, faction); }},
+    {"XinheroMange.pethudun",
+     [](int32_t wing, int32_t gender, int32_t faction, bool isWinged) {
+         return XinheroMange::pethudun(isWinged ? wing : 0, gender, faction);
+     }},
     {"GameStatic.dieNum", Told{[] { return session<XinheroMange>().dieNum; }}},
     {"GameStatic.dieNum=", [](int32_t fallen) { session<XinheroMange>().dieNum = fallen; }},
     {"ItemDataManager.changePetSkill", [] { SendEvent(Events::hero_skill_change); }},

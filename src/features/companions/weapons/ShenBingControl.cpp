@@ -83,9 +83,16 @@ const Controller<ShenBingControl> shenBingControl;
 const Offer<&ShenBingControl::getEfferName, &ShenBingControl::isCanShow, &ShenBingControl::ShenXingGan,
             &ShenBingControl::sendInfo, &ShenBingControl::sendJihuo, &ShenBingControl::sendShengX,
             &ShenBingControl::sendShengJ, &ShenBingControl::sendChuanDai, &ShenBingControl::dataIdrr,
-            &ShenBingControl::shenbingId, &ShenBingControl::SigleShenBing, &ShenBingControl::SigleShenBingJie>
+            &ShenBingControl::shenbingId>
     forScripts;
+// Scripts also name the weapon behind its record.
+template <bool (ShenBingControl::*rule)(const DivineWeapon&) const>
+bool canRaise(const DivineWeapon& weapon, std::optional<int32_t>) {
+    return (session<ShenBingControl>().*rule)(weapon);
+}
 const OfferAs more[] = {
+    {"ShenBingControl.SigleShenBing", canRaise<&ShenBingControl::SigleShenBing>},
+    {"ShenBingControl.SigleShenBingJie", canRaise<&ShenBingControl::SigleShenBingJie>},
     {"ShenBingControl.getShenData", []() -> Value { return table("shenqi"); }},
     {"ShenBingControl.dataDic", Told{[] { return session<ShenBingControl>().record(); }}},
     {"ShenBingControl.haveShen",

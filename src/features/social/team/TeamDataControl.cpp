@@ -217,6 +217,7 @@ const Offer<&TeamDataManager::contains, &TeamDataManager::remove, &TeamDataManag
     whoIsIn;
 const OfferAs members[] = {{"TeamDataManager.isTeam", Told{[] { return session<TeamDataManager>().isTeam(); }}},
                            {"TeamDataManager.isTeam=", [](bool on) { session<TeamDataManager>().isTeam(on); }},
+                           {"TeamDataManager.dispose", [] { session<TeamDataManager>().isTeam(false); }},
                            {"TeamDataManager.getData", [](int64_t id) -> const AnData* { return memberOf(id); }},
                            {"TeamDataManager.values",
                             [] {
