@@ -199,6 +199,7 @@ const OfferAs ofThisBuild[] = {
     {"DebugParams.isDebug", &Config::isDebug},
     {"MobileConfig.needloaderOther", Told{&MobileConfig::needloaderOther}},
     {"MobileConfig.appid", Told{&MobileConfig::appid}},
+    {"MobileConfig.appid=", [](std::string id) { MobileConfig::config.set("appid", id); }},  // as the channel names it
     {"MobileConfig.sdkKey", Told{&MobileConfig::sdkKey}},
     {"MobileConfig.gameId", Told{&MobileConfig::gameId}},
     {"MobileConfig.cpId", Told{&MobileConfig::cpId}},
