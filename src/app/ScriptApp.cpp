@@ -84,9 +84,10 @@ const OfferAs made[] = {
          return args.empty() ? nullptr : Script::New(args[0].text(), {args.begin() + 1, args.end()});
      }},
     {"Script.LoadFromString", [](std::string text) { Script::LoadFromString(text); }},
+    {"Script.declare", &Script::declare, "____globalclass"},  // what snippets run on
 };
-const Offer<&Script::getDef, &Script::addAPI, &Script::hasScript, &Script::encode, &Script::decode, &Script::declare,
-            &Script::getFunc, &Script::getStaticFunc>
+const Offer<&Script::getDef, &Script::addAPI, &Script::hasScript, &Script::encode, &Script::decode, &Script::getFunc,
+            &Script::getStaticFunc>
     host;
 
 // What hangs in the tree, for whoever looks for a fault: each child as its class with its name in brackets, and its own

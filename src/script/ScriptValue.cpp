@@ -412,6 +412,108 @@ void ScriptMap::set(const std::string& name, const ScriptValue& value) {
     else places_[name] = members_.size(), names_.push_back(name), members_.push_back(value);
 }
 
+namespace {
+
+using Changed = std::function<void()>;  // empty for what is a script's own
+ScriptValue shown(const Value& value, const Changed& changed);
+
+struct SharedList : ScriptList {
+    explicit SharedList(Changed changed) : changed(std::move(changed)) {}
+    ScriptValue get(const std::string& name) override {
+        constexpr std::string_view changing[] = {"push", "unshift", "pop", "shift", "splice", "reverse", "sort"};
+        ScriptValue member = ScriptList::get(name);
+        if (std::ranges::find(changing, name) == std::end(changing)) return member;
+        return scriptFunction([member, changed = changed](const ScriptValue& receiver, ScriptArgs& args) {
+            ScriptValue result = member.object()->call(receiver, args);
+            changed();
+            return result;
+        });
+    }
+    void set(const std::string& name, const ScriptValue& value) override { ScriptList::set(name, value), changed(); }
+
+    const Changed changed;
+};
+
+// A table of the game or a row of one, read where it stands. What a script writes there stays its own, unless it is
+// shared.
+struct ScriptTable : ScriptObject {
+    explicit ScriptTable(Value fields, Changed changed = {}) : fields(std::move(fields)), changed(std::move(changed)) {}
+    ScriptValue get(const std::string& name) override {
+        if (ScriptValue* known = own.find(name)) return *known;
+        const Value& field = fields[name];
+        bool hasParts = field.kind() >= Value::List;
+        ScriptValue value = field.isNull() ? ScriptValue() : shown(field, changed && hasParts ? partOf(name) : nullptr);
+        if (value.object()) own.set(name, value);
+        return value;
+    }
+    void set(const std::string& name, const ScriptValue& value) override {
+        own.set(name, value);
+        if (changed) settle(name);
+    }
+    bool has(const std::string& name) override {  // it may hold null
+        return own.has(name) || std::ranges::find(fields.fields(), name, &Value::Field::name) != fields.fields().end();
+    }
+    std::vector<std::string> keys() override {
+        std::vector<std::string> all;
+        for (const Value::Field& field : fields.fields()) all.emplace_back(field.name());
+        for (const std::string& name : own.keys())
+            if (fields[name].isNull() && std::ranges::find(all, name) == all.end()) all.push_back(name);
+        return all;
+    }
+    void release() override { own.release(); }
+
+    Changed partOf(const std::string& name) {
+        return [table = weak_from_this(), name] {
+            if (auto held = table.lock()) static_cast<ScriptTable&>(*held).settle(name);
+        };
+    }
+    // The game has what stands there now.
+    void settle(const std::string& name) {
+        ScriptValue* value = own.find(name);
+        if (!value || (value->object() && value->object()->isFunction())) return;
+        if (!fields[name].isNull()) return overwrite(fields[name], toValue(*value));
+        Value grown = fields;
+        grown.set(name, toValue(*value));
+        fields = std::move(grown);
+        changed();
+    }
+    // As the game is to have it. What a script has put there itself changes unnoticed.
+    const Value& settled() {
+        for (const std::string& name : own.keys()) {
+            ScriptObject* part = own.get(name).object();
+            if (part && !dynamic_cast<ScriptTable*>(part) && !dynamic_cast<SharedList*>(part)) settle(name);
+        }
+        return fields;
+    }
+    // In place, so that all who hold the table have it. Whoever is at what stood there may go on reading that.
+    static void overwrite(const Value& there, Value now) {
+        static std::vector<Value> earlier;
+        if (there.kind() > Value::Number && there != now) earlier.push_back(there);
+        const_cast<Value&>(there) = std::move(now);
+    }
+
+    Value fields;
+    const Changed changed;
+    ScriptMap own;
+};
+
+ScriptValue shown(const Value& value, const Changed& changed) {
+    switch (value.kind()) {
+        case Value::Text: return value.s();
+        case Value::Number: return value.d();
+        case Value::Bool: return value.b();
+        case Value::List: {
+            auto list = changed ? std::make_shared<SharedList>(changed) : std::make_shared<ScriptList>();
+            for (const Value& item : value.items()) list->items.push_back(shown(item, changed));
+            return ScriptValue(std::move(list));
+        }
+        case Value::Object: return std::make_shared<ScriptTable>(value, changed);
+        default: return nullptr;
+    }
+}
+
+}  // namespace
+
 Value toValue(const ScriptValue& value) {
     static int depth = 0;
     struct Deeper {
@@ -424,6 +526,7 @@ Value toValue(const ScriptValue& value) {
     if (value.isFlag()) return value.truthy();
     ScriptObject* object = value.object();
     if (!object) return {};
+    if (auto* table = dynamic_cast<ScriptTable*>(object); table && table->changed) return table->settled();
     bool isList = dynamic_cast<ScriptList*>(object);
     Value made = isList ? Value::list() : Value::object();
     for (const std::string& key : object->keys()) {
@@ -433,70 +536,8 @@ Value toValue(const ScriptValue& value) {
     return made;
 }
 
-namespace {
-
-ScriptValue shown(const Value& value, bool isShared);
-
-// A table of the game or a row of one, read where it stands. What a script writes there stays its own, unless it is
-// shared.
-struct ScriptTable : ScriptObject {
-    ScriptTable(Value fields, bool isShared) : fields(std::move(fields)), isShared(isShared) {}
-    ScriptValue get(const std::string& name) override {
-        if (ScriptValue* known = own.find(name)) return *known;
-        const Value& field = fields[name];
-        ScriptValue value = field.isNull() ? ScriptValue() : shown(field, isShared);
-        if (value.object()) own.set(name, value);
-        return value;
-    }
-    void set(const std::string& name, const ScriptValue& value) override {
-        own.set(name, value);
-        bool isData = !value.object() || !value.object()->isFunction();
-        if (const Value* there = isShared && isData ? find(name) : nullptr) overwrite(*there, toValue(value));
-    }
-    // In place, so that all who hold the table have it. Whoever is at what stood there may go on reading that.
-    static void overwrite(const Value& there, Value now) {
-        static std::vector<Value> earlier;
-        if (there.kind() > Value::Number && there != now) earlier.push_back(there);
-        const_cast<Value&>(there) = std::move(now);
-    }
-    bool has(const std::string& name) override { return own.has(name) || find(name); }
-    const Value* find(const std::string& name) const {  // it may hold null
-        auto at = std::ranges::find(fields.fields(), name, &Value::Field::name);
-        return at == fields.fields().end() ? nullptr : &at->value;
-    }
-    std::vector<std::string> keys() override {
-        std::vector<std::string> all;
-        for (const Value::Field& field : fields.fields()) all.emplace_back(field.name());
-        for (const std::string& name : own.keys())
-            if (fields[name].isNull() && std::ranges::find(all, name) == all.end()) all.push_back(name);
-        return all;
-    }
-    void release() override { own.release(); }
-
-    const Value fields;
-    const bool isShared;
-    ScriptMap own;
-};
-
-ScriptValue shown(const Value& value, bool isShared) {
-    switch (value.kind()) {
-        case Value::Text: return value.s();
-        case Value::Number: return value.d();
-        case Value::Bool: return value.b();
-        case Value::List: {
-            auto list = std::make_shared<ScriptList>();
-            for (const Value& item : value.items()) list->items.push_back(shown(item, isShared));
-            return ScriptValue(std::move(list));
-        }
-        case Value::Object: return std::make_shared<ScriptTable>(value, isShared);
-        default: return nullptr;
-    }
-}
-
-}  // namespace
-
-ScriptValue fromValue(const Value& value) { return shown(value, false); }
-ScriptValue sharedTable(const Value& table) { return shown(table, true); }
+ScriptValue fromValue(const Value& value) { return shown(value, nullptr); }
+ScriptValue sharedTable(const Value& table, std::function<void()> changed) { return shown(table, changed); }
 
 namespace {
 

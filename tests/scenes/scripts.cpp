@@ -256,6 +256,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         Definitions.addAll({first: {name: "own"}}, "owns");
         Definitions.resolveFile("{\"8\": {\"name\": \"more\"}}", "owns");
         Definitions.getItem(1).seen = 2; Definitions.getItem(2).name = "铜钱";
+        Definitions.getJson("item")["own"] = {price: 3}; Definitions.addAll({own: {pos: [1, 2]}}, "scriptpach");
+        Definitions.getJson("scriptpach").own.pos.push(3, 4); ErrorUtil.langs["own"] = "Own";
         Definitions.getscene_effect()[10110][0].px = null; Definitions.getscene_effect()[10110][0].px = 7;
         AnKind.addDefense([5, 6]); AnKind.removeDefense(6);
         JionPanel.setJsonObjecte(1111, "{\"opensv_time\": 20}"); JionPanel.setJsonObjecte(1111, "");
@@ -273,6 +275,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"Definitions.getInstance().getItem(1).name", "元宝"},
         {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
         {"GlobalVar.definitions.item[1].seen + MoreUtil.getVobycid(2).name + Definitions.getItem(null)", "2铜钱null"},
+        {"Definitions.getprice('own') + Definitions.getduplicatePoint('own').length + ErrorUtil.get('own')", "5Own"},
         {"Definitions.getMaxJJexp(100000)[0]", "-100"},
         {"Definitions.getJson(Definitions.ITEM)[1].name + Definitions.VIP + Definitions.smmall", "元宝VIPsm_mall"},
         {"MenuParams.PRAY + MenuParams.Friend + MenuParams.friend + Bug.lvlten + Bug.LoadMMP",

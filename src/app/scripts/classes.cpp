@@ -23,16 +23,25 @@
 #include "screens/widgets/nameTip.h"
 #include "script/Offer.h"
 #include "script/Script.h"
+#include "script/SharedTable.h"
 #include "velm/App.h"
 #include "velm/Dialog.h"
+#include "velm/TipManager.h"
 #include "world/entities/User.h"
 #include "world/events.h"
 
 namespace {
 
+// A package adds its own there.
+struct NumberedTexts : Owner {
+    ScriptValue all = sharedTable(ErrorUtil::langs, [] {
+        ErrorUtil::langs = toValue(session<NumberedTexts>().all);
+        App::tip->setDataOBJ(ErrorUtil::langs);
+    });
+};
 const OfferAs numberedTexts[] = {
     {"ErrorUtil.get", [](std::string id) { return language(id); }},
-    {"ErrorUtil.langs", &ErrorUtil::langs},
+    {"ErrorUtil.langs", Told{[] { return hasSession() ? session<NumberedTexts>().all : fromValue(ErrorUtil::langs); }}},
 };
 
 // What a script gives is markup already.
@@ -190,6 +199,7 @@ const OfferAs ofThisBuild[] = {
     {"DebugParams.isDebug", &Config::isDebug},
     {"MobileConfig.needloaderOther", Told{&MobileConfig::needloaderOther}},
     {"MobileConfig.appid", Told{&MobileConfig::appid}},
+    {"MobileConfig.appid=", [](std::string id) { MobileConfig::config.set("appid", id); }},  // as the channel names it
     {"MobileConfig.sdkKey", Told{&MobileConfig::sdkKey}},
     {"MobileConfig.gameId", Told{&MobileConfig::gameId}},
     {"MobileConfig.cpId", Told{&MobileConfig::cpId}},

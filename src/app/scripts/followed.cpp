@@ -92,7 +92,7 @@ const Needless needless[] = {
     {"GlobalVar",
      "exp_ci= exp_vipci= exp_First= nei_ci= nei_vipci= nei_first= zhi_ci= zhi_first= chaojiVo= chaojiNeiGVo= "
      "zhishengGVo= zhisheTishi= timeDart= isLvl= istolvekjiangli= isBaozhang= TujianredNum= TujianItem= "
-     "isMobai= zhanChangObj= caiji= BossJiFen="},
+     "isMobai= zhanChangObj= caiji= BossJiFen= PrivatechatCreate= suoDing="},
     {"GlobalConfig", "restTime"},
     {"ChatUtil", "chatFlaunt"},
     {"ChatText", "showBg"},

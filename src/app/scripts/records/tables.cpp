@@ -203,10 +203,9 @@ constexpr Getter rowsById[] = {
     {"getItem1", "prop", "limit"},
     {"getItem_b", "prop", "effect"},
     {"getPropH", "prop", "effect"},
-    {"getSpeakDesc", "robot", "desc"},
 };
-// The tables as scripts have them: the same ones each time, so that what one writes into a row others read there. What
-// stood there before is changed for the game as well.
+// The tables as scripts have them: the same ones each time, so that what one writes there others read, and so does the
+// game.
 struct ShownTables : Owner {
     std::map<std::string, ScriptValue> all;
 };
@@ -214,7 +213,7 @@ ScriptValue shown(const std::string& name) {
     const Value& rows = table(name);
     if (rows.isNull() || !hasSession()) return fromValue(rows);
     ScriptValue& known = session<ShownTables>().all[name];
-    if (!known.object()) known = sharedTable(rows);
+    if (!known.object()) known = sharedTable(rows, [name] { replaceTable(name, toValue(shown(name))); });
     return known;
 }
 // A row, or what stands in one. Null when there is none.
@@ -285,13 +284,18 @@ const OfferAs rules[] = {
          ScriptValue rows = shown("entrust");
          return rows.isNothing() ? std::make_shared<ScriptMap>() : rows;
      }},
-    {"Definitions.getTitle", [](std::string id) { return table("title")["title"][id].s("name"); }},
+    {"Definitions.getTitle", [](std::string id) { return shown("title", "title", id, "name"); }},
     {"Definitions.getTitleObj", [](std::string id) { return shown("title", "title", id); }},
     {"Definitions.getTitletitle", [] { return shown("title", "title"); }},
     {"Definitions.getTitleProperty", [] { return shown("title", "level"); }},
     {"Definitions.getpetcomarr", [] { return shown("sundry", "concen"); }},
     {"Definitions.getpetSkillexp", [] { return shown("sundry", "learn_skill"); }},
     {"Definitions.getValue", [](std::string id) { return shown("prop", id, "effect", "value"); }},
+    {"Definitions.getSpeakDesc",
+     [](std::string id) {
+         ScriptValue desc = shown("robot", id, "desc");
+         return desc.truthy() ? desc : nullptr;
+     }},
     {"Definitions.getItemFind", [](std::string id) { return table("prop")[id]["effect"].s("name") == "find"; }},
     {"Definitions.getprice", [](std::string id) { return table("item")[id].i("price"); }},
     {"Definitions.getEquipactionType",
@@ -349,7 +353,12 @@ const OfferAs file[] = {
     {"Definitions.getOBJByName", [](std::string name) { return shown(name); }},
     {"Definitions.getDef", getDef},
     {"Definitions.getInt", getInt, 0},
-    {"Definitions.getTask", &Definitions::getTask},
+    {"Definitions.getTask",
+     [](int32_t id) {
+         constexpr int32_t ofAFile = 100000000;
+         ScriptValue file = Script::getDef("TaskConfig").get("TASK_FILE_NAME").get(std::to_string(id / ofAFile));
+         return shown(file.text(), std::to_string(id));
+     }},
     {"Definitions.addAll", addAll},
     {"Definitions.resolveFile",
      [](std::string json, std::optional<std::string> name) {
