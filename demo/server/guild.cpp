@@ -386,7 +386,8 @@ constexpr int32_t storeSlots = 360;
 
 const OnCommand store(100591, [](Role& role) {
     ContainerList list{SequenceUtil::shcCangku, storeSlots, {}};
-    for (const auto& [seq, item] : guildOf(role).store) list.items.push_back(*item);
+    if (auto guild = guilds(role).find(role.record.familyId))  // else he has just been put out
+        for (const auto& [seq, item] : guild->store) list.items.push_back(*item);
     role.send(500301, list);
     return NoAnswer{};
 });

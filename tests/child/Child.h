@@ -379,6 +379,11 @@ struct Child : Play, testing::WithParamInterface<int> {
     static constexpr const char* answers[] = {"huodongqianwang/btn_quxiao", "fuhuo/but_1", "xingyundabao1/btn_zidong",
                                               "lixianjingyan/btn_chongzhi"};
     static bool isButton(const std::shared_ptr<UIBase3D>& part) { return dynamic_cast<UIButton*>(part.get()); }
+    // Trains by itself until it is stopped.
+    static bool goesOn(const UIBase3D& part) {
+        auto* button = dynamic_cast<const UIButton*>(&part);
+        return button && button->label().starts_with("自动");
+    }
     // Of the windows that are open, without what closes them.
     static std::set<std::string> buttons() {
         std::set<std::string> names;
@@ -440,6 +445,7 @@ struct Child : Play, testing::WithParamInterface<int> {
             return MapUtil::here() == home && !isShown("ScenceLoading");
         });
         endTrouble(*server);
+        if (isInTrouble) seconds(2);  // until he has heard of the links that it has ended
         isInTrouble = false;
     }
 

@@ -54,7 +54,7 @@ struct Hurry : Child {
         const Dialog* from = nullptr;
         for (size_t step = 0; step < deepest; ++step) {
             auto part = step < way.size() ? find(way[step]) : next(from, way);
-            if (!part) return;
+            if (!part || part->quick() || goesOn(*part)) return;  // these may pay more than once
             DevicePoint place = UIMouseMgr::middleOf(*part);
             if (step == places.size()) places.push_back(place.y);
             if (places[step] != place.y) return;  // that of another row, while the first one waits

@@ -123,12 +123,11 @@ struct Line : Child {
             if (MapUtil::here() != home) goHome();
         }
     }
-    // What trains by itself until it is stopped gets further with quick answers.
+    // What goes on by itself gets further with quick answers.
     static Parts touchable() {
         Parts parts = inReach(DialogManager::current());
         std::erase_if(parts, [](const auto& part) {
-            return isCross(*part) || dynamic_cast<const TextInput*>(part.get()) ||
-                   nameOf(*part).ends_with("btn_zidong");
+            return isCross(*part) || dynamic_cast<const TextInput*>(part.get()) || goesOn(*part);
         });
         return parts;
     }
