@@ -243,6 +243,16 @@ TEST(Package, MonstersLeaveWhatPlayersAreSentToThemFor) {
     }
 }
 
+TEST(Package, WhatTheMallIsPaidWithCanBeHad) {
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
+    std::set<int32_t> had{1, 4};  // ingots and coins
+    for (const auto& [id, item] : table("item").fields())
+        for (const Value& gained : item["hs_item"].items()) had.insert(gained.i());
+    for (const auto& [page, wares] : table("mall").fields())
+        for (const Value& ware : wares.items())
+            EXPECT_TRUE(had.contains(ware.i("pay_type"))) << "nobody can pay for " << ware.s("item_id");
+}
+
 TEST(Package, WhatTheTablesNameHasItsPicture) {
     ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
     auto expectFile = [](const std::string& file) {
