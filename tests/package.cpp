@@ -232,15 +232,25 @@ TEST(Package, MonstersLeaveWhatPlayersAreSentToThemFor) {
         static const std::regex monster(R"(\(\d+,(50\d+),0,0\))");
         for (std::sregex_iterator at(links.begin(), links.end(), monster), end; at != end; ++at) {
             std::string who = (*at)[1].str();
-            bool leavesIt = way["item"].size() == 0;
-            constexpr int32_t coins = 4;  // who lacks them is led by the row for ingots as well
+            bool isForCoins = name.s() == "yuanbao", leavesIt = !isForCoins && way["item"].size() == 0;
+            constexpr int32_t coins = 4;
             for (const Value& left : table("drop")[who]["items"].items()) {
-                leavesIt |= name.s() == "yuanbao" && left.i("item") == coins;
+                leavesIt |= isForCoins && left.i("item") == coins;
                 for (const Value& wanted : way["item"].items()) leavesIt |= left.i("item") == wanted.i();
             }
             EXPECT_TRUE(leavesIt) << name.s() << " isn't left by " << who;
         }
     }
+}
+
+TEST(Package, WhatTheMallIsPaidWithCanBeHad) {
+    ASSERT_TRUE(Definitions::onResCompleteHandlerOBJ(readFile(inBuild("package/assets/config/res.dat")).value_or("")));
+    std::set<int32_t> had{1, 4};  // ingots and coins
+    for (const auto& [id, item] : table("item").fields())
+        for (const Value& gained : item["hs_item"].items()) had.insert(gained.i());
+    for (const auto& [page, wares] : table("mall").fields())
+        for (const Value& ware : wares.items())
+            EXPECT_TRUE(had.contains(ware.i("pay_type"))) << "nobody can pay for " << ware.s("item_id");
 }
 
 TEST(Package, WhatTheTablesNameHasItsPicture) {

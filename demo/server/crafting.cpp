@@ -36,7 +36,8 @@ void exchange(Role& role, const std::vector<SlotCount>& slots, void (*worth)(con
 const OnCommand recycle(101106, [](Role& role, const std::vector<SlotCount>& slots) {
     exchange(role, slots, [](const Value& row, int32_t count, Worth& all) {
         if (row.i("item_copper")) all[coins] += row.i("item_copper") * count;
-        if (row["hs_item"].size()) all[row["hs_item"][0].i()] += row["hs_num"][0].i(1) * count;
+        for (int i = 0; i < static_cast<int>(row["hs_item"].size()); ++i)
+            all[row["hs_item"][i].i()] += row["hs_num"][i].i(1) * count;
     });
 });
 

@@ -113,6 +113,7 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
           [&] { return ThingUtil::getAnimalById(first + other - 1)->anData().npcKind == "秋水"; });
     talkTo(first + ownClass - 1);
     picture("statue");
+    EXPECT_FALSE(isShown("diyinpc/but_haoyou"));  // nobody is his own friend
     tap("diyinpc/but_chongbai");
     until("he is worshipped", [&] { return text("diyinpc/lab_chongbai") == "今日还可崇拜2次，我被崇拜1次"; });
     if (isShown("huodewupin")) tap("huodewupin/btn_lq");

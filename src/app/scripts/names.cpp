@@ -56,6 +56,7 @@ const ClassNames names{
     {"XingYunDuoBaoListItem", "Chest"},
     {"XinRankListItem", "RankItem"},
     {"XinShouShaItem", "XinbossQMItem"},
+    {"XiLianBagItem", "ZbChuanListBag"},
     {"YiJieBaoDuilistItem", "NvShenDuiHuanListItem"},
     {"YiJieJiLuListItem", "XinNvShenJiluList2"},
     {"ZbChuanshu2", "ZbChuanShu1"},

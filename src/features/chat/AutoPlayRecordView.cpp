@@ -2,6 +2,7 @@
 
 #include "gamedata/ChatObjVO.h"
 #include "screens/widgets/TapAway.h"
+#include "script/Offer.h"
 #include "velm/UIMouseMgr.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
@@ -18,6 +19,11 @@ struct {
 
 }  // namespace
 
+static const Offer<&AutoPlayRecordView::reset> setAnew;
+static const OfferProperty hearsChange(
+    "clickCheckHandler", [](AutoPlayRecordView&) { return nullptr; },
+    [](AutoPlayRecordView& view, Callback hears) { view.clickCheckHandler = std::move(hears); });
+
 bool AutoPlayRecordView::autoPlays(int32_t channel) {
     return any(autoPlay, [&](const auto& row) { return row.channel == channel && FuzhuDatacontrol::arr[row.setting]; });
 }
@@ -27,12 +33,17 @@ AutoPlayRecordView::AutoPlayRecordView() {
         click(*boxes_[i], [this, i] {
             FuzhuDatacontrol::arr[autoPlay[i].setting] = boxes_[i]->selected();
             SendEvent(Events::s_savefuzhudata);
+            clickCheckHandler(static_cast<int32_t>(autoPlay[i].setting));
         });
     click(btn_you, [this] { removeSelf(); });
 }
 
-void AutoPlayRecordView::addedToStage() {
+void AutoPlayRecordView::reset() {
     for (size_t i = 0; i < boxes_.size(); ++i) boxes_[i]->selected(FuzhuDatacontrol::arr[autoPlay[i].setting]);
+}
+
+void AutoPlayRecordView::addedToStage() {
+    reset();
     takeTapsBeside(*this);
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&AutoPlayRecordView::tapped));
 }

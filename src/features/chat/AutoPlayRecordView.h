@@ -9,6 +9,8 @@ public:
     AutoPlayRecordView();
     void addedToStage() override;
     void removedFromStage() override;
+    void reset();  // to what is set
+    Callback clickCheckHandler;  // for scripts: hears which setting he has changed
 
     static bool autoPlays(int32_t channel);
 

@@ -26,6 +26,7 @@
 #include "screens/widgets/UserGNControl.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
+#include "velm/OfferRow.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
@@ -38,7 +39,7 @@
 namespace {
 
 constexpr int tabCount = 8, mostTyped = 50, mostForItems = 40, mostWaiting = 61;
-constexpr int32_t linkLost = 10188, linkBack = 10189;
+constexpr int32_t linkLost = 10188, linkBack = 10189, tooSoon = -102;
 constexpr double pause = 1000, tooFast = 300;
 
 struct Partner {
@@ -47,12 +48,15 @@ struct Partner {
 };
 
 struct SiLiaoNameView : liaotian_siliao_listUI {
-    std::string partner;
+    ChatObjVO partner;
     SiLiaoNameView() {
         click(clip_siliao, [this] { SendEvent(Events::CHANGESILIAOINDEX, partner); });
         click(btn_guanbi, [this] { SendEvent(Events::REMOVESILIAO, partner); });
     }
-    void dataSource(const Partner& shown) { clip_siliao.label(partner = shown.name); }
+    void dataSource(const Partner& shown) {
+        partner.id = shown.id;
+        clip_siliao.label(partner.sendName = shown.name);
+    }
 };
 
 class MobileChatView : public liaotianUI, IChat {
@@ -70,6 +74,11 @@ public:
     void SendAll(const std::string& markup) override;
     void SendChat() override;
     void returnLine(bool connected) override;
+    void choosePartner(const std::string& name);
+    void removePartner(const std::string& name);
+    void deleteChatByName(const std::string& name);
+    bool refuses(int target);
+    void SendFaster() { warn(tooSoon, channel()); }
 
 private:
     void addTabs();
@@ -84,16 +93,12 @@ private:
     void showWaiting(int tab);
 
     void giveBack(const std::string& typed, const std::vector<ShownItem>& items) override;
-    bool refuses(int target);
     bool isHeldBack(int target, double warned = tooFast);
     ChatObjVO written(int target);
     void tell(const std::string& markup, int tab);
     void warn(int32_t text, int tab);
 
-    void deleteChatByName(const std::string& name);
     void addPartner(const std::string& name, int64_t id = 0);
-    void choosePartner(const std::string& name);
-    void removePartner(const std::string& name);
     void showPartners();
 
     void shareplace();
@@ -143,8 +148,8 @@ MobileChatView::MobileChatView() {
         showIf(hasCamps, but_zhenying, but_qbzhenying);
         if (!hasCamps && tabs_.index() >= ChatObjVO::Camp) tabs_.setindex(0, true);
     });
-    addEvent(Events::CHANGESILIAOINDEX, &MobileChatView::choosePartner);
-    addEvent(Events::REMOVESILIAO, &MobileChatView::removePartner);
+    addEvent(Events::CHANGESILIAOINDEX, [this](const ChatObjVO& who) { choosePartner(who.sendName); });
+    addEvent(Events::REMOVESILIAO, [this](const ChatObjVO& who) { removePartner(who.sendName); });
     // The rest goes on while the window is put away.
     control_.addEvent(Events::addprivatechat, [this](const ChatObjVO& line) { whispered(line); });
     control_.addEvent(Events::deleteChatByName, [this](const std::string& name) { deleteChatByName(name); });
@@ -280,7 +285,7 @@ bool MobileChatView::refuses(int target) {
 bool MobileChatView::isHeldBack(int target, double warned) {
     if (!control_.isHeard(target)) return warn(linkLost, target), true;
     double since = CacheTimer::time - lastSent_;
-    if (since < warned) warn(-102, target);
+    if (since < warned) warn(tooSoon, target);
     if (since < pause) return true;
     lastSent_ = CacheTimer::time;
     return false;
@@ -417,8 +422,20 @@ const OnInfo newName(3, [](int64_t id, const std::string& name) {
 // For scripts.
 static const Offer<&MobileChatView::isPrivate, &MobileChatView::isTeam, &MobileChatView::addSiLiaoDataByname,
                    &MobileChatView::selectSiLiao, &MobileChatView::returnChat, &MobileChatView::SendAll,
-                   &MobileChatView::SendChat, &MobileChatView::returnLine>
+                   &MobileChatView::SendChat, &MobileChatView::returnLine, &MobileChatView::deleteChatByName,
+                   &MobileChatView::SendFaster>
     talks;
+template <ChatObjVO::Channel channel> static bool refuses(MobileChatView& window) { return window.refuses(channel); }
+static const OfferRow<SiLiaoNameView> partnerRow(
+    [](const Value& told) { return Partner{told.s("sendName"), static_cast<int64_t>(told.d("id"))}; });
+static const OfferMember partners[] = {
+    {"addTalk", [](MobileChatView&, ChatObjVO said) { SendEvent(Events::addprivatechat, said); }},
+    {"ischangeListIndex", [](MobileChatView& window, ChatObjVO who) { window.choosePartner(who.sendName); }},
+    {"isshanchu", [](MobileChatView& window, ChatObjVO who) { window.removePartner(who.sendName); }},
+    {"sendSiLiao", refuses<ChatObjVO::Private>},
+    {"SendTeam", refuses<ChatObjVO::Team>},
+    {"SendHang", refuses<ChatObjVO::Guild>},
+};
 static const OfferAs moreOfTalks[] = {
     {"MobileChatView.Xuanyao", [](std::shared_ptr<const DragVO> item) { SendEvent(Events::flauntpro, item); }},
     {"GlobalVar.PrivatechatCreate", Told{[] { return UIopenManager::getDiaog("mobileChat") != nullptr; }}},

@@ -10,12 +10,12 @@ struct DragVO;
 
 namespace Events {
 
-inline constexpr EventOf<std::string> CHANGESILIAOINDEX{"CHANGESILIAOINDEX"};             // name
+inline constexpr EventOf<ChatObjVO> CHANGESILIAOINDEX{"CHANGESILIAOINDEX"};               // whom he writes to
 inline constexpr EventOf<int32_t, std::string> channa_updatachose{"channa_updatachose"};  // channel, skin
 inline constexpr EventOf<> connectchat{"connectchat"};
 inline constexpr EventOf<std::shared_ptr<const DragVO>> flauntpro{"flauntpro"};
 inline constexpr EventOf<ChatObjVO> MobileZhuKongChat{"MobileZhuKongChat"};
-inline constexpr EventOf<std::string> REMOVESILIAO{"REMOVESILIAO"};  // name
+inline constexpr EventOf<ChatObjVO> REMOVESILIAO{"REMOVESILIAO"};    // whom no more
 inline constexpr EventOf<int32_t> s_flauntinfo{"s_flauntinfo"};      // id
 inline constexpr EventOf<ChatObjVO> spoken{"spoken"};
 inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};

@@ -111,6 +111,8 @@ struct TipsEquipNewView : TipPanel {
         std::vector<std::string> lines;
         if (shown.item_copper) lines.push_back("回收：" + amount(shown.item_copper) + "金币");
         if (double more = shown.huishouNum[0].d()) lines.push_back("回收：" + amount(more) + "材料");
+        for (int i = 1; i < static_cast<int>(shown.huishou.size()); ++i)
+            lines.push_back("回收：" + amount(shown.huishouNum[i].d()) + table("item")[shown.huishou[i].i()].s("name"));
         if (shown.juanxian) lines.push_back("捐献：" + amount(shown.juanxian) + "贡献");
         if (const Value& part = row["fj_item"][0]; !part.isNull())
             lines.push_back("分解：" + table("item")[part.s()].s("name") + "x" + amount(row["fj_num"][0].d()));

@@ -28,14 +28,6 @@ struct ZbChuanListBag : chuancheng_beibaoUI {
     }
 };
 
-// The same row by another name, for scripts: {data}, a piece that he has.
-struct XiLianBagItem : ZbChuanListBag {
-    void dataSource(const Value& row) override {
-        ZbChuanListBag::dataSource(asEquip(session<ItemDataManager>().getByserProvse(row["data"].i("id"))));
-    }
-};
-const Registered<XiLianBagItem> xiLianBagItem;
-
 struct Gain {
     std::string name, value;
 };
@@ -184,6 +176,10 @@ struct Awakened {
     Equip data;
     int32_t wei;  // 1 worn, 2 in the bag
 };
+const OfferRow<ZbChuanListBag> pieceRow([](const Value& told) {
+    return asEquip(session<ItemDataManager>().getByserProvse(told["data"].i("id")));
+});
+const Offer<&ZBChuanChengView::reChuanCheng> handedOver;
 const OfferRow<ZbChuanShu1, Gain> gainRow([](const Value& told) {
     return Gain{XiLianMange::nameOf(told.i("part")), XiLianMange::valueOf(told.i("part"), told.i("value"))};
 });

@@ -7,7 +7,9 @@
 #include "gamedata/Prompts.h"
 #include "net/Exchange.h"
 #include "screens/widgets/Color.h"
+#include "script/Offer.h"
 #include "session/hud/events.h"
+#include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "zb_xilian1_listUI.h"
 #include "zb_xilian_list1UI.h"
@@ -19,15 +21,16 @@ namespace {
 constexpr int32_t ingots = 1;
 
 struct Shown {
-    int32_t part = 0, index = 0;
+    int32_t index = 0;
     WashRow row;
+    int32_t maxnum = 0, ymaxnum = 0;  // what each of the two attributes can reach there
 };
 
 // Both columns look alike.
-template <class Row> void showAttribute(Row& row, int32_t part, int32_t kind, int32_t value) {
+template <class Row> void showAttribute(Row& row, int32_t kind, int32_t value, int32_t most) {
     showIf(value != 0, row.di);
     if (!value) return row.lab_name.text(""), row.lab_shuzhi.text(""), row.lab_max.text("");
-    int32_t most = XiLianMange::maximum(part, kind), step = (most + 4) / 5;
+    int32_t step = (most + 4) / 5;
     row.lab_name.text(XiLianMange::nameOf(kind));
     row.lab_shuzhi.text(XiLianMange::valueOf(kind, value));
     row.lab_shuzhi.color(ColorUtil::getStrByColor(step ? std::min(value / step + 1, 6) : 1));
@@ -39,7 +42,7 @@ struct XilianShuItem1 : zb_xilian_listUI {
     XilianShuItem1() { click(btn_zhenlv, &XilianShuItem1::lock); }
     void dataSource(const Shown& now) {
         shown = now;
-        showAttribute(*this, shown.part, shown.row.zsuo, shown.row.zzhi);
+        showAttribute(*this, shown.row.zsuo, shown.row.zzhi, shown.maxnum);
         showIf(shown.row.zzhi != 0, btn_zhenlv);
         btn_zhenlv.selected(!shown.row.jia);
     }
@@ -53,7 +56,7 @@ struct XilianShuItem1 : zb_xilian_listUI {
 struct XilianShuitem2 : zb_xilian_list1UI {
     void dataSource(const Shown& now) {
         const WashRow& row = now.row;
-        showAttribute(*this, now.part, row.ysuo, row.yzhi);
+        showAttribute(*this, row.ysuo, row.yzhi, now.ymaxnum);
         bool isSame = row.yzhi && row.zzhi > 0 && row.ysuo == row.zsuo;
         showIf(isSame && row.yzhi > row.zzhi, tisheng);
         showIf(isSame && row.yzhi < row.zzhi, xiajiang);
@@ -109,7 +112,9 @@ struct XiLianView : zb_xilianUI {
     }
     void returnShu() {
         std::vector<Shown> shown;
-        for (const WashRow& row : rows()) shown.push_back({part(), static_cast<int32_t>(shown.size()), row});
+        for (const WashRow& row : rows())
+            shown.push_back({static_cast<int32_t>(shown.size()), row, XiLianMange::maximum(part(), row.zsuo),
+                             XiLianMange::maximum(part(), row.ysuo)});
         list_shuxing.array<XilianShuItem1>(shown);
         list_shuxing1.array<XilianShuitem2>(shown);
         showIf(shown.empty() || !shown[0].row.zzhi, zanwu1);
@@ -191,5 +196,17 @@ struct XiLianView : zb_xilianUI {
 };
 
 const Registered<XiLianView> xiLianView;
+
+// For scripts.
+const Offer<&XiLianView::suoshuxing> locks;
+Shown shownFrom(const Value& told) {
+    return {told.i("index"),
+            {told.i("zsuo"), told.i("zzhi"), told.i("ysuo"), told.i("yzhi"), told.i("jia")},
+            told.i("maxnum"),
+            told.i("ymaxnum")};
+}
+const OfferRow<XilianShuItem1> presentRow(shownFrom);
+const OfferRow<XilianShuitem2> resultRow(shownFrom);
+const OfferRow<XiLianPartListItem> partRow([](const Value& told) { return told.i("part"); });
 
 }  // namespace

@@ -196,6 +196,7 @@ const Controller<RecoverControl> control;
 const Registered<HuiShouView> huiShouView;
 
 // For scripts.
+const Offer<&HuiShouSelectView::updateLab> levels;
 const OfferAs underWay[] = {
     {"GlobalVar.isHuishou", &RecoverControl::isHuishou},
     {"GlobalVar.isHuishou=", [](bool on) { session<RecoverControl>().isHuishou = on; }},

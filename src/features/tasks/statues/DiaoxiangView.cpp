@@ -1,6 +1,7 @@
 #include "features/social/rankings/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
 #include "npc_diyiUI.h"
 #include "screens/panels/NpcService.h"
@@ -80,7 +81,8 @@ public:
         var_zhiye.text(isKnown ? MoreUtil::jobName(player.faction) : "-");
         var_xingbie.text(isKnown ? language(genders[std::clamp(player.sex, 0, 2)]) : "-");
         player.family.empty() ? var_hanghui.fillIn() : var_hanghui.text(player.family);
-        showIf(isKnown, img_title, but_haoyou, but_chongbai);
+        showIf(isKnown, img_title, but_chongbai);
+        showIf(isKnown && player.id != myself().id, but_haoyou);
         lineUp(width() / 2, 14, {&but_chongbai, &but_haoyou, &but_paiming});
         if (isKnown)
             img_title.skin("png.zuoshang." + std::to_string(player.faction) + "_" + std::to_string(player.sex));

@@ -1,6 +1,9 @@
+#include "gamedata/DateUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_youUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Offer.h"
 #include "velm/UIMouseMgr.h"
@@ -13,6 +16,10 @@ struct Renwuyindaoyou : renwuyindao_youUI {
     Renwuyindaoyou() {
         listen(but_1, UIEvent::mouseDown, [this] {
             if (MapUtil::here() != MAP_DABAO_MIN) TaskUtil::exeStr("(" + but_1.name + ",0,0)");
+        });
+        listen(but_2, UIEvent::mouseDown, [] {  // for a package that has such a window, and shows it
+            if (DateUtil::isHeOrOpen()) alertLanguage(Texts::notYetOpen);
+            else UIopenManager::Open({"kaifu"});
         });
         listen(but_3, UIEvent::mouseDown, [] { UIopenManager::Open({"yongzhezhilu", 2, MenuParams::OPEN}); });
     }
