@@ -11,14 +11,17 @@ namespace {
 constexpr std::array<double, 15> times = {100, 100, 432, 150, 200, 88, 64, 75, 100, 110, 200, 300, 100, 50, 432};
 constexpr std::array<double, 15> mountTimes = {300, 120, 150, 150, 200, 100, 64, 75, 100, 110, 200, 300, 60, 60, 60};
 
-double timeOf(const std::array<double, 15>& all, int action) {
-    return action >= 0 && action < static_cast<int>(all.size()) ? all[static_cast<size_t>(action)] : 0;
+std::vector<double> ofPackage;  // what a package has set in place of all
+
+double timeOf(std::span<const double> all, int action) {
+    return action >= 0 && action < std::ssize(all) ? all[static_cast<size_t>(action)] : 0;
 }
 
 }  // namespace
 
 // The table may name others. On a mount they are those on foot.
 double AnConst::ActionTimer(int action) {
+    if (!ofPackage.empty()) return timeOf(ofPackage, action);
     switch (action) {
         case STAND_M: return timeOf(times, STAND_M);
         case STAND_R: return ActionTimer(STAND);
@@ -38,4 +41,5 @@ template <double (*time)(int)> static std::vector<double> timesOf() {
     return all;
 }
 static const OfferAs timesForScripts[] = {{"AnConst.ActionTimer", Told{timesOf<&AnConst::ActionTimer>}},
+                                          {"AnConst.ActionTimer=", [](std::vector<double> all) { ofPackage = all; }},
                                           {"AnConst.MountsActionTimer", Told{timesOf<&AnConst::MountsActionTimer>}}};

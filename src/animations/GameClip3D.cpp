@@ -4,6 +4,7 @@
 #include "animations/AnmationdataManger.h"
 #include "base/clock.h"
 #include "script/Offer.h"
+#include "script/ScriptListener.h"
 
 namespace {
 
@@ -41,7 +42,7 @@ void GameClip3D::end() {
 
 void GameClip3D::finish() {
     clearTimer(&GameClip3D::finish);
-    std::exchange(over_, {})();
+    std::exchange(over_, {})(this);
 }
 
 void GameClip3D::setDir(int direction) {
@@ -143,6 +144,11 @@ static const OfferAs clipForScripts(
         return clip;
     },
     false, false, 1);
+// Who hears that one has ended is given it.
+static const bool endedIsShown = (
+    ScriptListener::shapes[&Arg::of<GameClip3D*>] =
+        [](const void* clip) { return toScript(*static_cast<GameClip3D* const*>(clip)); },
+    true);
 static const OfferProperty clips[] = {
     {"centerPoint", &GameClip3D::centerPoint},
     {"loadBaseType", &GameClip3D::loadBaseType},

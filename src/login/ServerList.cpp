@@ -65,6 +65,11 @@ void ServerList::setData(const std::vector<Value>& servers, const std::vector<Va
     std::vector<std::string> names;
     for (const Group& group : groups_) names.push_back(group.desc);
     list_zuo.array<ServerItemBut>(names);
+}
+
+// It begins with his own servers, or else with the newest.
+void ServerList::addedToStage() {
+    denglu3UI::addedToStage();
     list_zuo.choose(mine_.empty() ? 1 : 0);
 }
 

@@ -11,6 +11,7 @@ public:
     void setData(const std::vector<Value>& servers, const std::vector<Value>& mine);
     // The one that he would probably choose.
     void setMyserver(const Value& server);
+    void addedToStage() override;
 
     // How it is doing: the frame of the mark beside its name.
     int mark(const Value& server) const;

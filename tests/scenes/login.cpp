@@ -140,6 +140,9 @@ TEST_F(Login, ManyServersStandInPagesWithTheNewestFirst) {
     EXPECT_EQ(text("denglu3/list_you/item0/lab_text"), "24服");
     tap("denglu3/list_you/item1");
     EXPECT_EQ(text("denglu2/lab_fu"), "23服");
+    tap("denglu2/but_di");
+    frames(2);
+    EXPECT_EQ(text("denglu3/list_you/item1/lab_text"), "3服") << "it begins with his own ones again";
 }
 
 TEST_F(Login, AServerThatNobodyCanEnterSaysWhy) {

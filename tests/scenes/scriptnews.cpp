@@ -188,6 +188,14 @@ TEST_F(ScriptNewsPlay, ScriptsRaiseWhatTheGameHears) {
     Script::execute("SendEvent(\"changebuttonskin\", \"btn_fuli\", \"png.zhukong.you.btn_temai\");");
     Script::execute("SendEvent(\"s_addhotkey\", [13, " + std::to_string(potion) + "]);");
     EXPECT_EQ(told("ItemDataManager.isUserOver(" + std::to_string(potion) + ")"), "false");
+    Script::execute("var bar = GlobalVar.mainSprite.newYouShan; bar.isHideVisi(true); bar.removeBtn(\"btn_fuli\");");
+    for (const char* on : {"true", "false"}) {
+        Script::execute(std::string("SendEvent(\"update_meirihuodong\", {name: \"狼潮\"}, ") + on + ");");
+        seconds(1);
+        EXPECT_EQ(told("bar.btn_duobaoqibing.parent != null"), on);
+    }
+    EXPECT_EQ(told("bar.buttonOver(\"fuli\") && bar.isHaveOpenBut(\"fuli\", false)"), "true");
+    Script::execute("bar.showBtn(\"btn_fuli\", 4, true);");
     Script::execute(
         "SendEvent(\"deltehotkey\", 13); SendEvent(\"upxinshibei\"); SendEvent(\"lvl_gifttishi\", 0);"
         "SendEvent(\"send_lunhui_fenpei\", 1, [0, 0, 0, 0, 0, 0]);");

@@ -1110,6 +1110,16 @@ TEST_F(Scripted, APackageFillsTheScene) {
     for (const char* thing : {"grass", "item", "fire"})
         EXPECT_TRUE(Script::eval(std::string(thing) + ".inView").truthy()) << thing;
     EXPECT_ANY_THROW(Script::execute("scene.addPro(5);"));
+    auto over = [] { return std::ssize(BasicEngine3D::current->eff3d.objs()); };
+    auto before = over();
+    Script::execute(R"(function ended(clip) { heard = clip == blow; }
+        var blow = new GameClip3D(); blow.setSourcedata("player", "u1"); me.body.addclipeff(blow);
+        blow.SetAction(6, true, ended);
+        var beam = new TejieEff(me, new Point(50, 200)); beam.create("TJ_MaBi"); beam.added();)");
+    EXPECT_EQ(over(), before + 1);
+    until("the blow is over", [] { return Script::eval("heard").text() == "true"; });
+    Script::execute("beam.removed();");
+    EXPECT_EQ(over(), before);
     Cell bonfire{avatar().pathPosition.x + 3, avatar().pathPosition.y};
     Script::execute("scene.addToolThing(near(new ThingData(), 7005, 17, 3)); ScriptApp.uicladic.gouhuo = 'EmailView';");
     seconds(1);
@@ -1138,6 +1148,7 @@ TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
         public function canAttack(target, skill, safety, prompt) { return FightControl.canAttack(target) ? -1 : 0; }
         public function fightUpDate(id, kind, values) { return kind == 7 && values[0] == 5; }
         public function AnimalDied(who) { fallen++; }
+        public function setThingName(thing) { return thing == GlobalVar.player; }
     })");
     writeFile(package + "/assets/script/ScriptViewUtil.as", R"(class ScriptViewUtil {
         public var met = 0; public var built = 0; public var tab = "";
@@ -1160,6 +1171,7 @@ TEST_F(Scripted, APackageHasRulesForWhoStandsThere) {
     killAll(role());
     until("it falls", [] { return Script::eval("ScriptApp.getInstanceScript('AnimalScript').fallen").number() > 0; });
     EXPECT_EQ(myself().crime, 3) << "the other one was for the package";
+    EXPECT_EQ(avatar().sprite.getNameheight(), 0) << "the package writes it";
     constexpr int32_t elder = 800500001;
     size_t before = openWindows().size();
     Hooks::checkNpc(elder);

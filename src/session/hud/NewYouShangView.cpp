@@ -69,7 +69,10 @@ NewYouShangView::NewYouShangView() {
     hearOthers();
     follow(*this, [] { return myself().lvl; }).tell([this](int32_t) { placeTip(); });
     addEvent(Events::MObileHideRightUp, &NewYouShangView::isHideVisi);
-    follow(*this, &DateUtil::getBeingOpenActivityData).tell([this](const Value& event) { genXinHuodong(event); });
+    addEvent(Events::update_meirihuodong, [this](const Value& row, bool on) { genXinHuodong(on ? row : Value()); });
+    follow(*this, &DateUtil::getBeingOpenActivityData).tell([](const Value& event) {
+        SendEvent(Events::update_meirihuodong, event, !event.isNull());
+    });
 }
 
 // All that one sees of a button follows from what the features say of it.
@@ -290,7 +293,6 @@ void NewYouShangView::tap(size_t index) {
 // An event of today's schedule has begun or is over.
 void NewYouShangView::genXinHuodong(const Value& row) {
     event_ = row;
-    SendEvent(Events::update_meirihuodong, row, !row.isNull());
     if (std::string image = row.s("list_img"); !image.empty()) btn_duobaoqibing.skin("png.zhukong.you." + image);
     setStatus(*find("btn_duobaoqibing"), "进行中");
 }
@@ -304,16 +306,16 @@ void NewYouShangView::join() {
     MyAlert({joining, event_});
 }
 
-bool NewYouShangView::isHaveOpenBut(const std::string& key) const {
+bool NewYouShangView::isHaveOpenBut(const std::string& key, bool prompt) const {
     const Entry* entry = findKey(key);
     if (!entry || !entry->row || entry->row->i("ts") == 1 || entry->wasShown || mayShow(*entry)) return true;
-    reachLvl(entry->row->i("open_lvl"), true);
+    reachLvl(entry->row->i("open_lvl"), prompt);
     return false;
 }
 
 bool NewYouShangView::buttonOver(const std::string& key) const {
     const Entry* entry = findKey(key);
-    return entry && entry->wasShown && !mayShow(*entry);
+    return entry && entry->wasShown && !entry->isPlaced;
 }
 
 bool NewYouShangView::isHaveRedPrompt() const {
@@ -325,9 +327,9 @@ static const Registered<NewYouShangView> newYouShangView;
 static const Answer isThere(Hooks::isHaveOpenBut,
                             [](const std::string& key) { return !bar() || bar()->isHaveOpenBut(key); });
 static const Answer isOver(Hooks::buttonOver, [](const std::string& key) { return bar() && bar()->buttonOver(key); });
-static const Offer<&NewYouShangView::isHaveOpenBut, &NewYouShangView::buttonOver, &NewYouShangView::isHaveRedPrompt>
-    asked;
+static const Offer<&NewYouShangView::buttonOver, &NewYouShangView::isHaveRedPrompt> asked;
 static const OfferMember barMembers[] = {
+    {"isHaveOpenBut", &NewYouShangView::isHaveOpenBut, true},
     {"showBtn",
      [](NewYouShangView&, std::string name, int32_t type) { SendEvent(Events::showyoushangbut, type, name); }, 0},
     {"showEffect", [](NewYouShangView&, std::string key, bool on) { SendEvent(Events::youshangshowgantan, key, on); }},
@@ -335,5 +337,6 @@ static const OfferMember barMembers[] = {
     {"removeBtn", [](NewYouShangView&, std::string name) { SendEvent(Events::removeyoushangbut, name); }},
     {"changeButtonSkin",
      [](NewYouShangView&, std::string name, std::string skin) { SendEvent(Events::changebuttonskin, name, skin); }},
-    {"genXinHuodong", [](NewYouShangView&, Value row, bool on) { SendEvent(Events::update_meirihuodong, row, on); }},
+    {"genXinHuodong", [](NewYouShangView&, Value row, bool on) { SendEvent(Events::update_meirihuodong, row, on); },
+     false},
 };

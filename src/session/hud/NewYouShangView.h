@@ -13,7 +13,7 @@ class NewYouShangView : public youshangUI {
 public:
     NewYouShangView();
 
-    bool isHaveOpenBut(const std::string& key) const;
+    bool isHaveOpenBut(const std::string& key, bool prompt = true) const;  // he is told which level it asks for
     bool buttonOver(const std::string& key) const;
     bool isHaveRedPrompt() const;
 

@@ -24,6 +24,7 @@ inline constexpr EventOf<> s_liaotianshow_bool{"s_liaotianshow_bool"};
 inline constexpr EventOf<std::string> sendsevergonggao{"sendsevergonggao"};                     // text
 inline constexpr EventOf<std::optional<int32_t>> showred_tujianredbag{"showred_tujianredbag"};  // waiting
 inline constexpr EventOf<int32_t> update_huodongtishi{"update_huodongtishi"};                   // notice
+inline constexpr EventOf<Value, bool> update_meirihuodong{"update_meirihuodong"};               // row, on
 
 // For scripts.
 inline constexpr EventOf<> baozangxian{"baozangxian"};
@@ -42,7 +43,6 @@ inline constexpr EventOf<> showShenBingGan{"showShenBingGan"};
 inline constexpr EventOf<int32_t, std::string> showyoushangbut{"showyoushangbut"};  // type, name
 inline constexpr EventOf<> up_tolvek_state{"up_tolvek_state"};
 inline constexpr EventOf<> up_zhuansheng_lvls{"up_zhuansheng_lvls"};
-inline constexpr EventOf<Value, bool> update_meirihuodong{"update_meirihuodong"};  // row, on
 inline constexpr EventOf<> update_shijiebosssstime{"update_shijiebosssstime"};
 inline constexpr EventOf<bool> updateChengjiuTishi{"updateChengjiuTishi"};
 inline constexpr EventOf<> upmezhukong_redpoint{"upmezhukong_redpoint"};

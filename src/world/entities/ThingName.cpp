@@ -10,7 +10,7 @@ namespace {
 
 constexpr int nameHeight = 17, overItem = 17;
 
-const PackageRule namesToo("AnimalScript", "setThingName");  // what else it shows there
+const PackageRule namesToo("AnimalScript", "setThingName");  // true when the name stays as it is
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void ThingName::showName(bool on) {
 
 void ThingName::upDateName() {
     if (!isShown_) return;
-    namesToo(&thing_);
+    if (namesToo(&thing_).truthy()) return;
     std::vector<NameRow> rows = nameRows(thing_);
     for (; rows_.size() > rows.size(); rows_.pop_back()) rows_.back()->removeSelf();
     while (rows_.size() < rows.size()) session<ThingSprite>().textLayer().addText(rows_.emplace_back(make<TextLine>()));

@@ -38,42 +38,55 @@ const Value& spiritSet(const UsData& data) { return table("qiling")["taozhuang"]
 // An effect that circles beside somebody, and glides after him when he walks.
 class TejieEff : public Owner {
 public:
-    // Several of them don't meet when they begin on different sides, 1 and -1.
-    TejieEff(Animal& target, const std::string& name, int side = 1)
-        : target_(target), effect_(EffectUtil::getEffect(name)), px_(30 * side) {
-        if (!effect_) return;
-        effect_->setPosition(target.x() + 10, high - 2 * target.y());
+    // So far from his feet, and so many degrees a frame.
+    TejieEff(Animal& target, MapPoint beside, double speed)
+        : target_(std::static_pointer_cast<Animal>(target.shared_from_this())),
+          beside_(beside),
+          turn_(speed * std::numbers::pi / 180) {}
+    ~TejieEff() override { removed(); }
+
+    void create(const std::string& name) { removed(), effect_ = EffectUtil::getEffect(name); }
+    void setVis(bool on) { isShown_ = on; }
+    void added(double begin = 30) {
+        auto target = target_.lock();
+        if (!effect_ || !target) return;
+        px_ = begin, py_ = 0;
+        effect_->setPosition(target->x() + 10, beside_.y - 2 * target->y());
         session<ThingSprite>().addeff(effect_, true);
         doFrameLoop(1, &TejieEff::upDate);
     }
-    ~TejieEff() override {
+    void removed() {
+        clearTimer(&TejieEff::upDate);
         if (effect_) effect_->removeFromLayer();
     }
 
 private:
-    static constexpr double aside = 50, high = 200, turn = 3 * std::numbers::pi / 180;  // a frame
     static constexpr double farX = 250, farY = 100;  // from where it rested last, so that it has to catch up
 
     void upDate() {
-        effect_->visible(target_.isSeen() && target_.showsEffects());
-        double side = target_.Dir() >= AnConst::DOWN ? aside : -aside, x = target_.x(), y = target_.y();
-        if (!isLate_ && !target_.animalMove.moving) {
-            double turned = px_ * std::cos(turn) - py_ * std::sin(turn);
-            py_ = px_ * std::sin(turn) + py_ * std::cos(turn), px_ = turned;
-            effect_->setPosition(px_ + side + x, 1.2 * py_ + high - 2 * y);
+        auto target = target_.lock();
+        if (!target) return removed();
+        effect_->visible(isShown_ && target->isSeen() && target->showsEffects());
+        double side = target->Dir() >= AnConst::DOWN ? beside_.x : -beside_.x, x = target->x(), y = target->y();
+        if (!isLate_ && !target->animalMove.moving) {
+            double turned = px_ * std::cos(turn_) - py_ * std::sin(turn_);
+            py_ = px_ * std::sin(turn_) + py_ * std::cos(turn_), px_ = turned;
+            effect_->setPosition(px_ + side + x, 1.2 * py_ + beside_.y - 2 * y);
             if (!std::exchange(hasRested_, true)) restX_ = x, restY_ = y;
             isLate_ = std::abs(x - restX_) > farX || std::abs(y - restY_) > farY;
             return;
         }
-        double dx = x + side - effect_->x() + px_, dy = y - high / 2 + effect_->y() / 2;
+        double dx = x + side - effect_->x() + px_, dy = y - beside_.y / 2 + effect_->y() / 2;
         if (std::abs(dx) < 1 && std::abs(dy) < 1) isLate_ = false, restX_ = x, restY_ = y;
         else effect_->setPosition(effect_->x() + dx / 8, effect_->y() - dy / 4);
     }
 
-    Animal& target_;
+    const std::weak_ptr<Animal> target_;
+    const MapPoint beside_;
+    const double turn_;
     std::shared_ptr<Effect> effect_;  // nothing when there is none of this name
-    double px_, py_ = 0;              // on its way around
-    bool isLate_ = false, hasRested_ = false;
+    double px_ = 0, py_ = 0;          // on its way around
+    bool isShown_ = true, isLate_ = false, hasRested_ = false;
     double restX_ = 0, restY_ = 0;
 };
 
@@ -239,8 +252,12 @@ void User::showMarks() {
 void User::showBeams() {
     const UsData& data = usData();
     std::string names[] = {data.vmqlvl > 0 ? beamOf(data.vmqlvl) : "", data.tejie2 ? "TJ_MaBi" : ""};
-    for (size_t i = 0; i < std::size(names); ++i)
-        beams_[i] = !inView || names[i].empty() ? nullptr : make<TejieEff>(*this, names[i], i ? -1 : 1);
+    for (size_t i = 0; i < std::size(names); ++i) {
+        beams_[i] = !inView || names[i].empty() ? nullptr : make<TejieEff>(*this, MapPoint{50, 200}, 3);
+        if (!beams_[i]) continue;
+        beams_[i]->create(names[i]);
+        beams_[i]->added(i ? -30 : 30);  // they don't meet
+    }
 }
 void User::onEnterView() {
     Animal::onEnterView();
@@ -254,3 +271,15 @@ void User::removed() {
 static const Offer<&User::addZuoqi, &User::upDateTitle, &User::upDateBaitan, &User::isShowChenghao,
                    &User::IsShowChibang>
     userForScripts;
+// new TejieEff(animal, new Point(50, 200), 3)
+static const OfferAs beam(
+    "TejieEff.new",
+    [](Animal* target, MapPoint beside, double speed) -> std::shared_ptr<Owner> {
+        return target ? make<TejieEff>(*target, beside, speed) : nullptr;
+    },
+    -3);
+static const OfferMember beamForScripts[] = {
+    {"create", &TejieEff::create},   {"setVis", &TejieEff::setVis},
+    {"added", &TejieEff::added, 30}, {"removed", &TejieEff::removed},
+    {"dispose", &TejieEff::removed}, {"upDate", [](TejieEff&) {}},  // it moves by itself
+};
