@@ -165,14 +165,11 @@ ConnectEvent* eventOf(Connection& link, const std::string& name) {
 }
 // And so is what becomes of the login, as after a lost link: ConnectionManager.getManager().addEventListener(...).
 ConnectEvent* eventOf(IConnectionManager& login, const std::string& name) {
-    const std::map<std::string_view, ConnectEvent*> all{{"connected", &login.connected},
-                                                        {"connectError", &login.connectError},
-                                                        {"retRoleList", &login.retRoleList},
-                                                        {"roleCreateError", &login.roleCreateError},
-                                                        {"lineList", &login.lineList},
-                                                        {"lineSelected", &login.lineSelected},
-                                                        {"roleSelected", &login.roleSelected},
-                                                        {"roleSelectedError", &login.roleSelectedError}};
+    const std::map<std::string_view, ConnectEvent*> all{
+        {"connected", &login.connected},       {"connectError", &login.connectError},
+        {"retRoleList", &login.retRoleList},   {"roleCreateError", &login.roleCreateError},
+        {"lineList", &login.lineList},         {"lineSelected", &login.lineSelected},
+        {"roleSelected", &login.roleSelected}, {"roleSelectedError", &login.roleSelectedError}};
     return valueIn(all, std::string_view(name));
 }
 template <class Data> Callback tells(const ScriptValue& function) {

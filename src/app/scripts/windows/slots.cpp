@@ -118,8 +118,7 @@ const OfferMember slotMembers[] = {
          auto& clip = slot.mark<Clip>("otherClip", 0, 0);
          clip.clipY(rows), clip.skin(skin), clip.index(frame);
      }},
-    {"getEquptPart",
-     [](Basebox&, Piece piece) { return piece ? std::optional(getEquptPart(*piece)) : std::nullopt; }},
+    {"getEquptPart", [](Basebox&, Piece piece) { return piece ? std::optional(getEquptPart(*piece)) : std::nullopt; }},
 };
 const bool heldIsShown = (
     ScriptListener::shapes[&Arg::of<Held>] = [](const void* held) { return toScript(*static_cast<const Held*>(held)); },
