@@ -696,6 +696,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var slot = new Itembox("png.comp.gezi_beibao1"); slot.data = MoreUtil.getVobycid(210200001);
         var marked = new Basebox(); marked.isShowBindImg = false; marked.showbind(true); marked.showZhulvl(1);
         marked.showLvl(MoreUtil.getVobycid(109603101)); marked.showJobImage(1); marked.showJobImage(2);
+        var closed = new Basebox(); closed.setOtherData(3000);
         function shows(mark) { var part = marked.getChildByName(mark); return part ? part.visible : false; }
         var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
         var name = new Label(); var value = new Label();
@@ -725,6 +726,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"lacks.label + lacks.toolTip + lacks.visible + picture.skin", "xfalse"},
         {"new TextInput('typed').text + new ProgressBar('png.boss.xue').skin", "typedpng.boss.xue"},
         {"slot.data.name + slot.isCtrl", "金创药false"},
+        {"closed.getChildByName('marker').skin", "png.beibao.clip_vip"},
         {"shows('bind') + '' + shows('png.comp.bao') + shows('lvl') + shows('png.comp.zhan') + shows('png.comp.fa')",
          "falsetruetruefalsetrue"},
         {"grid.getitemArr().length + '' + grid.getUserLen() + grid.getitemArr()[2].data.cid", "62210200001"},

@@ -115,10 +115,11 @@ struct ClosedCell {
     int frames;
     double x, y;
 };
+// 2000 is the mark of the first privilege, and 3000 that of the first VIP level.
 constexpr ClosedCell closedCells[] = {
     {1000, 1000, "png.beibao.suo", 1, 2, 2},        {1001, 1001, "png.beibao.kaiqi", 1, 9, 20},
-    {1002, 1002, "png.beibao.tequan", 1, -20, 20},  {2001, 3000, "png.beibao.clip_tequan", 12, 2, 20},
-    {3001, 3499, "png.beibao.clip_vip", 15, 4, 20},
+    {1002, 1002, "png.beibao.tequan", 1, -20, 20},  {2000, 2999, "png.beibao.clip_tequan", 12, 2, 20},
+    {3000, 3499, "png.beibao.clip_vip", 15, 4, 20},
 };
 
 }  // namespace
