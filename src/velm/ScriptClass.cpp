@@ -595,6 +595,7 @@ const OfferMember methods[] = {
     {"add3D", addChild},
     {"addChildAt", addChildAt},
     {"addAt", addChildAt, 0},
+    {"add3dAt", addChildAt, 0},
     {"removeChild", removeChild},
     {"remove", removeChild},
     {"removeChildAt", removeChildAt},

@@ -697,6 +697,10 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var lacks = new Button("png.comp.btn.btn_tongyong2", "x"); lacks.label = null; lacks.toolTip = null;
         lacks.visible = null; var picture = new Image("png.comp.btn.btn_tongyong2"); picture.skin = null;
         var slot = new Itembox("png.comp.gezi_beibao1"); slot.data = MoreUtil.getVobycid(210200001);
+        var marked = new Basebox(); marked.isShowBindImg = false; marked.showbind(true); marked.showZhulvl(1);
+        marked.showLvl(MoreUtil.getVobycid(109603101)); marked.showJobImage(1); marked.showJobImage(2);
+        var closed = new Basebox(); closed.setOtherData(3000);
+        function shows(mark) { var part = marked.getChildByName(mark); return part ? part.visible : false; }
         var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
         var name = new Label(); var value = new Label();
         var attributes = new ProTextShow(); attributes.setArr([name], [value]); attributes.setProtName([200], 1);
@@ -725,6 +729,9 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"lacks.label + lacks.toolTip + lacks.visible + picture.skin", "xfalse"},
         {"new TextInput('typed').text + new ProgressBar('png.boss.xue').skin", "typedpng.boss.xue"},
         {"slot.data.name + slot.isCtrl", "金创药false"},
+        {"closed.getChildByName('marker').skin", "png.beibao.clip_vip"},
+        {"shows('bind') + '' + shows('png.comp.bao') + shows('lvl') + shows('png.comp.zhan') + shows('png.comp.fa')",
+         "falsetruetruefalsetrue"},
         {"grid.getitemArr().length + '' + grid.getUserLen() + grid.getitemArr()[2].data.cid", "62210200001"},
         {"name.text + value.text", "生命200"},
         {"goal.text + goal.color + bar.label + LableChangeColor.ColorStr('x', 255)",

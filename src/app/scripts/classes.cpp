@@ -79,7 +79,7 @@ const OfferAs growing(
     },
     "");
 const OfferMember growth[] = {
-    {"append", [](HtmlString& text, std::string more) { text.all += more; }},
+    {"append", [](HtmlString& text, std::string more) { text.all += more; }, ""},
     {"appendBr", [](HtmlString& text, std::string more) { text.all += more + "\n"; }, ""},
     {"appendHtmlStr",
      [](HtmlString& text, std::string more, std::string color, int size, std::string align) {

@@ -165,22 +165,23 @@ ConnectEvent* eventOf(Connection& link, const std::string& name) {
 }
 // And so is what becomes of the login, as after a lost link: ConnectionManager.getManager().addEventListener(...).
 ConnectEvent* eventOf(IConnectionManager& login, const std::string& name) {
-    const std::map<std::string_view, ConnectEvent*> all{{"connected", &login.connected},
-                                                        {"connectError", &login.connectError},
-                                                        {"retRoleList", &login.retRoleList},
-                                                        {"roleCreateError", &login.roleCreateError},
-                                                        {"lineSelected", &login.lineSelected},
-                                                        {"roleSelected", &login.roleSelected},
-                                                        {"roleSelectedError", &login.roleSelectedError}};
+    const std::map<std::string_view, ConnectEvent*> all{
+        {"connected", &login.connected},       {"connectError", &login.connectError},
+        {"retRoleList", &login.retRoleList},   {"roleCreateError", &login.roleCreateError},
+        {"lineList", &login.lineList},         {"lineSelected", &login.lineSelected},
+        {"roleSelected", &login.roleSelected}, {"roleSelectedError", &login.roleSelectedError}};
     return valueIn(all, std::string_view(name));
 }
-Callback toldBy(const ScriptValue& function) {
+template <class Data> Callback tells(const ScriptValue& function) {
     auto listener = ScriptListener::kept(function);
-    return listener->then([to = listener.get()](std::optional<int32_t> data) {
+    return listener->then([to = listener.get()](std::optional<Data> data) {
         auto event = std::make_shared<ScriptMap>();
         event->set("data", toScript(data));
         to->run({event});
     });
+}
+Callback toldBy(const std::string& name, const ScriptValue& function) {
+    return name == "lineList" ? tells<std::vector<Line>>(function) : tells<int32_t>(function);
 }
 
 Connection& gateServer() { return ConnectionManager::getConnection(); }
@@ -194,12 +195,12 @@ template <Connection& (*to)()> void send(ScriptValue command) {
     to().Send(message);
 }
 template <Connection& (*to)()> void listen(ScriptValue what, ScriptValue f) {
-    if (ConnectEvent* event = eventOf(to(), what.text())) return event->add(toldBy(f));
+    if (ConnectEvent* event = eventOf(to(), what.text())) return event->add(toldBy(what.text(), f));
     auto id = fromScript<int32_t>(what);
     to().addEventListener(id, heardBy(id, f));
 }
 template <Connection& (*to)()> void silence(ScriptValue what, ScriptValue f) {
-    if (ConnectEvent* event = eventOf(to(), what.text())) event->remove(toldBy(f));
+    if (ConnectEvent* event = eventOf(to(), what.text())) event->remove(toldBy(what.text(), f));
     else silenced.insert({fromScript<int32_t>(what), f.object()});
 }
 template <Connection& (*to)()> bool isThere() { return to().IsConnect(); }
@@ -243,11 +244,11 @@ const OfferAs messages[] = {
 const OfferMember login[] = {
     {"addEventListener",
      [](IConnectionManager& login, std::string name, ScriptValue f) {
-         if (ConnectEvent* event = eventOf(login, name)) event->add(toldBy(f));
+         if (ConnectEvent* event = eventOf(login, name)) event->add(toldBy(name, f));
      }},
     {"removeEventListener",
      [](IConnectionManager& login, std::string name, ScriptValue f) {
-         if (ConnectEvent* event = eventOf(login, name)) event->remove(toldBy(f));
+         if (ConnectEvent* event = eventOf(login, name)) event->remove(toldBy(name, f));
      }},
     {"getMainConnection", [](IConnectionManager&) { return connectionOf(""); }},
     {"getRoleList", &IConnectionManager::getRoleList},

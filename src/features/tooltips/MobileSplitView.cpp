@@ -45,7 +45,7 @@ const OfferAs guildStore[] = {{"HanghuiTiquView.setMaxNum", setMaxNum}, {"Hanghu
 const OfferAs anyStack[] = {
     {"MobileSplitView.setMaxNum", setMaxNum},
     {"MobileSplitView.showData",
-     [](std::shared_ptr<PropsVO> item, Callback chosen, int count) {
+     [](std::shared_ptr<const PropsVO> item, Callback chosen, int count) {
          auto tell = [](const Callback& chosen, int32_t count) { chosen(count); };
          if (item) session<MobileSplitView>().showData(item, {tell, chosen}, count);
      },

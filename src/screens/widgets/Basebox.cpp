@@ -35,6 +35,7 @@ Basebox::Basebox(std::string_view skin, double size)
     ground_.mouseEnabled = icon_.mouseEnabled = false;
     icon_.isHideMissImage = true;
     icon_.setSize(iconSize, iconSize);
+    icon_.name = "icon";  // for scripts
     counts_.size(18), counts_.align("right");
     counts_.setSize(size - 10, 25);
     Basebox::width(size), Basebox::height(size);

@@ -97,12 +97,25 @@ void markLevel(Basebox& slot, const EquipVO& equipment) {
     }
 }
 
+void show(Basebox& slot, const Picture& picture, bool on) {
+    if (!on) return unmark(slot, picture.skin);
+    auto& mark = slot.mark<Image>(picture.skin, across(slot, picture.x), down(slot, picture.y));
+    mark.scale(picture.scale);
+    mark.skin(picture.skin);
+}
+
+void markSpirit(Basebox& slot, const EquipVO& spirit) {
+    if (spirit.lucky > 0) writeRight(slot, "lucky", "lv" + std::to_string(spirit.lucky), 3);
+    if (isForged(spirit)) writeRight(slot, "reglvl", std::to_string(spirit.reglvl), slot.itemW - 25, 22);
+}
+
 struct ClosedCell {
     int from, to;
     const char* skin;
     int frames;
     double x, y;
 };
+// 2000 is the mark of the first privilege, and 3000 that of the first VIP level.
 constexpr ClosedCell closedCells[] = {
     {1000, 1000, "png.beibao.suo", 1, 2, 2},        {1001, 1001, "png.beibao.kaiqi", 1, 9, 20},
     {1002, 1002, "png.beibao.tequan", 1, -20, 20},  {2000, 2999, "png.beibao.clip_tequan", 12, 2, 20},
@@ -113,15 +126,31 @@ constexpr ClosedCell closedCells[] = {
 
 void markEquipment(Basebox& slot, const EquipVO& equipment) {
     if (EqConst::canXieXia(equipment.part)) markLevel(slot, equipment);
-    for (const Picture& picture : pictures) {
-        if (!picture.applies(equipment)) continue;
-        auto& mark = slot.mark<Image>(picture.skin, across(slot, picture.x), down(slot, picture.y));
-        mark.scale(picture.scale);
-        mark.skin(picture.skin);
-    }
-    if (!isSpirit(equipment)) return;
-    if (equipment.lucky > 0) writeRight(slot, "lucky", "lv" + std::to_string(equipment.lucky), 3);
-    if (isForged(equipment)) writeRight(slot, "reglvl", std::to_string(equipment.reglvl), slot.itemW - 25, 22);
+    for (const Picture& picture : pictures)
+        if (picture.applies(equipment)) show(slot, picture, true);
+    if (isSpirit(equipment)) markSpirit(slot, equipment);
+}
+
+void unmark(Basebox& slot, std::string_view mark) {
+    if (Node3D* known = slot.getChildByName(mark)) known->visible(false);
+}
+
+void showPicture(Basebox& slot, std::string_view skin, bool on) {
+    show(slot, *std::ranges::find(pictures, skin, &Picture::skin), on);
+}
+
+void showLvl(Basebox& slot, const EquipVO* equipment, bool on) {
+    for (const char* mark : {"lvl", "type", "xing"}) unmark(slot, mark);
+    if (on && equipment && EqConst::canXieXia(equipment->part)) markLevel(slot, *equipment);
+    else showPicture(slot, "png.comp.ling", false);
+}
+
+void addYSLable(Basebox& slot, const EquipVO* equipment) {
+    bool isOne = equipment && isSpirit(*equipment);
+    for (const char* mark : {"lucky", "reglvl"}) unmark(slot, mark);
+    showPicture(slot, "png.comp.zhuang", isOne && equipment->chuan > 0);
+    showPicture(slot, "png.comp.tipsxing", isOne && isForged(*equipment));
+    if (isOne) markSpirit(slot, *equipment);
 }
 
 bool markClosedCell(Basebox& slot, int id) {

@@ -198,7 +198,7 @@ const Constants constants[] = {
     {"ConnectEvent", "",
      "CONNECTTED=connected M_CONNECTTED=mConnected CONNECTION_ERROR=connectError CONNECTPING=connectping "
      "USER_ENTER=userEnter RET_ROLE_LIST=retRoleList LINE_SELECTED=lineSelected ROLE_SELECTED=roleSelected "
-     "ROLE_SELECTED_ERROR=roleSelectedError ROLE_CREATE_ERROR=roleCreateError"},
+     "ROLE_SELECTED_ERROR=roleSelectedError ROLE_CREATE_ERROR=roleCreateError LINE_LIST=lineList"},
     {"PayEvents", "",
      "PAY_INIT=PayInit PAY_LOGIN=PayLogin PAY_CLIENT=PAY_Client PAY_RENZHENG=PAY_RenZheng PAY_LOGOUT=PayLogout "
      "PAY_EXIT=PayExit PAY_REG=PayRegist PAY_LOGGAME=PayLogGame PAY_REGGAME=PayRegGame PAY_NEWROLE=PayNewRole "

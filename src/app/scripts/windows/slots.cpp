@@ -1,6 +1,7 @@
 // Slots of items, grids of them, and rows of attributes, as scripts fill them in their own windows.
 #include "features/chat/TweenItemPanel.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/SequenceUtil.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -9,6 +10,7 @@
 #include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/slotMarks.h"
+#include "script/Extension.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "velm/Clip.h"
@@ -18,6 +20,7 @@
 namespace {
 
 using Held = BaseBoxpanel::Item;
+using Piece = std::shared_ptr<const EquipVO>;  // anybody's
 
 // With a skin, or in the place of a picture that a layout keeps free for it.
 template <class Slot> ScriptValue slotFor(ScriptValue target, int, int, bool isSeen) {
@@ -35,7 +38,16 @@ const OfferAs madeSlots[] = {
     {"BigitemBox.new", slotFor<BigitemBox>, "png.comp.gezi_beibao1", 0, 0, true},
     {"Itembox.new", slotFor<Itembox>, "png.comp.gezi_beibao1", 0, 0, true},
 };
+// What they may forbid a slot: the marks that only scripts set.
+constexpr char bound[] = "isShowBindImg", enhanced[] = "isShowQiangHuaLabel";
+template <auto& mark> bool allows(Basebox& slot) {
+    ScriptValue said = Extension::of(slot).own.get(mark);
+    return said.isUndefined() || said.truthy();
+}
+template <auto& mark> void allow(Basebox& slot, bool on) { Extension::of(slot).own.set(mark, on); }
 const OfferProperty slotProperties[] = {
+    {bound, allows<bound>, allow<bound>},
+    {enhanced, allows<enhanced>, allow<enhanced>},
     {"data", [](Basebox& slot) { return slot.data(); }, [](Basebox& slot, Held thing) { slot.data(thing); }},
     {"lock", [](Basebox& slot) { return slot.lock(); }, [](Basebox& slot, bool on) { slot.lock(on); }},
     {"itemSelect", [](Basebox& slot) { return slot.itemSelect(); },
@@ -81,8 +93,22 @@ const OfferMember slotMembers[] = {
     {"showcool", [](Basebox&, double, double) {}},  // it has nothing to show it with
     {"setImageSize", &Basebox::setImageSize},
     {"changeWH", [](Basebox& slot, double w, double h) { slot.setSize(w, h), slot.setImageSize(w, h); }},
-    {"showbind", &Basebox::showbind},
-    {"showreglvl", [](Basebox& slot, int level) { slot.showreglvl(level); }},
+    {"setImagePos", [](Basebox& slot, double x, double y) { slot.getChildByName("icon")->setPosition(x, y); }},
+    {"showbind", [](Basebox& slot, bool on) { slot.showbind(on && allows<bound>(slot)); }},
+    {"showreglvl", [](Basebox& slot, int level) { slot.showreglvl(allows<enhanced>(slot) ? level : 0); }},
+    {"showZhulvl", [](Basebox& slot, int level) { showPicture(slot, "png.comp.bao", level > 0); }},
+    {"showQiLinglvl",
+     [](Basebox& slot, Piece piece) {
+         showPicture(slot, "png.comp.ling", piece && piece->qlvl > 0 && EqConst::isShenZhuang(piece->part));
+     }},
+    {"showLvl", [](Basebox& slot, Piece piece, bool on) { showLvl(slot, piece.get(), on); }, true},
+    {"addYSLable", [](Basebox& slot, Piece piece) { addYSLable(slot, piece.get()); }},
+    {"showJobImage",
+     [](Basebox& slot, int job) {
+         constexpr const char* skins[] = {"png.comp.zhan", "png.comp.fa", "png.comp.dao"};
+         for (int i = 0; i < 3; ++i) showPicture(slot, skins[i], job == i + 1);
+     }},
+    {"removeColor", [](Basebox& slot) { unmark(slot, "color"); }},
     {"showTishi", [](Basebox& slot, bool on) { showTishi(slot, on); }},
     {"setOtherData", [](Basebox& slot, int id) { slot.clear(), markClosedCell(slot, id); }},
     {"showOtherImg",
@@ -92,7 +118,7 @@ const OfferMember slotMembers[] = {
          auto& clip = slot.mark<Clip>("otherClip", 0, 0);
          clip.clipY(rows), clip.skin(skin), clip.index(frame);
      }},
-    {"getEquptPart", [](Basebox&, std::shared_ptr<EquipVO> equipment) { return getEquptPart(*equipment); }},
+    {"getEquptPart", [](Basebox&, Piece piece) { return piece ? std::optional(getEquptPart(*piece)) : std::nullopt; }},
 };
 const bool heldIsShown = (
     ScriptListener::shapes[&Arg::of<Held>] = [](const void* held) { return toScript(*static_cast<const Held*>(held)); },

@@ -5,6 +5,7 @@
 #include "engine/sprites/Arc.h"
 #include "engine/sprites/Image3D.h"
 #include "engine/sprites/Lights2D.h"
+#include "engine/sprites/LowHPEffect.h"
 #include "gamedata/ColorUtil.h"
 #include "platform/Window.h"
 #include "screens/widgets/AddTishi.h"
@@ -134,6 +135,7 @@ const OfferProperty speed("frameSpeed", &MovieClip2D::frameSpeed);
 const OfferAs lamps[] = {
     {"Light2D.new", []() -> std::shared_ptr<Owner> { return make<Light2D>(); }},
     {"BasicEngine3D.light2d", Told{[]() -> Owner* { return BasicEngine3D::current->light2d.get(); }}},
+    {"BasicEngine3D.lowHpEffect", Told{[]() -> Owner* { return BasicEngine3D::current->lowHpEffect.get(); }}},
 };
 const OfferProperty ofLamps[] = {{"pow", &Light2D::pow}, {"distance", &Light2D::distance}};
 const OfferMember amongLamps[] = {
