@@ -26,6 +26,7 @@
 #include "screens/widgets/UserGNControl.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
+#include "velm/OfferRow.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
@@ -429,5 +430,6 @@ static const ScriptNews<bool> guildTalks("hangtishi", Events::MobileZhuKongChat,
                                              if (line.type != ChatObjVO::Guild) return {};
                                              return true;
                                          });
+const OfferRow<SiLiaoNameView, Partner> partnerRow([](const Value& told) { return Partner{told.s("sendName")}; });
 
 }  // namespace

@@ -21,6 +21,7 @@ enum Type : int32_t { DivineSet = 1, AwakenedSet, SpiritSet };
 
 struct TaoZhuangActivatedProItem : shenzhuangtaoUI {
     void dataSource(const Attribute& one) { wenzi2.text(attributeName(one.part) + "：" + one.value); }
+    void dataSource(const Value& told) override { wenzi2.text(told.s("name") + told.s("value")); }  // by a script
 };
 
 // What a set brings that has just become whole.

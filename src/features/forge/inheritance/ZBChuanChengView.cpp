@@ -26,14 +26,11 @@ struct ZbChuanListBag : chuancheng_beibaoUI {
         item_gezi.data(equip);
         yzb.visible(equip && SequenceUtil::isBodySeq(equip->id));
     }
-};
-
-// The same row by another name, for scripts: {data}, a piece that he has.
-struct XiLianBagItem : ZbChuanListBag {
-    void dataSource(const Value& row) override {
-        ZbChuanListBag::dataSource(asEquip(session<ItemDataManager>().getByserProvse(row["data"].i("id"))));
+    void dataSource(const Value& row) override {  // in a list of a script: {data}, a piece that he has
+        dataSource(asEquip(session<ItemDataManager>().getByserProvse(row["data"].i("id"))));
     }
 };
+struct XiLianBagItem : ZbChuanListBag {};  // another name for scripts
 const Registered<XiLianBagItem> xiLianBagItem;
 
 struct Gain {

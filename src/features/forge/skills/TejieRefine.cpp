@@ -13,6 +13,7 @@
 #include "session/hud/events.h"
 #include "tejie_xin_damosuipian_listUI.h"
 #include "tejie_xin_damosuipianUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -99,5 +100,6 @@ private:
 };
 
 const Registered<TejieRefine> tejieRefine;
+const OfferRow<TeJieRegListItem> refinedRow;
 
 }  // namespace

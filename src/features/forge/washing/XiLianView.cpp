@@ -8,6 +8,7 @@
 #include "net/Exchange.h"
 #include "screens/widgets/Color.h"
 #include "session/hud/events.h"
+#include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "zb_xilian1_listUI.h"
 #include "zb_xilian_list1UI.h"
@@ -191,5 +192,6 @@ struct XiLianView : zb_xilianUI {
 };
 
 const Registered<XiLianView> xiLianView;
+const OfferRow<XiLianPartListItem> washedPartRow([](const Value& told) { return told.i("part"); });
 
 }  // namespace
