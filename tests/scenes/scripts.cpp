@@ -596,6 +596,15 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
          "累计充值100元宝"},
         {"Activity1itemView", "ActivityControlS.activiArrData[0].itemObjArr[1]", "item_name.text", "等级达到10级"},
         {"NSduiItemList", "{itemid: 210200113, suntnum: 10}", "lab_xu.text", "需要福缘 10"},
+        {"RongLianShopItem", "ItemDataManager.getShopVo(210200010)", "number_2.text", "回城卷轴"},
+        {"BaoShiZuoList", "{index: 10}", "lab_name.text", "鞋子"},
+        {"YouList", "{name: '1', money: 20, rate: 2, vip: 0}", "lab_yb.text", "20"},
+        {"PaihangItemView",
+         "{index: 3, id: 5, name: '云', familyName: '', faction: 1, value: 60, value2: 0, type: 1}",
+         "namelab.text + row.paiming.text + row.shuju.text", "云360级"},
+        {"ActivityType23YuLanListItem", "{itemId: 4, itemnum: 5, bigId: [4]}", "dj.visible", "true"},
+        {"ActivityType23ListItem", "{index: 3, tabindex: 1}", "clip_pinjie.visible", "true"},
+        {"ActivityType26ListItem2", "{pm: '1--3', item_arr: [4], item_conts: [5]}", "lab_pm1.text", "1--3"},
     };
     for (const auto& [row, record, shown, expected] : all) {
         Script::execute(std::string("show('") + row + "', " + record + ");");

@@ -13,6 +13,7 @@
 #include "script/session.h"
 #include "script/Unasked.h"
 #include "suishengshangdian_itemUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -124,6 +125,7 @@ static const OfferMember ways[] = {
          if (button) ways.clickBtn(*button);
      }},
 };
+static const OfferRow<KuaiSuBuyItem> soldRow;
 static const Answer more(Prompts::showKuaiJie, [](const std::string& resource) {
     if (!Unasked::all) session<KuaiSuGouMaiView>().showKuaiJie(resource);
 });

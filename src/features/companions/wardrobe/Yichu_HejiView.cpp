@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "heji_listUI.h"
 #include "hejiUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -56,5 +57,6 @@ private:
 };
 
 const Registered<Yichu_HejiView> yichu_HejiView;
+const OfferRow<hejiItem> comboRow;
 
 }  // namespace

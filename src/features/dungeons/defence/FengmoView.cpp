@@ -21,6 +21,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -155,6 +156,9 @@ const Offer<&FengMoJinRu::show, &FengMoJinRu::clearTimes> entryOfTheirs;  // for
 const NpcService guard(keeperOfDefence, [](int32_t npc) {
     session<FengMoControl>();
     openAt(npc, {.type = defenceKey, .action = MenuParams::OPEN});
+});
+const OfferRow<YouList, Option> rewardRow([](const Value& told) {
+    return Option{told.i("name"), told.i("money"), told.i("rate"), told.i("vip")};
 });
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "script/Offer.h"
 #include "shouhun_listUI.h"
 #include "shouhunUI.h"
+#include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "velm/taps.h"
 
@@ -205,5 +206,10 @@ const OfferAs kernelRules[] = {
     {"ItemDataManager.getPart",
      [](Value ids) { return ids.size() ? ids[std::max(myself().faction, 1) - 1].i() : ids.i(); }},
 };
+const OfferRow<ShouHunItem, BeastSoulControl::Kernel> kernelRow([](const Value& told) {
+    const auto& all = session<BeastSoulControl>().kernels;
+    auto* kernel = findIn(all, told.i("cid"), &BeastSoulControl::Kernel::cid);
+    return kernel ? *kernel : BeastSoulControl::Kernel{told.i("cid"), 0, 0};
+});
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 #include "velm/taps.h"
 #include "zb_dazao_listUI.h"
 #include "zb_dazaoUI.h"
@@ -100,5 +101,6 @@ struct DaZaoView : zb_dazaoUI {
 
 const Controller<CraftingControl> crafting;
 const Registered<DaZaoView> daZaoView;
+const OfferRow<DaZaoListItem> craftedRow;
 
 }  // namespace

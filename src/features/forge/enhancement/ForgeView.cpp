@@ -24,6 +24,7 @@
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
+#include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "velm/taps.h"
 #include "zb_qiangh_1UI.h"
@@ -250,5 +251,6 @@ using Hero = std::optional<int32_t>;
 const OnScript<int32_t, int32_t, Hero> enhanceEvent("s_regeq_2", [](int32_t part, int32_t type, Hero hero) {
     ConnectionManager::getConnection().Send(101125, part, type, hero.value_or(0));
 });
+const OfferRow<PartForgeItem, Place> placeRow;
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
 #include "zb_baoshiUI.h"
@@ -293,5 +294,9 @@ const OfferMember sides[] = {
 };
 const ScriptCommand<OwnSlot> takeOffEvent("s_hunshixiexia", 100313);
 const ScriptNews<> stoneChanged("r_hunshishuzu", {500311, 500312});
+const OfferRow<BaoShiZuoList> partRow([](const Value& told) {
+    return std::min(told.i("index"), NewBaoShiGan::AllPart - 1);
+});
+const OfferRow<BaoShiBeiBaoList> stoneRow;
 
 }  // namespace

@@ -303,7 +303,14 @@ const RedDot chests("huoyuedu", [] { return session<HuoYueControl>().huoyueTishi
 const Offer<&HuoYueControl::sendPrestigeData, &MeirihuoView::setData> livenessForScripts;
 const OfferAs chestWaits[] = {{"HuoYueControl.view", Told{[] { return &session<HuoYueView>(); }}},
                               {"HuoYueControl.huoyueTishi", Told{&HuoYueControl::huoyueTishi}},
-                              {"HuoyueGan.huoyueGanBoo", &HuoYueControl::huoyueTishi}};
+                              {"HuoyueGan.huoyueGanBoo",
+                               [](Value theirs) {  // they may keep the counts themselves
+                                   if (theirs.isNull()) return session<HuoYueControl>().huoyueTishi();
+                                   return any(theirs["awadNumDic"].fields(), [](const Value::Field& chest) {
+                                       return chest.value.i() == Liveness::Claimable;
+                                   });
+                               },
+                               nullptr}};
 struct HuoYueduData {
     int32_t huoyue = 0;
     Value taskNumDic = Value::object({}), awadNumDic = taskNumDic;

@@ -9,6 +9,7 @@
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -121,5 +122,6 @@ const OfferAs buildingRows[] = {
     {"XinHanhuiKeji.getData", [](int32_t id, int32_t level) { return table("league_build")[id][level]; }},
     {"XinHanhuiKeji.getArrdata", [](int32_t place) { return table("league_build")[place + 1]; }},
 };
+const OfferRow<HangHuiJianZhuNewList> buildingRow([](const Value& told) { return told.i("id"); });
 
 }  // namespace

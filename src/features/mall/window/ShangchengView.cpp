@@ -244,6 +244,7 @@ struct ShangchengView : shangchengdiUI {
 const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", Mall::isFestival, 3});
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
 const OfferRow<Shangchengitem, ShopVo> offerRow;
+const OfferRow<ClothItem> outfitRow;
 const Registered<ClothBtn, ShopBangyuanView, XianShiShop> partsOfIt;
 const Offer<&ClothBtn::setSelected, &ClothBtn::clearSelected, &ShopBangyuanView::setListArr, &XianShiShop::setData>
     ofTheirs;

@@ -29,6 +29,8 @@ constexpr int32_t rare[] = {Mall::ForIngots, Mall::ForCoins, Mall::ForPoints};  
 
 const ScriptEvent<> sendWingUpLvl("sendWingUpLvl");
 const ScriptEvent<> EQJIFEN_UPDATE("EQJIFEN_UPDATE");
+const ScriptEvent<> updateXianGouCntFinish("updateXianGouCntFinish");  // a purchase was answered
+
 // Buys in the mall, and asks what is left there.
 struct ShopControl : BaseControl {
     ShopControl() {
@@ -58,8 +60,10 @@ struct ShopControl : BaseControl {
         reply(501826, [] { AlertCode(Texts::isBought), SendEvent(Events::s_smshopdate); });
         // Others were faster.
         refused(501826, [] { SendEvent(Events::s_smshopdate); });
-        refused(502902,
-                [](int32_t, const Asked<MallPurchase>& asked) { SendEvent(Events::s_shenmilist, asked->type); });
+        refused(502902, [](int32_t, const Asked<MallPurchase>& asked) {
+            SendEvent(Events::s_shenmilist, asked->type);
+            SendEvent(updateXianGouCntFinish);
+        });
         reply(500641, [this](const BlackMarket& now) {
             constexpr int32_t isAway = 18009;
             if (!now.id) return alertLanguage(isAway);
@@ -75,6 +79,7 @@ struct ShopControl : BaseControl {
             SendEvent(offer.type == Mall::Fashion ? Events::shenmibuyreutrn : Events::BangYuanShopReturn, offer);
             if (offer.cid == ItemConst::Fubenjuan) SendEvent(Events::UPDATE_FUBENJUANZHOU_COUNT);
             SendEvent(Events::s_shenmilist, offer.type);
+            SendEvent(updateXianGouCntFinish);
         });
     }
     void start() override {

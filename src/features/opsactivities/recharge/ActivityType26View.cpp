@@ -6,6 +6,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -13,6 +14,13 @@ struct Place {
     int32_t place;
     std::string name, server;
 };
+Place placeOf(const ActivityVO& activity, int32_t place, size_t index) {
+    constexpr int32_t idsPerServer = 100000;
+    std::vector<std::string_view> fields = placeIn(activity, index);
+    if (fields.size() < 2 || fields[0].empty()) return {place, language(Texts::unranked), language(Texts::unranked)};
+    auto server = static_cast<int32_t>(Value(std::string(fields[1])).d() / idsPerServer);
+    return {place, std::string(fields[0]), table("qufu_show")[server].s()};
+}
 struct ActivityType26ListItem : kuafuxiaofei_listUI {
     void dataSource(const Place& who) {
         constexpr int32_t medals = 3;
@@ -40,7 +48,8 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
     void redraw() override {
         tou.show(activity);
         std::vector<Place> places;
-        for (const ActivityItemOV& row : activity.itemObjArr) places.push_back(placeOf(row.info3, places.size()));
+        for (const ActivityItemOV& row : activity.itemObjArr)
+            places.push_back(placeOf(activity, row.info3, places.size()));
         list_cz.array<ActivityType26ListItem>(std::move(places));
         showPrizes();
         if (activity.itemObjArr.empty()) return;
@@ -49,14 +58,6 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
         lab_name.text(last.myInfo1 > 0 ? std::to_string(last.myInfo1) : "未上榜");
         lab_xh.text(std::to_string(last.myInfo2));
         xiaofei2.text(activity.type == ActivityVO::RankBySpending ? "当前消耗钻石:" : "当前充值钻石:");
-    }
-    Place placeOf(int32_t place, size_t index) const {
-        constexpr int32_t idsPerServer = 100000;
-        std::vector<std::string_view> fields = placeIn(activity, index);
-        if (fields.size() < 2 || fields[0].empty())
-            return {place, language(Texts::unranked), language(Texts::unranked)};
-        auto server = static_cast<int32_t>(Value(std::string(fields[1])).d() / idsPerServer);
-        return {place, std::string(fields[0]), table("qufu_show")[server].s()};
     }
     void showPrizes() {
         const Value* found = nullptr;
@@ -75,5 +76,15 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
 };
 
 const ActivityTab<ActivityType26View> acrossServers(ActivityVO::RankByRecharge, ActivityVO::RankBySpending);
+const OfferRow<ActivityType26ListItem, Place> acrossRow([](const Value& told) {
+    auto row = fromScript<ActivityRow>(fromValue(told));
+    return placeOf(*row.activity, row.row.info3, static_cast<size_t>(row.index));
+});
+const OfferRow<ActivityType26ListItem2, PrizeOfPlaces> prizeOfPlaces([](const Value& told) {
+    PrizeOfPlaces prize{told.s("pm"), {}};
+    const Value &items = told["item_arr"], &counts = told["item_conts"];
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) prize.items.push_back({items[i].i(), counts[i].i()});
+    return prize;
+});
 
 }  // namespace

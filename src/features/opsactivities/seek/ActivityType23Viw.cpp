@@ -10,6 +10,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "xunzhao_listUI.h"
 #include "xunzhaobaozangUI.h"
 
@@ -73,10 +74,20 @@ struct SeekControl : BaseControl {
 SeekControl& seek() { return session<SeekControl>(); }
 const Controller<SeekControl> seekControl;
 
+bool isGrand(int32_t board, int32_t cid) {
+    return any(seek().row(board)["big_item"].items(), [=](const Value& item) { return item.i() == cid; });
+}
+
 struct Covered {
     int32_t index = 0, itemId = 0, itemNum = 0;  // 0 while it is covered
     bool isBig = false;
 };
+Covered coveredAt(int32_t board, int32_t index) {
+    for (const OpenCell& open : seek().cells(board))
+        if (open.index == index && !open.items.empty())
+            return {index, open.items[0].itemId, open.items[0].itemNum, isGrand(board, open.items[0].itemId)};
+    return {index};
+}
 struct ActivityType23ListItem : xunzhao_listUI {
     int32_t index = 0;
 
@@ -117,20 +128,11 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
 
     const Value& row() const { return seek().row(board); }
     int32_t price() const { return seek().price(board); }
-    bool isGrand(int32_t cid) const {
-        return any(row()["big_item"].items(), [=](const Value& item) { return item.i() == cid; });
-    }
     int32_t big() const { return SeekControl::valueOf(seek().BaoZangObj.dajian, board); }
     void setShowItem() {
         std::vector<Covered> cells;
-        for (int32_t i = 0; i < size && !row().isNull(); ++i) cells.push_back({i, 0, 0, false});
-        bool isFound = false;
-        for (const OpenCell& open : seek().cells(board)) {
-            if (open.index < 0 || open.index >= std::ssize(cells) || open.items.empty()) continue;
-            int32_t found = open.items[0].itemId;
-            cells[static_cast<size_t>(open.index)] = {open.index, found, open.items[0].itemNum, isGrand(found)};
-            isFound |= found == big();
-        }
+        for (int32_t i = 0; i < size && !row().isNull(); ++i) cells.push_back(coveredAt(board, i));
+        bool isFound = any(cells, [this](const Covered& cell) { return cell.itemId && cell.itemId == big(); });
         list_gezi.array<ActivityType23ListItem>(std::move(cells));
         if (big()) item_1.show(big());
         else item_1.clear();
@@ -179,6 +181,9 @@ const ActivityTab<ActivityType23Viw> activityType23Viw(ActivityVO::Seek);
 
 // For scripts.
 const ScriptRecord tappedCell({"send_choseitem_xunzhao"}, {"index"});
+const OfferRow<ActivityType23ListItem> cellRow([](const Value& told) {
+    return coveredAt(told.i("tabindex"), told.i("index"));
+});
 const ScriptCommand<> seekingEvent("send_xunzhao_info", 103010);
 const Offer<&SeekControl::BaoZangObj> seekOnBlackboard("GlobalVar");
 

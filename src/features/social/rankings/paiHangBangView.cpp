@@ -10,6 +10,7 @@
 #include "screens/widgets/PagedList.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserGNControl.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -122,5 +123,8 @@ private:
 };
 
 const Registered<paiHangBangView> paihangbang("paihangbang");
+const OfferRow<PaihangItemView, PaihangItem> rankedRow([](const Value& told) {
+    return PaihangItem{fromScript<Ranked>(fromValue(told)), told.i("type")};
+});
 
 }  // namespace

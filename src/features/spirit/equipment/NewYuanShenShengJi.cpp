@@ -7,6 +7,7 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "velm/Tween.h"
 #include "yuanshen_shengji_geziUI.h"
 #include "yuanshen_shengji_weiUI.h"
@@ -183,5 +184,6 @@ struct NewYuanShenShengJi : SpiritPage<yuanshen_shengjiUI, NewYuanShenBag::SHENG
 const Registered<NewYuanShenShengJi, ShengJiOne, ShengJiTwo> newYuanShenShengJi;
 const OfferMember risesOnPage[] = {{"setBossData", setSpirit<NewYuanShenShengJi>},
                                    {"setBossData", setSpirit<ShengJiTwo>}};
+const OfferRow<Cailiao, Material> materialRow;
 
 }  // namespace

@@ -12,6 +12,9 @@ struct BaoProView : shuxingUI {
         lab_name1.text(attributeName(attribute.part) + ":");
         lab_1.text(attribute.value);
     }
+    void dataSource(const Value& told) override {
+        lab_name1.text(told.s("name")), lab_1.text(told.s("value"));
+    }  // by a script
 };
 
 // How many spirits of each quality are worn, and what all of them give.

@@ -34,8 +34,8 @@ struct NewYuanShengView : yuanshendiUI {
 };
 
 // Scripts may show its pages in a window of their own.
-struct NewYuanShenDataCotrol : BaseControl {
-    NewYuanShenDataCotrol() {
+struct NewYuanShenCotrol : BaseControl {
+    NewYuanShenCotrol() {
         request(Events::s_expnum_yuanshen, 101132);
         addEvent(Events::send_yuanshen_qianghua,
                  [this](int32_t part, std::optional<int32_t> more) { con.Send(101133, part, more.value_or(0)); });
@@ -53,8 +53,12 @@ struct NewYuanShenDataCotrol : BaseControl {
             SendEvent(Events::s_itemlistbuyseq, int32_t{SequenceUtil::YuanBag});
         });
         unknown(501135, [] { SendEvent(Events::return_chuancheng_yuanshen); });
-        addEvent(Events::send_yuanshen_data, [] {});  // they may have more to do with it
     }
+};
+struct NewYuanShenDataCotrol : BaseControl {
+    NewYuanShenDataCotrol() {
+        addEvent(Events::send_yuanshen_data, [] {});
+    }  // they may have more to do with it
 };
 
 const Registered<NewYuanShengView> yuanshen("yuanshen");
@@ -65,6 +69,7 @@ const OfferAs choosesSpirit(
         SendEvent(Events::change_shengxing_sj_sx_cc, wanted, spirit, begins);
     },
     nullptr);
-const Controller<NewYuanShenDataCotrol> data;
+const Controller<NewYuanShenCotrol> data;
+const Controller<NewYuanShenDataCotrol> moreData;
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Color.h"
+#include "velm/OfferRow.h"
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
 
@@ -121,5 +122,8 @@ private:
 
 const NpcPage<NpcZhuanShengView> rebirthTemple(352);
 const NpcPage<AnDianView> darkHall(353);
+const OfferRow<ZhuanshengshendianItemView, Entrance> placeRow([](const Value& told) {
+    return Entrance{told.s("name")};
+});
 
 }  // namespace

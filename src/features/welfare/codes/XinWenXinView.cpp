@@ -8,8 +8,8 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-bool isTaken() {
-    const XinHuoDong* activity = session<All>().getAwartdBySounInd(All::WenXinTishiId);
+bool isTaken(int32_t hid) {
+    const XinHuoDong* activity = session<All>().getAwartdBySounInd(hid);
     return !activity || (activity->stateOf(0) && activity->countOf(0));
 }
 
@@ -19,17 +19,17 @@ struct XinWenXinView : wenxintixingUI, ActivityPanel {
 
     XinWenXinView() {
         click(jiangli, [this] {
-            if (isTaken()) AlertCode(10143);
+            if (isTaken(activity)) AlertCode(10143);
             else All::sendDatas(activity, 0, type);
         });
     }
     void setDate(int32_t hid, int32_t ptype) override {
         activity = hid, type = ptype;
-        showTishi(jiangli, !isTaken(), jiangli.width() - 26, 2);
+        showTishi(jiangli, !isTaken(hid), jiangli.width() - 26, 2);
     }
     void returnAward(int32_t hid, int32_t, bool) override { setDate(hid, type); }
 };
 const ActivityKind<XinWenXinView> xinWenXinView(53);
-const ActivityRule codesRule(All::WenXinTishiId, [] { return !isTaken(); });
+const ActivityRule codesRule(All::WenXinTishiId, [] { return !isTaken(All::WenXinTishiId); });
 
 }  // namespace
