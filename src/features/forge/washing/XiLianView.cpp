@@ -196,7 +196,6 @@ struct XiLianView : zb_xilianUI {
 };
 
 const Registered<XiLianView> xiLianView;
-const OfferRow<XiLianPartListItem> washedPartRow([](const Value& told) { return told.i("part"); });
 
 // For scripts.
 const Offer<&XiLianView::suoshuxing> locks;
