@@ -80,7 +80,7 @@ struct MSkill3D : mobileSkillUI {
     std::vector<Nearby> fujinList;
     DevicePoint pressedAt;
     int finger = -1;
-    bool wasHinted = false, wasTold = false, wereWaysShown = false;
+    bool wasHinted = false, isTiSheng = false, wereWaysShown = false;
     std::shared_ptr<GameClip2D> nearbyGlow, lockGlow, waysGlow;
 
     MSkill3D() {
@@ -176,7 +176,7 @@ struct MSkill3D : mobileSkillUI {
     }
     void showWays(bool isAny) {
         showIf(isAny, btn_tisheng);
-        if (isAny && !std::exchange(wasTold, true)) hint(zhanlitisheng);
+        if (isAny && !std::exchange(isTiSheng, true)) hint(zhanlitisheng);
         if (!isAny) showIf(false, zhanlitisheng);
         UIeffadd::glow(waysGlow, btn_tisheng, "guajizhong", isAny);
     }
@@ -279,6 +279,8 @@ const OfferAs skillBarToo[] = {
     {"MSkill3D.setSkillVisible", [](bool on) { SendEvent(Events::mobileskill_visible, on); }},
     {"MSkill3D.clearSuoding", [] { session<MSkill3D>().setSuoDing(false); }},
     {"GlobalVar.suoDing", Told{[] { return session<FightConfig>().lastUserID != 0; }}},
+    {"GlobalVar.isTiSheng", &MSkill3D::isTiSheng},  // whether he was told of the ways to grow
+    {"GlobalVar.isTiSheng=", [](bool told) { session<MSkill3D>().isTiSheng = told; }},
     {"MSkill3D.getBtnPoint",
      [](int32_t index) {
          return index >= 0 && index < SkillStore::perClass ? std::optional(getBtnPoint(index)) : std::nullopt;

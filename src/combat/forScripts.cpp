@@ -32,9 +32,9 @@ const Offer<&HookDataControl::startHook, &HookDataControl::stophook, &HookDataCo
             &FightConfig::lastAttackID, &FightConfig::lastUserID, &StateMap::hasState, &StateMap::getStates>
     fighting;
 const Offer<&FightControl::BaseID, &FightControl::stateId, &FightControl::setBaseID, &FightControl::restBaseSkill,
-            &FightControl::setCurrSkill, &FightControl::canuseSkill, &FightControl::funChange, &FightControl::setAttSpd,
-            &FightControl::canAttTime, &FightControl::autoSkill, &FightControl::produce, &FightControl::isFighting,
-            &FightControl::cancelAttack, &FightControl::restSkill, &FightControl::restState, &FightControl::getDistance,
+            &FightControl::setCurrSkill, &FightControl::funChange, &FightControl::setAttSpd, &FightControl::canAttTime,
+            &FightControl::autoSkill, &FightControl::produce, &FightControl::isFighting, &FightControl::cancelAttack,
+            &FightControl::restSkill, &FightControl::restState, &FightControl::getDistance,
             &FightControl::exeSkillPoint, &FightControl::clearSkillpoint, &FightControl::attover,
             &FightControl::exeNext, &FightControl::sendAttack>
     ownFight;
@@ -177,6 +177,11 @@ const OfferAs fightCalls[] = {
     {"FightControl.BaseID=", [](int32_t id) { ownFighter().BaseID = id; }},
     {"FightControl.stateId=", [](int32_t id) { ownFighter().stateId = id; }},
     {"FightControl.useSkill", useSkill, false, false, false},
+    {"FightControl.canuseSkill",
+     [](int32_t id) {
+         bool isKnown = SkillConst::isHeJi(id) || session<SkillStore>().isLearned(id);
+         return isKnown ? ownFighter().canuseSkill(id) : 0;
+     }},
     {"FightControl.userbaset", [](std::optional<bool>) { ownFighter().useSkill(ownFighter().BaseID); }},
     {"FightControl.setAttackSkill", [](SkillStore::Skill skill) { ownFighter().setAttackSkill(*skill); }},
     {"FightControl.currSkill", Told{[] { return ownFighter().currSkill(); }}},

@@ -122,7 +122,8 @@ const bool areOffered = [] {
         offer(name, Told{[container] { return session<ItemDataManager>().getContainer(container); }});
     offerBoth<&GlobalVar::returnRole>(), offerBoth<&GlobalVar::returnXuanFu>();
     offerBoth<&SceneEffect::isSeteff>(), offerBoth<&ThingSprite::thingSpvis>(), offerBoth<&FightPlay::isShowSkill>();
-    offerBoth<&HookDataControl::shenweiBoss>(), offerBoth<&FightControl::shouweiBoss>();
+    offerBoth<&FightPlay::isDatEff>(), offerBoth<&HookDataControl::shenweiBoss>();
+    offerBoth<&FightControl::shouweiBoss>();
     offerBoth<&GameStatic::hongbaoIndex>(), offerBoth<&GameStatic::Hangjieshu>();
     return true;
 }();
@@ -306,9 +307,9 @@ struct Blackboard : Owner {
     }
     static inline const auto begin = parseJson(
         R"({"mibaojilu": [], "yaoyiyao": -1, "isYabiaoExp": 0, "MoFangTime": 0, "wakuang": 0,
-            "heroLvlgift": 0, "isDatEff": false, "isDouLi": false, "BossXian": false, "Rubang": false,
+            "heroLvlgift": 0, "isDouLi": false, "BossXian": false, "Rubang": false,
             "ishanghui": false, "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,
-            "isTiSheng": false, "user_skBook": false})");
+            "user_skBook": false})");
 };
 const Controller<Blackboard> atStart;
 

@@ -30,8 +30,7 @@ std::string nameOf(const Value& info, Info place) {
     return name.kind() == Value::Text ? name.s() : "";
 }
 
-bool isDatEff;  // effects are frame clips of the same names
-const GMWord eff2d("eff2d", [](const Value&) { isDatEff = !isDatEff; });
+const GMWord eff2d("eff2d", [](const Value&) { session<FightPlay>().isDatEff ^= true; });
 
 bool isUpper(int direction) { return direction >= AnConst::RIGHT_UP && direction <= AnConst::LEFT_DOWN; }
 
@@ -44,7 +43,8 @@ bool hasSkillSounds(const Animal& attacker) {
 void playSound(const std::string& name) { NewSoundControl::getInstance().playAudio(name); }
 
 void onGround(const std::string& name, MapPoint place, bool inFront, int direction = -1) {
-    if (isDatEff) return void(session<ThingSprite>().addEffdat(name, place, true, false, direction));
+    if (session<FightPlay>().isDatEff)
+        return void(session<ThingSprite>().addEffdat(name, place, true, false, direction));
     auto effect = EffectUtil::getEffect(name);
     if (!effect) return;
     effect->setPosition(place.x, -2 * (place.y + (inFront ? 5 : 0)));
@@ -143,7 +143,7 @@ void FightPlay::PlayEffect(Animal& attacker, const std::vector<int64_t>& targets
 }
 
 void FightPlay::Addanimaleff(Animal& animal, const std::string& name, int direction, bool lower) {
-    if (isDatEff) return void(animal.body->addEffdat(name, true, lower, direction));
+    if (session<FightPlay>().isDatEff) return void(animal.body->addEffdat(name, true, lower, direction));
     auto effect = EffectUtil::getEffect(name);
     if (!effect) return;
     if (direction > 0) effect->rotationZ(-AnConst::getYrot(direction)), lower = !isUpper(direction);

@@ -22,6 +22,7 @@ public:
     static void Addanimaleff(Animal& animal, const std::string& effect, int direction = -1, bool lower = false);
 
     bool isShowSkill = true;  // as the player wants it
+    bool isDatEff = false;    // effects are frame clips of the same names
 
 private:
     void thingAttackHandler(const ThingAttacks& attack);
