@@ -19,7 +19,6 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
-#include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
@@ -259,19 +258,6 @@ TEST_F(Walking, ASecondTapOnTheGroundEndsHisWay) {
     Cell entrance = avatar().pathPosition;
     seconds(1);
     EXPECT_EQ(avatar().pathPosition, entrance) << "he isn't led on from there";
-}
-
-TEST_F(Walking, WhoMarksAFoeOnHisWayStillArrives) {
-    constexpr int32_t smith = 800500003;
-    enterGame();
-    role().get<demo::Player>().travel(MAP_VILLAGE, {44, 22});
-    until("foes are seen", [] { return !ThingUtil::getThingsByKind(AnKind::MONSTER).empty(); });
-    SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_VILLAGE, .thing = smith}.route());
-    until("he is on his way", [] { return avatar().isMoving(); });
-    Thing& foe = *ThingUtil::getThingsByKind(AnKind::MONSTER)[0];
-    avatar().clickThing(foe);
-    EXPECT_EQ(session<FightConfig>().selectID(), foe.key.id);
-    waitFor("zb_qianghdi");
 }
 
 TEST_F(Walking, KeysWalkWithoutARest) {

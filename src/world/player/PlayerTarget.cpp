@@ -156,19 +156,17 @@ void Player::meet() {
     if (isTalking || isTurn(Turn::Story, then(&Player::meet))) talkTo(*npc);
 }
 
-// Who can be fought is only marked by the first tap. That doesn't take the player off the way on which he is led.
+// Who can be fought is only marked by the first tap.
 void Player::clickThing(Thing& thing) {
     int64_t gathered = fight().gathers();
     if (stop || (gathered && gathered == thing.data().id)) return;
-    AnKind::Kind kind = thing.data().kind;
-    bool isMarked = fight().select(thing.key) && (kind == AnKind::MONSTER || kind == AnKind::USER);
-    auto& route = session<PlayerRoute>();
-    if (isMarked && (route.isGoing() || route.isDartMove)) return;
     met_ = {};
     clearAllMove();
     fight().stophook();
     fight().restSkill();
-    if (isMarked) return;
+    AnKind::Kind kind = thing.data().kind;
+    bool isNew = fight().select(thing.key);
+    if (isNew && (kind == AnKind::MONSTER || kind == AnKind::USER)) return;
     if (MapUtil::isKuaFu() && session<WarVar>().isOfTeam(thing)) return;
     if (kind == AnKind::USER && static_cast<const UsData&>(thing.data()).stalling) return openStall(thing.data());
     const Value& row = table("robot")[thing.data().cid];
