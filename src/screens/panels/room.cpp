@@ -81,7 +81,7 @@ struct Turns : Owner {
     // Nobody comes before who is more important. And between two steps of the story he is at leisure only for a moment,
     // or while a small prompt lies where somebody wants to speak.
     bool isNext(Turn turn) const {
-        constexpr double moment = 1500, toFind = 4000;  // what he taps next, among all those buttons
+        constexpr double moment = 1500, toFind = 4000;                    // what he taps next, among all those buttons
         if (turn >= Turn::News && UIMouseMgr::isTouched()) return false;  // it would take the stick out of his hand
         if (turn == Turn::Question) return CacheTimer::time >= nextAsked;
         auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
