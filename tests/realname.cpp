@@ -31,7 +31,7 @@ TEST_F(PackageRealName, TheNoticeOffersWhatThePlayerCanDo) {
         session<UserData>().fangAwardState = c.awardState;
         auto& notice = session<WallowAlert>();
         notice.alertText("您今日的游戏时间已满三小时，收益减半，请合理安排时间。");
-        seconds(2);  // it comes by itself
+        until([&] { return notice.isPopup(); });  // it comes by itself
         EXPECT_EQ(notice.but_2.label(), c.label);
         keepPicture("realname_" + std::to_string(&c - cases));
         tap(notice.but_2);

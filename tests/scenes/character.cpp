@@ -196,6 +196,8 @@ TEST_F(Character, IsOfferedAConstellationAfterTheFightAndAQuestion) {
     seconds(4);
     EXPECT_FALSE(isShown("xingchen1")) << "it would take the stick out of his hand";
     touch(Input::Release, stick);
+    seconds(2);
+    EXPECT_FALSE(isShown("xingchen1")) << "he may look for the next button";
     waitFor("xingchen1/but_jihuo", 5);
 }
 

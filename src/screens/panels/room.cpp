@@ -69,21 +69,25 @@ struct Turns : Owner {
     };
     std::vector<Waiting> waiting;      // the most important first
     double busyAt = CacheTimer::time;  // when he wasn't at leisure last
-    double nextAsked = 0;              // others may ask him something from then on
+    double touchedAt = 0;
+    double nextAsked = 0;  // others may ask him something from then on
     bool isCalling = false;
 
     Turns() {
         constexpr int pause = 300;
         doLoop(pause, &Turns::call);
+        UIMouseMgr::stage.add(UIEvent::mouseUp, then([this] { touchedAt = CacheTimer::time; }));
     }
     // Nobody comes before who is more important. And between two steps of the story he is at leisure only for a moment,
     // or while a small prompt lies where somebody wants to speak.
     bool isNext(Turn turn) const {
-        constexpr double moment = 1500;
+        constexpr double moment = 1500, toFind = 4000;                    // what he taps next, among all those buttons
         if (turn >= Turn::News && UIMouseMgr::isTouched()) return false;  // it would take the stick out of his hand
         if (turn == Turn::Question) return CacheTimer::time >= nextAsked;
         auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
-        if (turn == Turn::Offer) return isCalling && CacheTimer::time - busyAt >= moment && !any(waiting, isDue);
+        if (turn == Turn::Offer)
+            return isCalling && CacheTimer::time - busyAt >= moment && CacheTimer::time - touchedAt >= toFind &&
+                   !any(waiting, isDue);
         return isCalling || waiting.empty() || turn <= waiting.front().turn;
     }
     void call() {

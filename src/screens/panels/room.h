@@ -26,7 +26,7 @@ enum class Turn : int8_t {
     Result,    // what he has done has brought something: there is room, also above his windows
     Story,     // no window is open
     News,
-    Offer  // he neither fights nor is led anywhere, no time runs, as in a dungeon, and it has been so for a moment
+    Offer  // for a moment he has neither fought, tapped nor been led anywhere, and no time runs, as in a dungeon
 };
 // Whether that may come now; `isQuiet` is what else it waits for. If not, `come` is called when it may be so, and looks
 // anew whether there is still something to tell:

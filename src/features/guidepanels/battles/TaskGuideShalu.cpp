@@ -21,6 +21,7 @@ namespace {
 class NewShaLuAlertView : public shaluUI {
 public:
     NewShaLuAlertView() {
+        award_.targetObj(0, width());
         click(btn_likai, [] { session<WayOut>().take(); });
     }
     void ShowB(int32_t rank) {
