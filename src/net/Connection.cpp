@@ -169,7 +169,7 @@ void Connection::post(const Message& command) {
 
 void Connection::save(int32_t id, std::string body) {
     saved_.push_back({id, std::move(body), ServerConfig::serverErr ? never : CacheTimer::time});
-    if (!ServerConfig::serverErr) Send(Message{{id}, saved_.back().body});
+    if (!ServerConfig::serverErr) post(Message{{id}, saved_.back().body});
 }
 
 void Connection::sendSaved() {

@@ -191,9 +191,13 @@ TEST_F(CastleSiege, OnTheSquareExperienceComesByItself) {
     until("some has come", [&] { return text("diaoxiang/lab_jysx") == "本次已获得经验：620"; });
     seconds(2);
     picture("castle_square");
+    tap("diaoxiang/btn_gb");
     role->get<demo::Player>().travel(MAP_CAMP, {29, 24});
     waitForScene(MAP_CAMP);
     EXPECT_FALSE(isShown("paodian"));
+    role->get<demo::Player>().travel(MAP_THRONE, {29, 24});
+    waitForScene(MAP_THRONE);
+    waitFor("diaoxiang/btn_gb");  // he has closed it for that visit
 }
 
 TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {

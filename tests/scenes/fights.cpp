@@ -609,6 +609,19 @@ TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     EXPECT_LT(FuzhuDatacontrol::autoSkillIndex(book), 0) << "nor does he use it by himself";
 }
 
+TEST_F(Fights, NobodyWaitsForWhatHePutsOnHisBar) {
+    constexpr int32_t sweep = 411000003;
+    enterAs(1, 12);
+    until("he knows the skill", [] { return session<SkillStore>().isLearned(sweep); });
+    open("jineng");
+    tap("jineng/btn_peiyan"), seconds(1);
+    int parts = the("jineng").numChildren();
+    server->line.delay = 2000;
+    tap("jineng_shezhi/view3/btn_xuanze"), seconds(1);
+    EXPECT_EQ(session<SkillStore>().getHotKey()[2], sweep);
+    EXPECT_EQ(the("jineng").numChildren(), parts) << "no veil lies over the window";
+}
+
 TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     enterAs(2, 30);
     goTo(MAP_WOOD, {12, 14});

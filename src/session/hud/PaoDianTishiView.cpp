@@ -20,14 +20,14 @@ constexpr double secondsBetween = 5;
 
 PaoDianTishiView::PaoDianTishiView() {
     standInColumn(*this, Rank::Gain, Anchor::Far, 260);
-    click(btn_gb, [this] { isClosed_ = true, removeSelf(); });
+    click(btn_gb, [this] { *isClosed_ = true, removeSelf(); });
     addEvent(Events::r_paodianchongzhi, &PaoDianTishiView::upDateText);
     addEvent(Events::minmapChangeid, [this](int32_t) { removeSelf(); });
 }
 
 void PaoDianTishiView::upDateText() {
     if (MapUtil::here() != MAP_THRONE) return;
-    if (!parent() && !isClosed_) App::getBottom().addChild(*this);
+    if (!parent() && !*isClosed_) App::getBottom().addChild(*this);
     const Value& row = table("paodian")[myself().lvl];
     if (row.isNull()) return;
     lab_nl.text(fillIn(rate_, {numberText(row.d("worship_exp") * beishu / secondsBetween)}));

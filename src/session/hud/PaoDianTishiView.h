@@ -14,5 +14,5 @@ public:
 
 private:
     const std::string rate_ = lab_nl.text(), times_ = lab_sj.text(), gained_ = lab_jysx.text();
-    bool isClosed_ = false;
+    Here<bool> isClosed_;  // the next time it comes up again
 };

@@ -119,8 +119,10 @@ void SceneEffect::clickHandler() { session<EffectPlacing>().setMoveEff(*this); }
 
 int SceneEffect::getRemoveDis() const { return data().kind == AnKind::HUOQIANG ? Thing::getRemoveDis() : effectRange; }
 
+// What shows the way is no decoration.
 bool SceneEffect::isWanted() const {
-    return data().kind != AnKind::EFFECT || data().id >= firstMark || session<ThingSprite>().isShowScene;
+    bool isMark = data().kind != AnKind::EFFECT || data().id >= firstMark || data().model == "cq_csm";
+    return isMark || session<ThingSprite>().isShowScene;
 }
 
 SceneExit::SceneExit(std::shared_ptr<ThingData> data) : SceneEffect(std::move(data)) { outline = {-44, -25, 88, 50}; }
