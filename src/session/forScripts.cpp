@@ -160,6 +160,10 @@ const OfferAs bottles[] = {
     {"GlobalVar.zhisheTishi", Told{full<&ItemUses::zhishengGVo>}},
 };
 
+struct TowerRecord {
+    int32_t dangguan, maxGuan, jointime, guaiwu, saodang;
+    std::vector<int32_t> arrkeji;
+};
 template <class... T> auto raises(EventOf<T...> event) {
     return [event](T... values) { SendEvent(event, values...); };
 }
@@ -204,12 +208,13 @@ const OfferAs blackboard[] = {
     {"GlobalVar.lcgongxianArr", &Battlefield::contributions},
     {"GlobalVar.tongguan", Told{[] {
          const auto& tower = session<Tower>();
-         TowerState now{session<MapData>().dangguan, tower.maxGuan, tower.jointime, tower.guaiwu, tower.saodang};
-         return kept(now, [](const TowerState& state) {
+         TowerRecord now{
+             session<MapData>().dangguan, tower.maxGuan, tower.jointime, tower.guaiwu, tower.saodang, tower.arrkeji};
+         return kept(now, [](const TowerRecord& state) {
              auto& tower = session<Tower>();
              session<MapData>().dangguan = state.dangguan;
              tower.maxGuan = state.maxGuan, tower.jointime = state.jointime;
-             tower.guaiwu = state.guaiwu, tower.saodang = state.saodang;
+             tower.guaiwu = state.guaiwu, tower.saodang = state.saodang, tower.arrkeji = state.arrkeji;
          });
      }}},
 

@@ -358,7 +358,7 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         "SendEvent('zeroclear_event');"
         "GlobalVar.qmboss = {boss: 500960001}; TeamFuBenControl.isBaoMing = true; GlobalVar.tongguan.guaiwu = 5;"
         "var own = new DupInfoVo(); own.id = 99900; FubenDataControl.dic[99900] = own;"
-        "GlobalVar.tongguan.guaiwu--; FubenDataControl.dic[99900].completenum++;"
+        "GlobalVar.tongguan.guaiwu--; GlobalVar.tongguan.arrkeji = [2]; FubenDataControl.dic[99900].completenum++;"
         "var isEarly = !PelMarZYView.over; PelMarZYView.over = true;"
         "QunMoLaiXiView.getTimeObj(); ThinginfoControl.CYHP -= 500;"
         "MobileZuoShangTiShi3DView.isDouli = false; XinGongNengView.lastShowLvl += 2;");
@@ -377,6 +377,7 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"MapConst.width / MapConfig.cellWidth == MapConfig.xLen", "true"},
         {"new WorldBossMian().bossOpen() && TeamFuBenControl.isBaoMing", "true"},
         {"GlobalVar.tongguan.guaiwu + '' + FubenDataControl.dic[99900].completenum", "41"},
+        {"GlobalVar.tongguan.arrkeji[0]", "2"},
         {"isEarly && PelMarZYView.getNpcState()", "true"},
         {"ThinginfoControl.CYHP", "19500"},
         {"PackMgr.packs.testui.w + WarVar.dicCamps[UserData.userId]", "128"},

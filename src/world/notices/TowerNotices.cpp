@@ -20,7 +20,7 @@ struct TowerNotices : BaseControl {
         addEvent(Events::s_tongtiannext, [this](int32_t cleared) { con.Send(103112, Aside{cleared}); });
         request(Events::s_tongtianjihuo, 103113);
         reply(503113, [this](Asked<int32_t> index) {
-            arrkeji.push_back(index);
+            session<Tower>().arrkeji.push_back(index);
             SendEvent(Events::s_tongtiankejihuo);
         });
         reply(503108, *this, &TowerNotices::setState);
@@ -65,8 +65,6 @@ struct TowerNotices : BaseControl {
         for (const Value& count : monsters.items()) tower.guaiwu += count.i();
         SendEvent(Events::s_tongtiantadatas);
     }
-
-    std::vector<int32_t> arrkeji;  // the tower's technologies that he has activated
 };
 
 const Controller<TowerNotices> towerNotices;

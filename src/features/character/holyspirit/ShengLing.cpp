@@ -28,6 +28,7 @@ struct ShengLingEquipmentView : shenglingUI {
     ShengLingEquipmentView() {
         for (int32_t place = 1; place <= ShengLingControl::places; ++place)
             if (UIBase3D* ground = getComp("img_" + std::to_string(place))) addSlot(place, *ground);
+        addChild(frame);
         frame.setSize(slotSize + 4, slotSize + 4);
         frame.mouseEnabled = false;
         redrawOn({Events::updateShengLingLvInfo_ZhuKongView, Events::eqdata_update, Events::eqZhuLingChange,

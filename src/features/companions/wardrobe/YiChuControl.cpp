@@ -85,7 +85,10 @@ std::vector<YiChuControl::Fashion> YiChuControl::getListData(int32_t type) const
 
 int YiChuControl::getChuanJob(const EquipVO& fashion) const {
     int32_t cid = fashion.cid;
-    if (fashion.type == Steps) return myself().tejie1 == cid ? 0 : -1;
+    if (fashion.type == Steps) {  // a server may name only the trail that they leave
+        int32_t trail = myself().tejie1;
+        return trail && (trail == cid || rows()[trail].isNull()) ? 0 : -1;
+    }
     if (isMount(fashion.type)) {
         auto worn = wornAt(EqConst::MOUNT_SHIZ);
         return worn && worn->cid == cid ? 0 : -1;
