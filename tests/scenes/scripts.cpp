@@ -148,10 +148,10 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
         {"FuliVo.isAwardbool()", "false"},          {"KaiFuMubiao.isKMboo()", "true"},
         {"KaiFuMubiao.getLimit(11001)[0]", "5"},    {"JieRiVo.isGan(10000)", "true"},
         {"JieRiVo.zhufuzhiboo(10000)", "false"},    {"JieRiVo.jieriboss(10000)", "true"},
-        {"AIRUtils.readString('assets/notes.txt')", "ab"},
-        {"wings + '' + JionPanel.getZuoshang(10014).isL", "01"},
         {"DateUtil.returndate(0).getHours()", "8"}, {"new YuanBagPanel(600, 300).getPanelBase().length", "28"}};
     for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
+    EXPECT_EQ(Script::eval("AIRUtils.readString('assets/notes.txt') + wings").text(), "ab0");
+    EXPECT_EQ(Script::eval("JionPanel.getZuoshang(10014).isL").text(), "1");
 
     const std::array<const char*, 3> events[] = {
         {"s_jierihuodong", "", "upjieri_buttonshow"},

@@ -253,7 +253,8 @@ const OfferAs renownComes[] = {
 };
 const OfferAs onBlackboard("GlobalVar.zuoShangArr", Told{[] {
                                std::vector<ScriptValue> goals;
-                               for (const auto& [id, goal] : session<JionPanel>().all()) goals.push_back(recordOf(goal));
+                               for (const auto& [id, goal] : session<JionPanel>().all())
+                                   goals.push_back(recordOf(goal));
                                return goals;
                            }});
 
