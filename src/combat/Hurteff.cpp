@@ -119,10 +119,10 @@ void Number::dress(const Words& words, int32_t kind, bool isBig, bool isHoly) {
         ground_.skin(isKill ? "png.comp.zhanshaditu" : isHoly ? "png.comp.baojiditu_yx" : "png.comp.baojiditu");
         ground_.setPosition(-95, -20);
         text_.setSkin(isKill ? "png.comp.zhanshashuzi" : "png.comp.baojishuzi", "0123456789", 10, 1);
-        text_.numIndex(0), text_.gap(0);
+        text_.numIndex = 0, text_.gap(0);
     } else {
         text_.setSkin("png.comp.baoji", signs, 12, 6);
-        text_.numIndex(kind == Hurteff::Weaker || kind == Hurteff::Stronger ? 0 : digits);
+        text_.numIndex = kind == Hurteff::Weaker || kind == Hurteff::Stronger ? 0 : digits;
         text_.gap(kind == Hurteff::Stronger ? 2 : 0);
         text_.color(words.colour);
     }

@@ -13,7 +13,8 @@ struct JionPanel : Owner {
     bool isUnlocked(int32_t id) const { return valueIn(features_, id).isL == 1; }
     bool isLeft(int32_t id) const { return features_.contains(id) && !isUnlocked(id); }  // as the server has told
     const std::map<int32_t, Feature>& all() const { return features_; }
-    bool isReady(int32_t id) const;  // he has reached the goal of it, and can unlock it now
+    void dispose() { features_.clear(); }  // only scripts forget them
+    bool isReady(int32_t id) const;        // he has reached the goal of it, and can unlock it now
 
 private:
     std::map<int32_t, Feature> features_;

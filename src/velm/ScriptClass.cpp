@@ -124,6 +124,12 @@ constexpr auto allRecords = [](List& list) {
     return all;
 };
 
+constexpr auto chooseRecord = [](List& list, Value record) {
+    auto all = allRecords(list);
+    auto at = std::ranges::find(all, record, toValue);
+    list.selectedIndex(at == all.end() ? -1 : static_cast<int>(at - all.begin()));
+};
+
 // How many times its own height a list was scrolled, each once, for whoever asks the server for what comes next.
 void tellPage(List& list) {
     auto& extension = Extension::of(list);
@@ -312,11 +318,7 @@ const Members writable = {
           fillTree)},
     {"xml", each(readTree)},
     {"selectedIndex", each([](Tree& tree, int row) { tree.list.selectedIndex(row); })},
-    {"selectedItem", each([](List& list, Value record) {
-         auto all = allRecords(list);
-         auto at = std::ranges::find(all, record, toValue);
-         list.selectedIndex(at == all.end() ? -1 : static_cast<int>(at - all.begin()));
-     })},
+    {"selectedItem", each(chooseRecord, [](Tree& tree, Value record) { chooseRecord(tree.list, record); })},
     {"selection",
      each(
          [](Group& group, const UIBase3D* item) { item ? group.selection(*item) : group.selectedIndex(-1); },

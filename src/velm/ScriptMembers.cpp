@@ -4,6 +4,7 @@
 #include "velm/Clip.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
+#include "velm/FrameClip.h"
 #include "velm/LayoutBox.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
@@ -23,6 +24,8 @@ constexpr auto byItself = [](UIBase3D&) {};  // the game has done it already
 // The part of this name, when it is of this kind.
 template <class Part> UIBase3D* partOf(View& view, std::string name) { return dynamic_cast<Part*>(view.getComp(name)); }
 
+const OfferProperty counted(
+    "frame", [](FrameClip& clip) { return clip.index(); }, [](FrameClip& clip, int frame) { clip.index(frame); });
 const OfferMember componentMethods[] = {
     {"onClick",
      [](Dialog& window, ScriptValue event) {

@@ -7,12 +7,12 @@
 static const Properties<UIClipText> clipTextProperties{
     {"text", &UIClipText::text, &UIClipText::text},
     {"skin", &UIClipText::skin, &UIClipText::skin},
-    {"sheet", &UIClipText::sheet},
-    {"clipX", &UIClipText::clipX},
-    {"clipY", &UIClipText::clipY},
+    {"sheet", &UIClipText::sheet, &UIClipText::sheet},
+    {"clipX", &UIClipText::clipX, &UIClipText::clipX},
+    {"clipY", &UIClipText::clipY, &UIClipText::clipY},
     {"gap", &UIClipText::gap, &UIClipText::gap},
-    {"align", &UIClipText::align},
-    {"clipWidth", &UIClipText::clipWidth},
+    {"align", &UIClipText::align, &UIClipText::align},
+    {"clipWidth", &UIClipText::clipWidth, &UIClipText::clipWidth},
     {"numIndex", &UIClipText::numIndex},
 };
 
@@ -20,11 +20,6 @@ void UIClipText::setSkin(std::string_view skin, std::string_view sheet, int colu
     color(0xFFFFFF);
     clipX(columns), clipY(rows);
     this->sheet(sheet), this->skin(skin);
-}
-
-void UIClipText::sheet(std::string_view characters) {
-    sheet_ = ::characters(characters);
-    later();
 }
 
 int UIClipText::textWidth() {
@@ -41,11 +36,12 @@ void UIClipText::_render() {
     const PackMgr::Entry* picture = PackMgr::findSkin(skin_);
     int full = picture ? toInt(picture->width() / std::max(clipX_, 1) + gap_) : 0, pen = 0;
     size_t shown = 0;
+    const std::u32string sheet = characters(sheet_);
     for (char32_t c : picture ? characters(text_) : std::u32string()) {
-        size_t place = sheet_.find(c);
-        if (place == sheet_.npos) continue;
+        size_t place = sheet.find(c);
+        if (place == sheet.npos) continue;
         int frame = static_cast<int>(place);
-        bool narrow = numIndex_ > 0 && frame > numIndex_, half = numIndex_ < 0 && frame > -numIndex_;
+        bool narrow = numIndex > 0 && frame > numIndex, half = numIndex < 0 && frame > -numIndex;
         UIClip& clip = glyph(shown++);
         clip.index(frame);
         clip.x(half ? pen + full / 2.0 : pen);

@@ -14,15 +14,20 @@ public:
     void text(std::string_view text) { text_ = text, later(); }
     const std::string& skin() const { return skin_; }
     void skin(std::string_view skin) { skin_ = skin, later(); }
-    void sheet(std::string_view characters);
+    const std::string& sheet() const { return sheet_; }
+    void sheet(std::string_view characters) { sheet_ = characters, later(); }
+    int clipX() const { return clipX_; }
     void clipX(int columns) { clipX_ = columns, later(); }
+    int clipY() const { return clipY_; }
     void clipY(int rows) { clipY_ = rows, later(); }
     int gap() const { return gap_; }
     void gap(int pixels) { gap_ = pixels, later(); }  // between the characters, or less than nothing
     // Characters behind this place of the sheet take less room; those of a negative place half of it.
-    void numIndex(int place) { numIndex_ = place; }
+    int numIndex = 0;
     // "center" or "right" within clipWidth.
+    const std::string& align() const { return align_; }
     void align(std::string_view align) { align_ = align, later(); }
+    double clipWidth() const { return clipWidth_; }
     void clipWidth(double width) { clipWidth_ = width, later(); }
 
     int textWidth();
@@ -36,8 +41,7 @@ private:
     double alignment() const;
 
     std::vector<UIClip*> glyphs_;  // children; those behind the end of the text are hidden
-    std::string skin_, text_, align_;
-    std::u32string sheet_;
-    int clipX_ = 1, clipY_ = 1, gap_ = 0, numIndex_ = 0, textWidth_ = 0;
+    std::string skin_, text_, align_, sheet_;
+    int clipX_ = 1, clipY_ = 1, gap_ = 0, textWidth_ = 0;
     double clipWidth_ = 0;
 };

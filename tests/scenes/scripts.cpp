@@ -138,7 +138,9 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
         JionPanel.setJsonObjecte(10999, '{"11010": {"show": {"id": [11001]}, "11001": {"limits": [5]}}}');
         FuliVo.KeepAwardData(1003, [1, 1, 0]); FuliVo.KeepAwardData(1004, [1, 9]);
         FuliVo.KeepAwardData(1008, [2, 2, 5]);
-        JieRiVo.KeepAwardData(10000, [2, 1]); KaiFuMubiao.dic[11010] = [1, 1, 1, 1, 1, 1, 1];)");
+        JieRiVo.KeepAwardData(10000, [2, 1]); KaiFuMubiao.dic[11010] = [1, 1, 1, 1, 1, 1, 1];
+        AIRUtils.writeString("assets/notes.txt", "a"); Files.appendString("assets/notes.txt", "b");
+        var wings = JionPanel.getZuoshang(10014).isL; JionPanel.getZuoshang(10014).isL = 1;)");
     const std::pair<const char*, const char*> answers[] = {
         {"JionPanel.getOpenSeverTime()", "20"},     {"JionPanel.getHefuTime()", "0"},
         {"JionPanel.getTeHui()", "null"},           {"FuliVo.qiandaoBool()", "false"},
@@ -148,6 +150,8 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
         {"JieRiVo.zhufuzhiboo(10000)", "false"},    {"JieRiVo.jieriboss(10000)", "true"},
         {"DateUtil.returndate(0).getHours()", "8"}, {"new YuanBagPanel(600, 300).getPanelBase().length", "28"}};
     for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
+    EXPECT_EQ(Script::eval("AIRUtils.readString('assets/notes.txt') + wings").text(), "ab0");
+    EXPECT_EQ(Script::eval("JionPanel.getZuoshang(10014).isL").text(), "1");
 
     const std::array<const char*, 3> events[] = {
         {"s_jierihuodong", "", "upjieri_buttonshow"},
@@ -304,6 +308,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"AnKind.B_NAMES[2] + new DupVo(1).awad.length + offer.name + offer.conle().cnt", "精英0元宝-1"},
         {"AnKind.isDefense(5) + '' + AnKind.isDefense(6)", "truefalse"},
         {"AnKind.getId(AnKind.T_EXIT, 1) + AnCategory.BODYNAME[4] + AnCategory.getUserEQ(5, 2)", "145wepon5_2"},
+        {"ItemConst.getItemtype('none') + ItemConst.getItemtype('0501') + ItemConst.getItemtype(509000001)", "513"},
         {"ItemConst.getItemtype(ItemConst.YBjuan) + ItemConst.BAOSHIID.length + ItemConst.ItamAddarr[0]", "7获得"},
         {"EqConst.canXieXia(EqConst.DOULI) + '' + EqConst.showLvlPart(EqConst.TRINKET)", "truefalse"},
         {"SequenceUtil.Check(24999, SequenceUtil.sBag) + '' + SequenceUtil.Check(25000, 20000)", "truefalse"},
@@ -688,6 +693,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var sale = new Sale(); sale.view_chushou.dataSource = {text: "sold"};
         var tree = new Tree(); tree.xml = "<all><one isOpen='true'><two/></one></all>";
         var open = tree.array.length; tree.source[0].isOpen = false; tree.array = tree.source;
+        tree.selectedItem = tree.array[0]; var number = new FontClip(); number.sheet = "0123"; number.numIndex = 2;
         var items = new ListItemPanel("huishou", 5, 1); items.upDateLen(12); items.setData([]);
         var window = new Dialog("greeting"); var button = window.btn_ok; var told = "";
         function hears(event) { told += event.type + event.data; }
@@ -728,6 +734,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"says().substr(10)", "[____globalclass][says]x"},
         {"sale.view_chushou.goal", "sold"},
         {"open + '' + tree.array.length + tree.source.length", "212"},
+        {"tree.selectedIndex + number.sheet + number.clipX + number.numIndex", "0012312"},
         {"tree.source[1].nodeParent.isDirectory + '' + !tree.array[0].isOpen", "truetrue"},
         {"items.getDataArr().length + items.getItemData(0).itemform", "15huishou"},
         {"(button is Button) + '' + (button is Label)", "truefalse"},

@@ -1,5 +1,6 @@
 // What classes of the game offer that know nothing of scripts. Features have such rows in their own files.
 #include "base/clock.h"
+#include "base/files.h"
 #include "base/HtmlUtil.h"
 #include "config/AIRUtils.h"
 #include "config/Config.h"
@@ -255,11 +256,21 @@ const Offer<&AIRUtils::isTest, &AIRUtils::domain, &AIRUtils::swf> folders;
 std::optional<std::string> whereItIs(std::string path) {
     return AIRUtils::appStoOrDirResolvePath(path).empty() ? std::nullopt : std::optional(path);
 }
+std::string readString(std::string path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }
+// What they write lies among the downloads.
+template <auto write> void put(std::string path, std::string text, std::string charset) {
+    if (!write(AIRUtils::appStoResolvePath(path), text, charset.c_str()))
+        throw ScriptError("couldn't be written: " + path);
+}
 const OfferAs ownFiles[] = {
     {"AIRUtils.appStoOrDirResolvePath", whereItIs},
     {"AIRUtils.appDirResolvePath", whereItIs},
-    {"AIRUtils.readString",
-     [](std::string path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }},
+    {"AIRUtils.appStoResolvePath", [](std::string path) { return path; }},
+    {"AIRUtils.readString", readString},
+    {"AIRUtils.writeString", put<writeString>, "utf-8"},
+    {"Files.readString", readString},
+    {"Files.writeString", put<writeString>, "utf-8"},
+    {"Files.appendString", put<appendString>, "utf-8"},
 };
 
 const OfferAs prices[] = {

@@ -72,7 +72,7 @@ void write(Basebox& slot, const char* name, const Sheet& sheet, const std::strin
     auto& label = slot.mark<ClipText>(name, x, down(slot, y));
     label.scale(0.6);
     label.setSkin(sheet.skin, sheet.glyphs, 1, static_cast<int>(characters(sheet.glyphs).size()));
-    label.gap(-15), label.numIndex(-9);
+    label.gap(-15), label.numIndex = -9;
     label.text(text);
 }
 

@@ -1,4 +1,5 @@
 // What the numbers of things, parts, slots and prices mean, as scripts ask.
+#include "base/number.h"
 #include "combat/StateVO.h"
 #include "features/opsactivities/window/messages.h"
 #include "gamedata/AnCategory.h"
@@ -20,9 +21,14 @@
 
 namespace {
 
-const Offer<&ItemConst::getItemtype, &ItemConst::isType, &ItemConst::isProduce, &ItemConst::isChest,
-            &ItemConst::isGouhuo, &ItemConst::TeQuanName>
-    thingCodes;
+// Of an id as its text: the first characters tell it, and what is no number is some item.
+int32_t getItemtype(std::string cid) { return ItemConst::getItemtype(toInt(toNumber(cid.substr(0, 3)))); }
+const OfferAs kindsOfIds[] = {
+    {"ItemConst.getItemtype", getItemtype},
+    {"ItemConst.isType", [](std::string cid, int32_t type) { return getItemtype(cid) == type; }},
+    {"ItemConst.isProduce", [](std::string cid) { return getItemtype(cid) == ItemConst::Produce; }},
+};
+const Offer<&ItemConst::isChest, &ItemConst::isGouhuo, &ItemConst::TeQuanName> thingCodes;
 const Offer<&EqConst::isBasePart, &EqConst::isOldBasePart, &EqConst::isShenZhuang, &EqConst::isHunZhuang,
             &EqConst::isrongyao, &EqConst::isWingPart, &EqConst::isMaJuPart, &EqConst::islunhui, &EqConst::canXieXia,
             &EqConst::isMajuType>

@@ -189,7 +189,7 @@ std::string get3DCategory(const std::string& library, const std::string& name, i
 const Offer<&UrlManager::resURL, &UrlManager::iconURL, &UrlManager::imgURL, &UrlManager::soundURL,
             &UrlManager::playerURL, &UrlManager::mapURL, &UrlManager::modalURL, &UrlManager::getPackName,
             &UrlManager::getAudioMusic, &UrlManager::getModuleSound, &UrlManager::getNpcMusic,
-            &UrlManager::getScenceMusic, &UrlManager::getOtherDat, &UrlManager::getNPCnameImg>
+            &UrlManager::getScenceMusic, &UrlManager::getOtherDat, &UrlManager::getNPCnameImg, &UrlManager::init>
     roots;
 std::string effecturl() { return UrlManager::resURL + "jxr/effect/"; }
 const OfferAs places[] = {
@@ -197,12 +197,12 @@ const OfferAs places[] = {
     {"UrlManager._mapDir", Told{&UrlManager::mapDir}},
     {"UrlManager.getCompPng", &UrlManager::getCompPng, false},
     {"UrlManager.getURL",
-     [](std::string category, std::string name, int32_t action, std::string ending) {
+     [](std::string category, std::string name, int32_t action, std::optional<std::string> ending) {
          bool isWhole = action < 0 || category == AnCategory::USER;
          return UrlManager::getURL(category, isWhole ? name : AnCategory::getjid(table("robot")[name], name), action,
-                                   ending);
+                                   ending.value_or("dat"));
      },
-     "dat"},
+     nullptr},
     {"UrlManager.getYuanTou",
      [](std::string cid) { return UrlManager::resURL + UrlManager::getPackName("icon") + "/" + cid + ".atf"; }},
     {"UrlManager.getUIaesst", [](std::string name) { return UrlManager::resURL + "ui_m/" + name + ".mui"; }},

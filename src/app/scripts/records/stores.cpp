@@ -69,7 +69,11 @@ void parse(std::map<int32_t, Value>& kept, int32_t id, const std::string& text) 
     else Log::log("解析JSON文件出錯", id, text);
 }
 int32_t timeOf(const char* name) { return slot(Buttons).isNull() ? -1 : slot(Buttons).i(name); }
-Value getJSON(std::string text) { return parseJson(text).value_or(Value()); }
+Value getJSON(std::string text) {
+    auto value = parseJson(text);
+    if (!value && !text.empty()) Log::log("解析JSON文件出錯", text);
+    return value.value_or(Value());
+}
 const OfferAs configurations[] = {
     {"JionPanel.jiexiJion", getJSON},
     {"JionPanel.getJSON", getJSON},
@@ -93,12 +97,10 @@ const OfferAs configurations[] = {
     {"JionPanel.getJieRi", whole<Festival>},
     {"JionPanel.getYuanbao", whole<Ingots>},
     {"YuanBao.awardId", Told{keysOf<Ingots>}},
-    {"JionPanel.getZuoshang",
-     [](int32_t id) -> std::optional<JionPanel::Feature> {
-         const auto& features = session<JionPanel>();
-         bool isUnlocked = features.isUnlocked(id);
-         if (!isUnlocked && !features.isLeft(id)) return {};
-         return JionPanel::Feature{id, isUnlocked};
+    {"JionPanel.dispose",
+     [] {
+         stores().slots.clear(), stores().npcs.clear();
+         session<JionPanel>().dispose();
      }},
 };
 

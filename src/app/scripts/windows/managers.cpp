@@ -75,6 +75,7 @@ const OfferAs managers[] = {
     {"UI3D.new", []() -> std::shared_ptr<Owner> { return make<View>(); }},
 };
 const OfferProperty rootOfView("rootui", [](View& view) { return &view; });
+const OfferProperty partsOfView("vars", [](View& view) { return &view; });  // by their names
 const OfferMember sheets[] = {
     {"addToStage",
      [](View& view, bool beneath) {
@@ -85,6 +86,11 @@ const OfferMember sheets[] = {
     {"removeFromStage", [](View& view) { view.removeSelf(); }},
     {"closeAll", &DialogManager::closeAll},
     {"getTopBox", [](DialogManager& windows) { return &windows.getTopBox(); }},
+    {"dispose",
+     [](DialogManager& windows) {
+         windows.getTopBox().removeAllChild();
+         windows.closeAll();
+     }},
     {"closeAll", &TipManager::closeAll},
     {"setDataOBJ", &TipManager::setDataOBJ},
 };

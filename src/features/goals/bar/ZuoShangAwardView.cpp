@@ -17,6 +17,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/EffectFly.h"
+#include "script/KeptRecord.h"
 #include "script/Offer.h"
 #include "velm/taps.h"
 #include "velm/Tween.h"
@@ -72,8 +73,17 @@ const Controller<ZuoshangControl> zuoshangControl;
 template <int32_t goal> bool waits() { return session<JionPanel>().isReady(goal); }
 const RedDot dots[] = {{"guanzhi", waits<office>}, {"shengwang", waits<prestige>}};
 
-// For scripts.
+// For scripts. What they write in a feature's record counts.
+ScriptValue recordOf(const JionPanel::Feature& feature) {
+    return kept(feature, [](const JionPanel::Feature& now) { session<JionPanel>().setZuoShang(now); });
+}
 const OfferAs goalRules[] = {
+    {"JionPanel.getZuoshang",
+     [](int32_t id) -> ScriptValue {
+         const auto& all = session<JionPanel>().all();
+         auto known = all.find(id);
+         return known == all.end() ? nullptr : recordOf(known->second);
+     }},
     {"NewZuoShang.OverState", [](int32_t goal) { return session<JionPanel>().isReady(goal); }},
     {"NewZuoShang.keepState", &JionPanel::setZuoShang},
     {"NewZuoShang.isbaowuBo",
@@ -242,8 +252,9 @@ const OfferAs renownComes[] = {
     {"MobileZuoShangTiShi3DView.isDouli=", [](bool on) { session<MobileZuoShangTiShi3DView>().isDouli = on; }},
 };
 const OfferAs onBlackboard("GlobalVar.zuoShangArr", Told{[] {
-                               std::vector<JionPanel::Feature> goals;
-                               for (const auto& [id, goal] : session<JionPanel>().all()) goals.push_back(goal);
+                               std::vector<ScriptValue> goals;
+                               for (const auto& [id, goal] : session<JionPanel>().all())
+                                   goals.push_back(recordOf(goal));
                                return goals;
                            }});
 
