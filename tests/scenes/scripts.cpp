@@ -258,7 +258,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         Definitions.getItem(1).seen = 2; Definitions.getItem(2).name = "铜钱";
         Definitions.getJson("item")["own"] = {price: 3}; Definitions.addAll({own: {pos: [1, 2]}}, "scriptpach");
         Definitions.getJson("scriptpach").own.pos.push(3, 4); ErrorUtil.langs["own"] = "Own";
-        var item = Definitions.getJson("item"), held = {price: 4}; item.held = held; held.self = held;
+        var item = Definitions.getJson("item"); var held = {price: 4}; item.held = held; held.self = held;
         for (var more = 0; more < 5000; more++) item["more" + more] = {price: more};
         Definitions.getscene_effect()[10110][0].px = null; Definitions.getscene_effect()[10110][0].px = 7;
         AnKind.addDefense([5, 6]); AnKind.removeDefense(6);
