@@ -7,9 +7,12 @@
 #include "base/Log.h"
 #include "gamedata/reading.h"
 
+#include <map>
+
 namespace {
 
 Value tables;
+std::map<std::string, std::function<void()>> changes;  // that wait until somebody reads
 
 // Lists of the file are tables whose ids are the places.
 void addTable(std::string_view name, const Value& rows) {
@@ -32,7 +35,18 @@ std::string stamp(int64_t time, const std::string& label) {
 
 }  // namespace
 
-const Value& table(std::string_view name) { return tables[name]; }
+const Value& table(std::string_view name) {
+    makeChanges();
+    return tables[name];
+}
+
+void beforeReading(const std::string& name, std::function<void()> change) {
+    changes.try_emplace(name, std::move(change));
+}
+void makeChanges() {
+    if (changes.empty()) return;
+    for (const auto& [name, change] : std::exchange(changes, {})) change();
+}
 
 bool Definitions::onResCompleteHandlerOBJ(const std::string& bytes) {
     auto file = readTables(bytes);

@@ -15,6 +15,7 @@ std::string unescape(std::string_view text) {
 }  // namespace
 
 std::string language(std::string_view id) {
+    makeChanges();
     std::string_view text = ErrorUtil::langs[id].view();
     return std::string(text.empty() ? id : text);
 }

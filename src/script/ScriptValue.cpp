@@ -1,5 +1,6 @@
 #include "script/ScriptValue.h"
 
+#include "base/lists.h"
 #include "base/number.h"
 #include "base/text.h"
 #include "base/value.h"
@@ -441,14 +442,13 @@ struct ScriptTable : ScriptObject {
     ScriptValue get(const std::string& name) override {
         if (ScriptValue* known = own.find(name)) return *known;
         const Value& field = fields[name];
-        bool hasParts = field.kind() >= Value::List;
-        ScriptValue value = field.isNull() ? ScriptValue() : shown(field, changed && hasParts ? partOf(name) : nullptr);
+        ScriptValue value = field.isNull() ? ScriptValue() : shown(field, changed);
         if (value.object()) own.set(name, value);
         return value;
     }
     void set(const std::string& name, const ScriptValue& value) override {
+        if (changed) settle(name, value);
         own.set(name, value);
-        if (changed) settle(name);
     }
     bool has(const std::string& name) override {  // it may hold null
         return own.has(name) || std::ranges::find(fields.fields(), name, &Value::Field::name) != fields.fields().end();
@@ -462,38 +462,45 @@ struct ScriptTable : ScriptObject {
     }
     void release() override { own.release(); }
 
-    Changed partOf(const std::string& name) {
-        return [table = weak_from_this(), name] {
-            if (auto held = table.lock()) static_cast<ScriptTable&>(*held).settle(name);
-        };
-    }
-    // The game has what stands there now.
-    void settle(const std::string& name) {
-        ScriptValue* value = own.find(name);
-        if (!value || (value->object() && value->object()->isFunction())) return;
-        if (!fields[name].isNull()) return overwrite(fields[name], toValue(*value));
-        Value grown = fields;
-        grown.set(name, toValue(*value));
-        fields = std::move(grown);
+    // What stood there already, the game has at once; for the rest it asks settled().
+    void settle(const std::string& name, const ScriptValue& value) {
+        if (value.object() && value.object()->isFunction()) return;
+        Value now = toValue(value);
+        const Value& there = fields[name];
+        if (there == now && !now.isNull()) return;
+        if (holds(now, fields)) throw ScriptError("a value holds itself");
+        if (!there.isNull()) return overwrite(there, std::move(now));
+        fields.set(name, std::move(now));  // copies them only when the game has them as well
         changed();
     }
-    // As the game is to have it. What a script has put there itself changes unnoticed.
+    static bool holds(const Value& value, const Value& object) {
+        if (value.fields().size() && value.fields().data() == object.fields().data()) return true;
+        return any(value.items(), [&](const Value& item) { return holds(item, object); }) ||
+               any(value.fields(), [&](const Value::Field& field) { return holds(field.value, object); });
+    }
+    // As the game is to have it, with all that has changed in its parts.
     const Value& settled() {
+        if (std::exchange(isSettling, true)) return fields;  // one of its parts holds it
         for (const std::string& name : own.keys()) {
-            ScriptObject* part = own.get(name).object();
-            if (part && !dynamic_cast<ScriptTable*>(part) && !dynamic_cast<SharedList*>(part)) settle(name);
+            ScriptValue part = own.get(name);
+            try {
+                if (part.object()) settle(name, part);
+            } catch (const std::runtime_error&) {  // by now it holds itself: the game keeps what it had
+            }
         }
+        isSettling = false;
         return fields;
     }
     // In place, so that all who hold the table have it. Whoever is at what stood there may go on reading that.
     static void overwrite(const Value& there, Value now) {
         static std::vector<Value> earlier;
-        if (there.kind() > Value::Number && there != now) earlier.push_back(there);
+        if (there.kind() > Value::Number) earlier.push_back(there);
         const_cast<Value&>(there) = std::move(now);
     }
 
     Value fields;
     const Changed changed;
+    bool isSettling = false;
     ScriptMap own;
 };
 

@@ -262,6 +262,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         Definitions.getItem(1).seen = 2; Definitions.getItem(2).name = "铜钱";
         Definitions.getJson("item")["own"] = {price: 3}; Definitions.addAll({own: {pos: [1, 2]}}, "scriptpach");
         Definitions.getJson("scriptpach").own.pos.push(3, 4); ErrorUtil.langs["own"] = "Own";
+        var item = Definitions.getJson("item"); var held = {price: 4}; item.held = held; held.self = held;
+        for (var more = 0; more < 5000; more++) item["more" + more] = {price: more};
         Definitions.getscene_effect()[10110][0].px = null; Definitions.getscene_effect()[10110][0].px = 7;
         AnKind.addDefense([5, 6]); AnKind.removeDefense(6);
         JionPanel.setJsonObjecte(1111, "{\"opensv_time\": 20}"); JionPanel.setJsonObjecte(1111, "");
@@ -275,11 +277,13 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         var offer = new ShopVo(); offer.cid = 1; offer.cnt = 3;
         var beats = 0; function beat() { beats++; }
         var clock = new GameTimer(100, 2); clock.addEventListener("timer", beat); clock.start();)");
+    EXPECT_ANY_THROW(Script::execute("Definitions.getItem(1).all = item;")) << "a row can't hold its table";
     constexpr std::pair<const char*, const char*> all[] = {
         {"Definitions.getInstance().getItem(1).name", "元宝"},
         {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
         {"GlobalVar.definitions.item[1].seen + MoreUtil.getVobycid(2).name + Definitions.getItem(null)", "2铜钱null"},
         {"Definitions.getprice('own') + Definitions.getduplicatePoint('own').length + ErrorUtil.get('own')", "5Own"},
+        {"Definitions.getprice('held') + Definitions.getprice('more4999')", "5003"},
         {"Definitions.getMaxJJexp(100000)[0]", "-100"},
         {"Definitions.getJson(Definitions.ITEM)[1].name + Definitions.VIP + Definitions.smmall", "元宝VIPsm_mall"},
         {"MenuParams.PRAY + MenuParams.Friend + MenuParams.friend + Bug.lvlten + Bug.LoadMMP",

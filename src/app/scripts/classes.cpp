@@ -14,6 +14,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/reading.h"
 #include "gamedata/UrlManager.h"
 #include "platform/DeviceUtils.h"
 #include "screens/alerts/alerts.h"
@@ -36,8 +37,10 @@ namespace {
 // A package adds its own there.
 struct NumberedTexts : Owner {
     ScriptValue all = sharedTable(ErrorUtil::langs, [] {
-        ErrorUtil::langs = toValue(session<NumberedTexts>().all);
-        App::tip->setDataOBJ(ErrorUtil::langs);
+        beforeReading("ErrorUtil.langs", [texts = session<NumberedTexts>().all] {
+            ErrorUtil::langs = toValue(texts);
+            App::tip->setDataOBJ(ErrorUtil::langs);
+        });
     });
 };
 const OfferAs numberedTexts[] = {

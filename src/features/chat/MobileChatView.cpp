@@ -426,8 +426,9 @@ static const Offer<&MobileChatView::isPrivate, &MobileChatView::isTeam, &MobileC
                    &MobileChatView::SendFaster>
     talks;
 template <ChatObjVO::Channel channel> static bool refuses(MobileChatView& window) { return window.refuses(channel); }
-static const OfferRow<SiLiaoNameView> partnerRow(
-    [](const Value& told) { return Partner{told.s("sendName"), static_cast<int64_t>(told.d("id"))}; });
+static const OfferRow<SiLiaoNameView> partnerRow([](const Value& told) {
+    return Partner{told.s("sendName"), static_cast<int64_t>(told.d("id"))};
+});
 static const OfferMember partners[] = {
     {"addTalk", [](MobileChatView&, ChatObjVO said) { SendEvent(Events::addprivatechat, said); }},
     {"ischangeListIndex", [](MobileChatView& window, ChatObjVO who) { window.choosePartner(who.sendName); }},
@@ -446,6 +447,5 @@ static const ScriptNews<bool> guildTalks("hangtishi", Events::MobileZhuKongChat,
                                              if (line.type != ChatObjVO::Guild) return {};
                                              return true;
                                          });
-const OfferRow<SiLiaoNameView, Partner> partnerRow([](const Value& told) { return Partner{told.s("sendName")}; });
 
 }  // namespace

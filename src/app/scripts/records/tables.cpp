@@ -210,10 +210,12 @@ struct ShownTables : Owner {
     std::map<std::string, ScriptValue> all;
 };
 ScriptValue shown(const std::string& name) {
-    const Value& rows = table(name);
-    if (rows.isNull() || !hasSession()) return fromValue(rows);
+    if (!hasSession()) return fromValue(table(name));
     ScriptValue& known = session<ShownTables>().all[name];
-    if (!known.object()) known = sharedTable(rows, [name] { replaceTable(name, toValue(shown(name))); });
+    if (known.object()) return known;
+    known = sharedTable(table(name), [name] {
+        beforeReading(name, [name, rows = shown(name)] { replaceTable(name, toValue(rows)); });
+    });
     return known;
 }
 // A row, or what stands in one. Null when there is none.
