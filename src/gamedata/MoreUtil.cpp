@@ -61,7 +61,7 @@ Value MoreUtil::forJob(const Value& property, int32_t job) {
 }
 
 Value MoreUtil::times(const Value& property, double factor) {
-    constexpr double tiny = 1e-9;  // 90 times .7 are 63
+    constexpr double tiny = 1e-6;  // 90 times .7 are 63
     if (property.kind() != Value::List) return static_cast<int64_t>(property.d() * factor + tiny);
     std::vector<Value> all;
     for (const Value& entry : property.items()) all.push_back(times(entry, factor));
@@ -83,8 +83,5 @@ int MoreUtil::rankOf(const Value& spans, int32_t place) {
 }
 
 Value MoreUtil::getAwardNums(const Value& counts, const Value& rates, const Value& days) {
-    double factor = Period::rate(rates, days, DateUtil::Mydays());
-    Value scaled = Value::list();
-    for (const Value& count : counts.items()) scaled.push(static_cast<int64_t>(count.d() * factor));
-    return scaled;
+    return times(counts, Period::rate(rates, days, DateUtil::Mydays()));
 }

@@ -1,6 +1,7 @@
 #include "gamedata/Period.h"
 
 #include "gamedata/DateUtil.h"
+#include "gamedata/MoreUtil.h"
 
 #include <algorithm>
 
@@ -36,10 +37,7 @@ double Period::rate(const Value& rates, const Value& days, int32_t day) {
 }
 
 Value Period::scaled(const Value& counts, const Value& row, int32_t day) {
-    double factor = rate(row["double"], row["kaifuday"], day);
-    Value scaled = Value::list();
-    for (const Value& count : counts.items()) scaled.push(static_cast<int64_t>(count.d() * factor));
-    return scaled;
+    return MoreUtil::times(counts, rate(row["double"], row["kaifuday"], day));
 }
 
 int32_t Period::reached(const Value& rows, int64_t exp) {

@@ -77,6 +77,8 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"ItemDataManager.getVoByCid(105000001).chongzhu[0].value", "7"},
         {"ItemDataManager.getSkillByFun(3).pop().name", "蚀骨之毒"},
         {"ItemDataManager.getShopVoByCid(1)", "undefined"},
+        {"ItemDataManager.getShopVo(210200100).MoneyType", "1"},  // the mall's first offer
+        {"ItemDataManager.getAwardNums([90, 3], [7000], [[1, 999]]).join()", "63,2"},
         {"ItemDataManager.getHeroYaoId('blood_magic').id", "210200001"},
         {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 1)", "1190"},
         {"ZhanDouLi.equipZhanDouLi([1000, 0, 10, 20, 0, 0, 0, 0, 5, 5, 5, 5], 2)", "2322"},

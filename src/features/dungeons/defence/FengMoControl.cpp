@@ -6,6 +6,7 @@
 #include "fubentongguaiUI.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -93,8 +94,8 @@ void FengMoControl::finishAtOnce() {
 }
 
 int64_t FengMoControl::scaled(int64_t amount) {
-    return static_cast<int64_t>(static_cast<double>(amount) *
-                                Period::rate(terms()["double"], terms()["kaifuday"], DateUtil::Mydays()));
+    double ofDay = Period::rate(terms()["double"], terms()["kaifuday"], DateUtil::Mydays());
+    return static_cast<int64_t>(MoreUtil::times(amount, ofDay).d());
 }
 
 int32_t FengMoControl::getAwardNum(int32_t kills) {

@@ -49,8 +49,13 @@ struct BeastSoulControl : BaseControl {
 
     static const Value& rowOf(int32_t attribute) { return table("yuanshen")[attribute + 1]; }
     static int32_t idOf(int32_t attribute) {  // among all attributes of the game
-        const Value& ids = rowOf(attribute)["shuxing_id"];
-        return ids.size() ? ids[ids.size() > 1 ? myself().faction - 1 : 0].i() : ids.i();
+        return getPart(rowOf(attribute)["shuxing_id"]);
+    }
+    // A list names one for each class, whose own are the attributes from twice its number on.
+    static int32_t getPart(const Value& ids) {
+        for (const Value& id : ids.items())
+            if (id.i() / 2 == myself().faction) return id.i();
+        return ids.size() ? ids[0].i() : ids.i();
     }
     static std::string nameOf(int32_t attribute) { return attributeName(idOf(attribute)); }
     // 0 is none.
@@ -203,8 +208,7 @@ const OfferAs kernelRules[] = {
              if (BeastSoulControl::idOf(attribute) == id) return control.isFull(attribute);
          return false;
      }},
-    {"ItemDataManager.getPart",
-     [](Value ids) { return ids.size() ? ids[std::max(myself().faction, 1) - 1].i() : ids.i(); }},
+    {"ItemDataManager.getPart", &BeastSoulControl::getPart},
 };
 const OfferRow<ShouHunItem, BeastSoulControl::Kernel> kernelRow([](const Value& told) {
     const auto& all = session<BeastSoulControl>().kernels;

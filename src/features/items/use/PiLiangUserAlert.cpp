@@ -31,13 +31,17 @@ void PiLiangUserAlert::showPane(CountOrder ok, const std::shared_ptr<const DragV
     count_.setNum(purpose == Make ? 1 : count);
 }
 
-// For scripts; without an item it only asks for a number.
-template <PiLiangUserAlert::Purpose purpose>
-static void asksCount(Callback ok, std::shared_ptr<const DragVO> item, int count) {
-    auto use = [](const Callback& ok, int32_t count) { ok(count); };
-    session<PiLiangUserAlert>().showPane({use, ok}, item, count, purpose);
+// For scripts. Who is asked how many to make sees no item.
+static CountOrder tell(const Callback& ok) {
+    return {[](const Callback& ok, int32_t count) { ok(count); }, ok};
 }
 static const OfferAs counts[] = {
-    {"PiLiangUserAlert.showPane", asksCount<PiLiangUserAlert::Use>},
-    {"NewHeChengAlert.showPane", [](Callback ok, int most) { asksCount<PiLiangUserAlert::Make>(ok, nullptr, most); }},
+    {"PiLiangUserAlert.showPane",
+     [](Callback ok, std::shared_ptr<const DragVO> item, int count) {
+         if (item) session<PiLiangUserAlert>().showPane(tell(ok), item, count);
+     }},
+    {"NewHeChengAlert.showPane",
+     [](Callback ok, int most) {
+         session<PiLiangUserAlert>().showPane(tell(ok), nullptr, most, PiLiangUserAlert::Make);
+     }},
 };

@@ -87,15 +87,14 @@ bool canShowCid(int32_t cid) {
             if (row.i("item_id") == cid && !row["is_visible"].isNull()) return Mall::isOffered(row);
     return false;
 }
-// In the popup the mall's first offer counts, or else the other shop's.
-ShopRow quickOffer(int32_t cid) {
-    ShopRow limited = getLimitShop(cid);
-    if (!limited && !canShowCid(cid)) return nullptr;
+// The mall's first offer, or else the other shop's.
+ShopRow firstOffer(int32_t cid) {
     for (const Value::Field& page : table("mall").fields())
         for (const Value& row : page.value.items())
             if (row.i("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().offer(page.key.i(), row));
-    return limited;
+    return getLimitShop(cid);
 }
+ShopRow quickOffer(int32_t cid) { return canShowCid(cid) || getLimitShop(cid) ? firstOffer(cid) : nullptr; }
 
 const Answer getsOffer(Hooks::getShopVo, getShopVo);
 const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
@@ -139,11 +138,7 @@ std::optional<ShopVo> offerOf(int32_t cid, int32_t count) {
 }
 ScriptValue told(const ShopRow& offer) { return offer ? ShopRecord::of(*offer) : nullptr; }
 const OfferAs shopRules[] = {
-    {"ItemDataManager.getShopVo",
-     [](int32_t cid) {
-         ShopRow sold = getShopVo(cid);
-         return told(sold ? sold : getLimitShop(cid));
-     }},
+    {"ItemDataManager.getShopVo", [](int32_t cid) { return told(firstOffer(cid)); }},
     {"ItemDataManager.getLimitShop", [](int32_t cid) { return told(getLimitShop(cid)); }},
     {"ItemDataManager.isXianShop", [](int32_t cid) { return getLimitShop(cid) != nullptr; }},
     {"ItemDataManager.canShowCid", canShowCid},

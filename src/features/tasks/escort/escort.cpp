@@ -1,6 +1,7 @@
 #include "features/tasks/escort/escort.h"
 
 #include "gamedata/DateUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
 
 const Value& escortRules() {
@@ -9,11 +10,8 @@ const Value& escortRules() {
 }
 
 CartAward awardOf(int32_t quality, double factor) {
-    constexpr double tiny = 1e-6;  // 0.7 of 90 is 63
     const Value& cart = escortRules()["car"][quality];
-    Value all = Value::list();
-    for (const Value& count : cart[2].items()) all.push(static_cast<int64_t>(count.d() * factor + tiny));
-    return {cart[1], all};
+    return {cart[1], MoreUtil::times(cart[2], factor)};
 }
 
 CartAward awardOn(int32_t day, int32_t quality, double factor) {

@@ -2,6 +2,7 @@
 #include "features/welfare/retrieval/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
 
 // What somebody has left out yesterday, and what it brings now. Client and server go by the same tables.
@@ -34,7 +35,7 @@ private:
         for (int i = 0; i < static_cast<int>(item.size()); ++i) addOne(item[i], count[i], share);
     }
     void addOne(const Value& item, const Value& count, double share) {
-        items.push(item), counts.push(static_cast<int32_t>(std::trunc(count.d() * rate_) * share / 100));
+        items.push(item), counts.push(static_cast<int32_t>(MoreUtil::times(count, rate_).d() * share / 100));
     }
 
     void ofTask(const Retrievable& row, double share, int32_t runs, const Who& who) {
