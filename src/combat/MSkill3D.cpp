@@ -51,8 +51,8 @@ struct Nearby {
 
 struct FujinWanjiaListView : fujinwanjia_listUI {
     void dataSource(const Nearby& user) {
-        lab_name.text(user.name());
-        lab_lvl.text(std::to_string(user.lvl) + "级");
+        lab_1.text(user.name());
+        lab_2.text(std::to_string(user.lvl) + "级");
     }
     void dataSource(const Value& told) override {
         fujinwanjia_listUI::dataSource(told);

@@ -312,7 +312,7 @@ TEST_F(Character, WearsAMedalThatGrowsWithAchievements) {
     demo::Role& role = enterGrown(12);
     auto medal = [&] { return role.get<demo::Bag>().worn(19); };
     open("chengjiu");
-    tap("chengjiu/btn_2");
+    tap("chengjiu/btn_xz");
     seconds(.5);
     picture("xunzhang_none");
     tap("chengjiuxunzhang/but_jihuo");

@@ -233,7 +233,7 @@ TEST_F(LostLink, WindowsFollowWhatTheLinkHasSwallowed) {
     tap("zb_qianghdi/close");
 
     open("chengjiu");
-    tap("chengjiu/btn_2");
+    tap("chengjiu/btn_xz");
     cutOff("chengjiuxunzhang/but_jihuo");
     waitFor("chengjiuxunzhang/but_shengji");
     tap("chengjiu/close");

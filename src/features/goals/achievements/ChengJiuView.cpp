@@ -153,7 +153,7 @@ struct ChengJiuView : chengjiuUI {
 
     ChengJiuView() {
         tabs.setPosition(24, 72);
-        tabs.additem(btn_1, "ChengJiupanelView"), tabs.additem(btn_2, "GongXunView");
+        tabs.additem(btn_cj, "ChengJiupanelView"), tabs.additem(btn_xz, "GongXunView");
         follow(*this, [] { return session<ChengJiuControl>().all.points; }).tell([this](int32_t points) {
             lab_jifen.text("成就点 " + std::to_string(points));
         });

@@ -100,13 +100,13 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     BaseControl server_;
     PagedList<PaiMaiBuyList, Listed, Wanted> offers{list_goumai, then([](const Wanted& wanted) { wanted.send(); })};
     int openKind = 0;
-    VBox& kinds = add<VBox>();
+    VBox& kinds = panel_kinds.addChild<VBox>();
     const std::string hint = name_input.text();
     std::string ledTo, sought;  // the names that a link in the chat was for, and that the list is for
 
     PaimaibuyView() {
         showIf(false, view_n1, view_n2, view_n3, btnbox);
-        kinds.setPosition(14, 10), kinds.space(4);
+        kinds.space(4);
         btn_dengji.labels(language(215408));
         btn_dengji.selectedIndex(0);
         btn_dengji.selectHandler(then([](int sort) { SendEvent(Events::s_paimailvlpai, sort); }));
