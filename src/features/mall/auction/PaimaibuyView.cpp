@@ -14,6 +14,7 @@
 #include "script/Offer.h"
 #include "velm/HBox.h"
 #include "velm/OfferRow.h"
+#include "velm/Panel.h"
 #include "velm/VBox.h"
 
 #include <variant>
@@ -100,12 +101,15 @@ struct PaimaibuyView : paimaihang_goumaiUI {
     BaseControl server_;
     PagedList<PaiMaiBuyList, Listed, Wanted> offers{list_goumai, then([](const Wanted& wanted) { wanted.send(); })};
     int openKind = 0;
-    VBox& kinds = panel_kinds.addChild<VBox>();
+    Panel& column = add<Panel>();
+    VBox& kinds = column.addChild<VBox>();
     const std::string hint = name_input.text();
     std::string ledTo, sought;  // the names that a link in the chat was for, and that the list is for
 
     PaimaibuyView() {
         showIf(false, view_n1, view_n2, view_n3, btnbox);
+        column.setPosition(view_n1.x(), view_n1.y()), column.setSize(252, 428);
+        column.vScrollBarSkin("1");
         kinds.space(4);
         btn_dengji.labels(language(215408));
         btn_dengji.selectedIndex(0);
