@@ -140,9 +140,9 @@ TEST(Floors, WhatIsOpenedHasAWindow) {
     static const std::regex opened(
         "(?:\\bOpen\\(\\s*\\{|\\bopenAt\\(\\w+,\\s*\\{|\\bopenPanel\\()(?:\\.type = )?\"(\\w+)\"");
     // Those that lead on to others, and what this edition lacks: stalls, notices of escorts, a lesson, the guild's
-    // guard.
-    const std::set<std::string> known{"pray",           "suffer",        "tenmoney",   "baitan",
-                                      "hangdartcanjia", "hangdartaward", "YinDaoPure", "hangshouwei"};
+    // guard, the first days of a server.
+    const std::set<std::string> known{"pray",          "suffer",     "tenmoney",    "baitan", "hangdartcanjia",
+                                      "hangdartaward", "YinDaoPure", "hangshouwei", "kaifu"};
     for (auto& entry : fs::recursive_directory_iterator(sources)) {
         if (entry.path().extension() != ".cpp") continue;
         std::string text = *readFile(entry.path().string());

@@ -24,6 +24,7 @@ struct Member {
     std::optional<Anchor> wanted;  // none: it stays where it is
     double toRead = 0;             // milliseconds that are left
     Callback over = {};
+    double way = 0;  // how far it stands from there, as long as it is seen
 
     bool isSeen() const {
         for (const Node3D* at = part; at; at = at->parent())
@@ -73,6 +74,11 @@ Rectangle seenOf(UIBase3D& part) {
     return {seen.left, seen.top, seen.right - seen.left, seen.bottom - seen.top};
 }
 
+bool hasRoom(const Rectangle& area, double way) {
+    Rectangle moved{area.x, area.y + way, area.width, area.height};
+    return moved.y >= 0 && moved.bottom() <= StageObj::startHeight &&
+           !any(taken, [&](const Rectangle& other) { return moved.intersection(other).width > 0; });
+}
 // How far it has to move up or down.
 std::optional<double> wayToRoom(const Rectangle& area) {
     constexpr double gap = 4;
@@ -80,13 +86,8 @@ std::optional<double> wayToRoom(const Rectangle& area) {
     for (const Rectangle& other : taken)
         ways.push_back(other.y - area.bottom() - gap), ways.push_back(other.bottom() - area.y + gap);
     std::ranges::sort(ways, {}, [](double way) { return std::abs(way); });
-    for (double way : ways) {
-        Rectangle moved{area.x, area.y + way, area.width, area.height};
-        bool isOn = moved.y >= 0 && moved.bottom() <= StageObj::startHeight;
-        if (isOn && !any(taken, [&](const Rectangle& other) { return moved.intersection(other).width > 0; }))
-            return way;
-    }
-    return std::nullopt;
+    auto nearest = std::ranges::find_if(ways, [&](double way) { return hasRoom(area, way); });
+    return nearest == ways.end() ? std::nullopt : std::optional(*nearest);
 }
 
 // Those that a finger reaches, as far as they lie below or above the area.
@@ -125,7 +126,7 @@ void moveOffButtons(UIBase3D& messages) {
     messages.addPosition(0, way);
 }
 
-Rectangle place(const Member& member) {
+Rectangle place(Member& member) {
     UIBase3D& part = *member.part;
     UIPoint origin = originOf(part), to = member.wanted->placeOf(part);
     part.setPosition(to.x - origin.x, to.y - origin.y);
@@ -134,11 +135,12 @@ Rectangle place(const Member& member) {
         return seenOf(part);
     }
     Rectangle area = seenOf(part);
-    auto way = wayToRoom(area);
+    bool stays = member.rank == Rank::Gain && hasRoom(area, member.way);  // its button is under his finger
+    auto way = stays ? member.way : wayToRoom(area);
     if (!way && member.rank == Rank::Bar) way = 0;                          // partly covered is better than gone
     if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
     part.addPosition(0, *way);
-    area.y += *way;
+    area.y += *way, member.way = *way;
     return area;
 }
 
@@ -170,7 +172,10 @@ struct Column : Owner {
         std::optional<Rank> before;
         double passed = CacheTimer::time - std::exchange(arranged_, CacheTimer::time);
         for (Member& member : members) {
-            if (!member.life.alive() || !member.isSeen()) continue;
+            if (!member.life.alive() || !member.isSeen()) {
+                member.way = 0;
+                continue;
+            }
             auto begins = [&](Rank rank) { return member.rank >= rank && before < rank; };
             if (begins(Rank::Clock)) taken.push_back(ownFigure());
             if (begins(Rank::News)) addWindows(DialogManager::current(), false);
