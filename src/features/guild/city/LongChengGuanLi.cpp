@@ -33,7 +33,9 @@ struct QuanXianList : longcheng_itemUI {
 // A task that the whole city can be given, by its row.
 class FaBuList : public npc_longcheng3_listUI {
 public:
-    FaBuList() { click(btn_shao, &FaBuList::publish); }
+    FaBuList() {
+        click(btn_shao, [this] { MyAlert({publishing, task_}); });
+    }
     void dataSource(const int32_t& task) {
         task_ = task;
         img_wp.show(row()["award_item"][0].i(), row()["award_num"][0].d());
@@ -47,16 +49,12 @@ public:
 
 private:
     const Value& row() const { return table("guojia_liangcang")[task_]; }
-    void publish() {
-        constexpr int32_t notNow = 215506, onceADay = 215505;
-        const Value& open = row()["fabu_time"];
-        if (!DateUtil::isOpenActivity(open[0].i(), open[1].i())) return alertLanguage(notNow);
-        if (!city().canFaBu()) return alertLanguage(onceADay);
-        MyAlert({publishing, task_});
-    }
+    // Another one who leads may have published one while he reads the question.
     static Asking publishing(int32_t task) {
-        constexpr int32_t costs = 215188;
-        const Value& row = table("guojia_liangcang")[task];
+        constexpr int32_t notNow = 215506, onceADay = 215505, costs = 215188;
+        const Value &row = table("guojia_liangcang")[task], &open = row["fabu_time"];
+        if (!DateUtil::isOpenActivity(open[0].i(), open[1].i())) return alertLanguage(notNow), Asking();
+        if (!city().canFaBu()) return alertLanguage(onceADay), Asking();
         int32_t price = row.i("money_num"), currency = row.i("money_type");
         return {price > 0 && currency == MoneyUtil::Yuanbao ? language(costs, price) : "",
                 {[](int32_t task) { city().s_fabu(task); }, task},
