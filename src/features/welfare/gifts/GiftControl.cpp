@@ -81,6 +81,7 @@ private:
         clip_chongzhi.fillIn(row.s("special_condition"));
         setAwaditem(items_, row["award_items"], row["award_num"]);
         bool isDue = state == XinHuoDong::Claimable;
+        showIf(!isDue, clip_chongzhi);
         btn_cz.disabled(!isDue);
         btn_cz.label(isDue ? "领取" : "未达成");
         ObjFilterUtil::showEffect(btn_cz, isDue);
