@@ -274,6 +274,14 @@ Text getEqShu(Value vector, Text name, Text value) {
                     run(line.isPair() ? pairOf(vector, line.place) : whole(vector[line.place]), value) + "\n";
     return text;
 }
+// Two are told in hundredths: a share, and a number that is whole where the values have no colour.
+Text ofStone(const Value& vector, int place, bool isColored) {
+    constexpr int share = 16, number = 18;
+    if (place != share && (place != number || !isColored)) return whole(vector[place]);
+    char text[32];
+    std::snprintf(text, sizeof text, "%.*f%s", isColored ? 2 : 1, vector[place].d() / 100, place == share ? "%" : "");
+    return text;
+}
 Text getGemShuXing(Value force, Value vector, Text value) {
     constexpr int32_t inner = 102871;
     const Value& own = force[myself().faction - 1];
@@ -282,7 +290,7 @@ Text getGemShuXing(Value force, Value vector, Text value) {
     for (const Line& line : lines)
         if (line.isIn(vector))
             text += language(line.name) + "：" +
-                    run(line.isPair() ? pairOf(vector, line.place) : valueAt(vector, line.place), value);
+                    run(line.isPair() ? pairOf(vector, line.place) : ofStone(vector, line.place, !value.empty()), value);
     return text;
 }
 Text get_MobileEqRegarr(Value vector) {
