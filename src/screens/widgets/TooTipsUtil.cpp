@@ -275,12 +275,13 @@ Text getEqShu(Value vector, Text name, Text value) {
     return text;
 }
 // Two are told in hundredths: a share, and a number that is whole where the values have no colour.
-Text ofStone(const Value& vector, int place, bool isColored) {
+Text ofStone(const Value& vector, const Line& line, bool isColored) {
     constexpr int share = 16, number = 18;
-    if (place != share && (place != number || !isColored)) return whole(vector[place]);
+    if (line.isPair()) return pairOf(vector, line.place);
+    if (line.place != share && (line.place != number || !isColored)) return whole(vector[line.place]);
     char text[32];
-    std::snprintf(text, sizeof text, "%.*f%s", isColored ? 2 : 1, vector[place].d() / 100, place == share ? "%" : "");
-    return text;
+    std::snprintf(text, sizeof text, "%.*f", isColored ? 2 : 1, vector[line.place].d() / 100);
+    return line.place == share ? Text(text) + "%" : text;
 }
 Text getGemShuXing(Value force, Value vector, Text value) {
     constexpr int32_t inner = 102871;
@@ -288,9 +289,7 @@ Text getGemShuXing(Value force, Value vector, Text value) {
     Text text;
     if (own.d() > 0) text = language(inner) + "：" + run(whole(own), value);
     for (const Line& line : lines)
-        if (line.isIn(vector))
-            text += language(line.name) + "：" +
-                    run(line.isPair() ? pairOf(vector, line.place) : ofStone(vector, line.place, !value.empty()), value);
+        if (line.isIn(vector)) text += language(line.name) + "：" + run(ofStone(vector, line, !value.empty()), value);
     return text;
 }
 Text get_MobileEqRegarr(Value vector) {
