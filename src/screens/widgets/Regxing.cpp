@@ -8,6 +8,7 @@ static const OfferAs made(
     [](std::string dark, std::string lit, std::string grey) -> std::shared_ptr<Owner> {
         auto stars = make<Regxing>();
         stars->skin(lit, dark, grey);
+        stars->setSize(200, 50);
         return stars;
     },
     "png.comp.xing2", "png.comp.xing1", "png.comp.tipsxinghui");

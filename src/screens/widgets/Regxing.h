@@ -7,7 +7,9 @@ class Regxing : public Box {
 public:
     explicit Regxing(std::string_view lit = "png.comp.tipsxing", std::string_view dark = "png.comp.tipsxinghui",
                      double pitch = 26)
-        : lit_(lit), dark_(dark), grey_("png.comp.tipsxinghui"), pitch_(pitch) {}
+        : lit_(lit), dark_(dark), grey_("png.comp.tipsxinghui"), pitch_(pitch) {
+        mouseEnabled = mouseChildren = false;  // a tap is for what lies behind them
+    }
 
     void skin(std::string_view lit) { lit_ = lit; }
     void skin(std::string_view lit, std::string_view dark, std::string_view grey = "png.comp.tipsxinghui") {

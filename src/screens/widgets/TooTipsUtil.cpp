@@ -274,15 +274,22 @@ Text getEqShu(Value vector, Text name, Text value) {
                     run(line.isPair() ? pairOf(vector, line.place) : whole(vector[line.place]), value) + "\n";
     return text;
 }
+// Two are told in hundredths: a share, and a number that is whole where the values have no colour.
+Text ofStone(const Value& vector, const Line& line, bool isColored) {
+    constexpr int share = 16, number = 18;
+    if (line.isPair()) return pairOf(vector, line.place);
+    if (line.place != share && (line.place != number || !isColored)) return whole(vector[line.place]);
+    char text[32];
+    std::snprintf(text, sizeof text, "%.*f", isColored ? 2 : 1, vector[line.place].d() / 100);
+    return line.place == share ? Text(text) + "%" : text;
+}
 Text getGemShuXing(Value force, Value vector, Text value) {
     constexpr int32_t inner = 102871;
     const Value& own = force[myself().faction - 1];
     Text text;
     if (own.d() > 0) text = language(inner) + "：" + run(whole(own), value);
     for (const Line& line : lines)
-        if (line.isIn(vector))
-            text += language(line.name) + "：" +
-                    run(line.isPair() ? pairOf(vector, line.place) : valueAt(vector, line.place), value);
+        if (line.isIn(vector)) text += language(line.name) + "：" + run(ofStone(vector, line, !value.empty()), value);
     return text;
 }
 Text get_MobileEqRegarr(Value vector) {

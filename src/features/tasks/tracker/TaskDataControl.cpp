@@ -180,7 +180,7 @@ const OfferAs talk[] = {
 // With links that travel, if he wants them. Whoever shows them gives them their meaning.
 std::string genTrackHtml(std::string text, bool flies, int32_t value, int32_t total) {
     constexpr std::string_view end = "<br>", two = "<br><two>";
-    auto link = [](const char* data) { return " " + href("[传]", data, "#e19f21").markup; };
+    auto link = [](const char* data) { return " " + hrefAndU("[传]", data, "#e19f21").markup; };
     if (flies && !text.empty()) {
         if (size_t at = text.find(two); at != text.npos) {
             text.replace(at, two.size(), link("fly2") + std::string(end));
