@@ -13,6 +13,7 @@
 #include "script/session.h"
 #include "script/Unasked.h"
 #include "suishengshangdian_itemUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -112,6 +113,7 @@ void KuaiSuGouMaiView::close(const std::string& type) {
 }
 
 static const OfferAs forScripts("KuaiSuGouMaiView.getInstance", [] { return &session<KuaiSuGouMaiView>(); });
+static const OfferRow<KuaiSuBuyItem> soldRow;
 static const OfferMember ways[] = {
     {"showKuaiJie", &KuaiSuGouMaiView::showKuaiJie},
     {"UpShopListDates", &KuaiSuGouMaiView::UpShopListDates},

@@ -8,6 +8,7 @@
 #include "juese_chenghao_xiao_listUI.h"
 #include "juese_chenghaoUI.h"
 #include "screens/widgets/ProPanlView.h"
+#include "velm/OfferRow.h"
 #include "world/notices/events.h"
 #include "world/replication/events.h"
 
@@ -113,5 +114,8 @@ private:
 };
 
 const Registered<JueseChengHaoView> jueseChengHaoView;
+const OfferRow<JueseChengHaoListItemView> titleRow([](const Value& told) {
+    return Title{told.i("id"), told["has"].truthy(), told.i("time") ? told.i("newtime") : 0};
+});
 
 }  // namespace

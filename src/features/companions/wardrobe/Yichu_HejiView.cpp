@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "heji_listUI.h"
 #include "hejiUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -56,5 +57,8 @@ private:
 };
 
 const Registered<Yichu_HejiView> yichu_HejiView;
+const OfferRow<hejiItem> comboRow([](const Value& told) {
+    return Combo{.id = told.i("id"), .gold = told.i("gold"), .have = told["have"].truthy()};
+});
 
 }  // namespace

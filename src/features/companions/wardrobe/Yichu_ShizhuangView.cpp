@@ -17,6 +17,7 @@
 #include "screens/widgets/PageUIControl.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
+#include "velm/OfferRow.h"
 #include "yichu_shizhuangUI.h"
 
 namespace {
@@ -205,5 +206,6 @@ private:
 };
 
 const Registered<Yichu_ShizhuangView> yichu_ShizhuangView;
+const OfferRow<JueseShizhuangListItemView> fashionRow;
 
 }  // namespace

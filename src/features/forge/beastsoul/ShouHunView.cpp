@@ -13,6 +13,7 @@
 #include "script/Offer.h"
 #include "shouhun_listUI.h"
 #include "shouhunUI.h"
+#include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "velm/taps.h"
 
@@ -93,6 +94,11 @@ struct ShouHunItem : shouhun_listUI {
         showTishi(*this, session<BeastSoulControl>().canUse(kernel), width() - 40, 5);
     }
 };
+
+const OfferRow<ShouHunItem> kernelRow([](const Value& told) {
+    const Kernel* known = findIn(session<BeastSoulControl>().kernels, told.i("cid"), &Kernel::cid);
+    return known ? *known : Kernel{told.i("cid"), 0, 0};
+});
 
 // Feeds the character with kernels of beasts.
 class ShouHunView : public shouhunUI {

@@ -24,6 +24,7 @@
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
+#include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "velm/taps.h"
 #include "zb_qiangh_1UI.h"
@@ -243,6 +244,7 @@ const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
 const Registered<PartForgeProView> details;
 
 // For scripts.
+const OfferRow<PartForgeItem> placeRow;
 const Offer<&PartForgeProView::setData, &PartForgeProView::sendForge, &PartForgeProView::setAutoForget> onePlace;
 const OfferAs canPay(
     "ItemDataManager.canUp", [](int32_t, int32_t level, bool prompt) { return canUp(level, prompt); }, false);

@@ -8,6 +8,7 @@
 #include "ronglianshangcheng_listUI.h"
 #include "screens/hooks.h"
 #include "screens/widgets/TabPane.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -84,5 +85,6 @@ private:
 };
 
 const Registered<RongLianShop> rongLianShop;
+const OfferRow<RongLianShopItem> wareRow;
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "velm/VBox.h"
 #include "zb_baoshiUI.h"
@@ -83,7 +84,7 @@ struct BaoShiBeiBaoList : zb_hunshi_beibaolistUI {
         item1.showTips = false;
         attributes.setArr(std::array{&lab_1, &lab_3}, std::array{&lab_2, &lab_4});
     }
-    void dataSource(const ItemDataManager::Item& stone) {
+    void dataSource(const BaoShiItem::Stone& stone) {
         item1.data(stone);
         lab_dj.text(BaoShiItem::levelOf(*stone));
         attributes.setRegText(stone->property, myself().faction);
@@ -276,6 +277,10 @@ struct NewBaoShiPanel : zb_baoshiUI {
 const Registered<NewBaoShiPanel, NewBaoShiBagView, NewBaoShiShuXingView> newBaoShiPanel;
 
 // For scripts.
+const OfferRow<BaoShiBeiBaoList> stoneRow;
+const OfferRow<BaoShiZuoList> partRow([](const Value& told) {
+    return std::min(told.i("index"), NewBaoShiGan::AllPart - 1);  // theirs leave out the medal
+});
 struct GivenLine {
     std::string name, value;
 };

@@ -9,6 +9,7 @@
 #include "net/Connection.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "script/ScriptEvents.h"
+#include "velm/OfferRow.h"
 #include "xuanzejiangli_listUI.h"
 #include "xuanzejiangliUI.h"
 
@@ -99,5 +100,6 @@ const Controller<ChoiceControl> choiceControl;
 const Registered<XuanZeJiangLiView> xuanZeJiangLiView("xuanzejiangli");
 
 const ScriptRecord chosen({"s_xuanzejiangli"}, {"bid", "index", "num"});
+const OfferRow<XuanZeJiangLiListItem> choiceRow;
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "VIP_libao_listUI.h"
 #include "VIP_libaoUI.h"
@@ -114,5 +115,6 @@ private:
 };
 
 const Registered<vipView> vipPage;
+const OfferRow<zuoButList> levelRow([](const Value& told) { return told.i("name"); });
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -55,5 +56,8 @@ struct ActivityType22View : ActivityPage<choujiang1_huodongUI> {
 };
 
 const ActivityTab<ActivityType22View> path(ActivityVO::RechargePath);
+const OfferRow<Activity22items> stepRow([](const Value& told) {
+    return Step{fromScript<ActivityRow>(fromValue(told)), false};
+});
 
 }  // namespace

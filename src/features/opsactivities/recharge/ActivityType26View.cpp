@@ -6,6 +6,7 @@
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -13,6 +14,14 @@ struct Place {
     int32_t place;
     std::string name, server;
 };
+Place placeOf(const ActivityRow& row) {
+    constexpr int32_t idsPerServer = 100000;
+    std::vector<std::string_view> fields = placeIn(*row.activity, static_cast<size_t>(row.index));
+    if (fields.size() < 2 || fields[0].empty())
+        return {row.row.info3, language(Texts::unranked), language(Texts::unranked)};
+    auto server = static_cast<int32_t>(Value(std::string(fields[1])).d() / idsPerServer);
+    return {row.row.info3, std::string(fields[0]), table("qufu_show")[server].s()};
+}
 struct ActivityType26ListItem : kuafuxiaofei_listUI {
     void dataSource(const Place& who) {
         constexpr int32_t medals = 3;
@@ -40,7 +49,7 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
     void redraw() override {
         tou.show(activity);
         std::vector<Place> places;
-        for (const ActivityItemOV& row : activity.itemObjArr) places.push_back(placeOf(row.info3, places.size()));
+        for (const ActivityRow& row : rowsOf(activity)) places.push_back(placeOf(row));
         list_cz.array<ActivityType26ListItem>(std::move(places));
         showPrizes();
         if (activity.itemObjArr.empty()) return;
@@ -49,14 +58,6 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
         lab_name.text(last.myInfo1 > 0 ? std::to_string(last.myInfo1) : "未上榜");
         lab_xh.text(std::to_string(last.myInfo2));
         xiaofei2.text(activity.type == ActivityVO::RankBySpending ? "当前消耗钻石:" : "当前充值钻石:");
-    }
-    Place placeOf(int32_t place, size_t index) const {
-        constexpr int32_t idsPerServer = 100000;
-        std::vector<std::string_view> fields = placeIn(activity, index);
-        if (fields.size() < 2 || fields[0].empty())
-            return {place, language(Texts::unranked), language(Texts::unranked)};
-        auto server = static_cast<int32_t>(Value(std::string(fields[1])).d() / idsPerServer);
-        return {place, std::string(fields[0]), table("qufu_show")[server].s()};
     }
     void showPrizes() {
         const Value* found = nullptr;
@@ -75,5 +76,14 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
 };
 
 const ActivityTab<ActivityType26View> acrossServers(ActivityVO::RankByRecharge, ActivityVO::RankBySpending);
+const OfferRow<ActivityType26ListItem> placeAbroadRow([](const Value& told) {
+    return placeOf(fromScript<ActivityRow>(fromValue(told)));
+});
+const OfferRow<ActivityType26ListItem2> prizeOfPlacesRow([](const Value& told) {
+    PrizeOfPlaces prize{told.s("pm"), {}};
+    for (int i = 0; i < static_cast<int>(told["item_arr"].size()); ++i)
+        prize.items.push_back({told["item_arr"][i].i(), told["item_conts"][i].i()});
+    return prize;
+});
 
 }  // namespace

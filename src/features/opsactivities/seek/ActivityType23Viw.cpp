@@ -10,6 +10,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "xunzhao_listUI.h"
 #include "xunzhaobaozangUI.h"
 
@@ -52,9 +53,10 @@ struct SeekControl : BaseControl {
     }
     void start() override { con.Send(103010); }
     const Value& row(int32_t board) const { return table("back_baozang")[BaoZangObj.dangwei][board]; }
-    std::vector<OpenCell> cells(int32_t board) const {
+    const std::vector<OpenCell>& cells(int32_t board) const {
+        static const std::vector<OpenCell> none;
         auto place = static_cast<size_t>(board);
-        return place < BaoZangObj.boards.size() ? BaoZangObj.boards[place] : std::vector<OpenCell>();
+        return place < BaoZangObj.boards.size() ? BaoZangObj.boards[place] : none;
     }
     static int32_t valueOf(const std::vector<BoardNumber>& numbers, int32_t board) {
         return fieldOf(numbers, board, &BoardNumber::index, &BoardNumber::value);
@@ -77,6 +79,14 @@ struct Covered {
     int32_t index = 0, itemId = 0, itemNum = 0;  // 0 while it is covered
     bool isBig = false;
 };
+Covered cellOf(int32_t board, int32_t index) {
+    const OpenCell* open = findIn(seek().cells(board), index, &OpenCell::index);
+    if (!open || open->items.empty()) return {index};
+    const FoundItem& found = open->items[0];
+    bool isBig =
+        any(seek().row(board)["big_item"].items(), [&](const Value& item) { return item.i() == found.itemId; });
+    return {index, found.itemId, found.itemNum, isBig};
+}
 struct ActivityType23ListItem : xunzhao_listUI {
     int32_t index = 0;
 
@@ -117,20 +127,11 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
 
     const Value& row() const { return seek().row(board); }
     int32_t price() const { return seek().price(board); }
-    bool isGrand(int32_t cid) const {
-        return any(row()["big_item"].items(), [=](const Value& item) { return item.i() == cid; });
-    }
     int32_t big() const { return SeekControl::valueOf(seek().BaoZangObj.dajian, board); }
     void setShowItem() {
         std::vector<Covered> cells;
-        for (int32_t i = 0; i < size && !row().isNull(); ++i) cells.push_back({i, 0, 0, false});
-        bool isFound = false;
-        for (const OpenCell& open : seek().cells(board)) {
-            if (open.index < 0 || open.index >= std::ssize(cells) || open.items.empty()) continue;
-            int32_t found = open.items[0].itemId;
-            cells[static_cast<size_t>(open.index)] = {open.index, found, open.items[0].itemNum, isGrand(found)};
-            isFound |= found == big();
-        }
+        for (int32_t i = 0; i < size && !row().isNull(); ++i) cells.push_back(cellOf(board, i));
+        bool isFound = any(cells, [this](const Covered& cell) { return cell.itemId && cell.itemId == big(); });
         list_gezi.array<ActivityType23ListItem>(std::move(cells));
         if (big()) item_1.show(big());
         else item_1.clear();
@@ -178,6 +179,9 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
 const ActivityTab<ActivityType23Viw> activityType23Viw(ActivityVO::Seek);
 
 // For scripts.
+const OfferRow<ActivityType23ListItem> cellRow([](const Value& told) {
+    return cellOf(told.i("tabindex"), told.i("index"));
+});
 const ScriptRecord tappedCell({"send_choseitem_xunzhao"}, {"index"});
 const ScriptCommand<> seekingEvent("send_xunzhao_info", 103010);
 const Offer<&SeekControl::BaoZangObj> seekOnBlackboard("GlobalVar");

@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "features/opsactivities/seek/messages.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 #include "yulan_listUI.h"
 
 namespace {
@@ -18,14 +19,14 @@ struct ActivityType23YuLanListItem : yulan_listUI {
     }
 };
 
+Prize prizeOf(int32_t cid, int32_t count, const Value& big) {
+    return {{cid, count}, any(big.items(), [=](const Value& item) { return item.i() == cid; })};
+}
 std::vector<Prize> prizesOf(const Value& row, const Value& big) {
     std::vector<Prize> prizes;
     const Value& items = row["award_item"];
-    for (int i = 0; i < static_cast<int>(items.size()); ++i) {
-        int32_t cid = items[i].i();
-        bool isBig = any(big.items(), [=](const Value& item) { return item.i() == cid; });
-        prizes.push_back({{cid, row["award_num"][i].i(1)}, isBig});
-    }
+    for (int i = 0; i < static_cast<int>(items.size()); ++i)
+        prizes.push_back(prizeOf(items[i].i(), row["award_num"][i].i(1), big));
     return prizes;
 }
 
@@ -44,4 +45,7 @@ void ActivityType23YuLanView::setType23Data(const Value& rows) {
 }
 
 static const Registered<ActivityType23YuLanView> preview;
+static const OfferRow<ActivityType23YuLanListItem> prizeRow([](const Value& told) {
+    return prizeOf(told.i("itemId"), told.i("itemnum"), told["bigId"]);
+});
 static const Offer<&ActivityType23YuLanView::SetDatas, &ActivityType23YuLanView::setType23Data> previewMembers;
