@@ -277,6 +277,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
 const Registered<NewBaoShiPanel, NewBaoShiBagView, NewBaoShiShuXingView> newBaoShiPanel;
 
 // For scripts.
+const Offer<&NewBaoShiPanel::UpZuoListData> stonesAnew;
 const OfferRow<BaoShiBeiBaoList> stoneRow;
 const OfferRow<BaoShiZuoList> partRow([](const Value& told) {
     return std::min(told.i("index"), NewBaoShiGan::AllPart - 1);  // theirs leave out the medal
