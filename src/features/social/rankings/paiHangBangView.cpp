@@ -66,6 +66,7 @@ public:
     void opened() override { tabs_.setindex(0, true); }
     void returnmy(const OwnRank& own) { lab_paiming.text(placeText(own.index)); }
     void S_list() {
+        if (tabs_.index() < 0) return;  // a script may ask before it is opened
         nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
         lab_paiming.text("");
         listArr_.begin({MaxType_, factionType_});
