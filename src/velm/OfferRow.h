@@ -25,6 +25,8 @@ template <class Row, class Record = decltype(recordOf(&Row::dataSource))> struct
         : OfferRow([](const Value& told) {
               Record record{};
               read(shown(told), record);
+              if constexpr (std::is_constructible_v<std::weak_ptr<const void>, Record>)
+                  if (!record) throw ScriptError("a row is for something that isn't there");
               return record;
           }) {}
     explicit OfferRow(Record (*make)(const Value& told)) {

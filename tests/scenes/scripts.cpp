@@ -606,15 +606,52 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
          "累计充值100元宝"},
         {"Activity1itemView", "ActivityControlS.activiArrData[0].itemObjArr[1]", "item_name.text", "等级达到10级"},
         {"NSduiItemList", "{itemid: 210200113, suntnum: 10}", "lab_xu.text", "需要福缘 10"},
-        {"RongLianShopItem", "ItemDataManager.getShopVo(210200010)", "number_2.text", "回城卷轴"},
-        {"BaoShiZuoList", "{index: 10}", "lab_name.text", "鞋子"},
-        {"YouList", "{name: '1', money: 20, rate: 2, vip: 0}", "lab_yb.text", "20"},
+        {"Activity22items", "ActivityControlS.activiArrData[0].itemObjArr[1]", "lab_ci.text", "10"},
+        {"ActivityType23ListItem", "{index: 3, tabindex: 0, bigId: []}", "clip_pinjie.visible", "true"},
+        {"ActivityType23YuLanListItem", "{itemId: 210200010, itemnum: 2, bigId: [210200010]}",
+         "item_0.data.counts + '' + row.dj.visible", "2true"},
+        {"ActivityType26ListItem", "ActivityControlS.activiArrData[0].itemObjArr[1]", "lab_name.text", "未上榜"},
+        {"ActivityType26ListItem2", "{pm: '2--3', item_arr: [210200010], item_conts: [2]}", "lab_pm1.text", "2--3"},
+        {"BaoDuihuanLabelItemView", "{name: '神兵'}", "lab_name.text", "神兵"},
+        {"BaoProView", "{name: '生命:', value: '5'}", "lab_name1.text + row.lab_1.text", "生命:5"},
+        {"BaoShiBeiBaoList", "MoreUtil.getVobycid(302000002)", "lab_dj.text", "2级"},
+        {"BaoShiZuoList", "{index: 10, name: '鞋子', gan: 0, type: 2}", "lab_name.text", "鞋子"},
+        {"Cailiao", "{data: null, isgou: false}", "btn_jiahao.visible", "true"},
+        {"ClothItem", "ItemDataManager.getShopVo(210200010)", "lab_name.text", "回城卷轴"},
+        {"DaZaoListItem", "MoreUtil.getVobycid(102000003)", "lab_name.text == MoreUtil.getVobycid(102000003).name",
+         "true"},
+        {"FaBuList", "{id: 1}", "lab_jisha.text", "看守粮仓"},
+        {"HangHuiJianZhuNewList", "{id: 1, lvl: 2, index: 0}", "lab_lv.text", "lv：2"},
+        {"JueseChengHaoListItemView", "{id: 1, has: true, time: 0, newtime: 5}", "lab_time.text", "永久"},
+        {"JueseShizhuangListItemView", "{have: false, data: MoreUtil.getVobycid(104501111), sort: 1, shiZhuang: true}",
+         "lab_name.text", "墨龙战甲"},
+        {"hejiItem", "{id: 462000021, data: null, have: true, haveIndex: 0, gold: 100}", "lab_name.text", "冰封万里"},
+        {"KuaiSuBuyItem", "210200010", "lab_name.text", "回城卷轴"},
+        {"HselectItemListView", "{name: '8', label: '复制名字', data: {id: 5, name: '云'}}", "but_1.label", "复制名字"},
+        {"MobileTaskViewZuduiList", "UserData.data", "lab_name.text == UserData.data.nickname", "true"},
+        {"TeamListItem", "UserData.data", "lab_zdl.text == UserData.data.zhandou", "true"},
+        {"NearUserItem", "{id: 5, nickname: '云', lvl: 3, faction: 1, familyName: ''}",
+         "lab_lvl.text + row.btn_jiahaoyou.visible", "3true"},
         {"PaihangItemView",
          "{index: 3, id: 5, name: '云', familyName: '', faction: 1, value: 60, value2: 0, type: 1}",
          "namelab.text + row.paiming.text + row.shuju.text", "云360级"},
-        {"ActivityType23YuLanListItem", "{itemId: 4, itemnum: 5, bigId: [4]}", "dj.visible", "true"},
-        {"ActivityType23ListItem", "{index: 3, tabindex: 1}", "clip_pinjie.visible", "true"},
-        {"ActivityType26ListItem2", "{pm: '1--3', item_arr: [4], item_conts: [5]}", "lab_pm1.text", "1--3"},
+        {"PartForgeItem", "{part: 1, lvl: 4, type: 0, can: true}", "lab_name.text + row.text_0.text", "武器+4"},
+        {"RongLianShopItem", "ItemDataManager.getShopVo(210200010)", "number_2.text", "回城卷轴"},
+        {"ShouHunItem", "{cid: 210208001, part: 0, value: 20, num: 0, max: false}", "lab_name.text + row.lab_num.text",
+         "青木兽核x0"},
+        {"TZlistItem", "{name: '云'}", "lab_name.text", "云"},
+        {"TeamFuBenPiPeiListItem", "{}", "lab_zdl.text", "战斗力 0"},
+        {"XinShenmiShopListItem", "{index: 0, hid: 2030, ptype: 58}", "lab_name.text != ''", "true"},
+        {"XuanZeJiangLiListItem", "{item: 210200010, num: 2, index: 0}", "lab_buwei2.text", "回城卷轴"},
+        {"YouList", "{name: '1', money: 5, rate: 2, vip: 0, itemid: 0}", "lab_yb.text", "5"},
+        {"ZhuanshengshendianItemView", "{name: '云', lowest: 1001, highest: 1003}", "lab_dizhi.text", "云 (1转 - 3转)"},
+        {"AnDianList", "{name: '云', index: 1}", "lab_dizhi.text", "云 (二层)"},
+        {"zuoButList", "{name: 3, tishi: false}", "but_vip.label", "VIP 3"},
+        {"zuoList", "{name: '白虎', index: 1}", "lab_name.text", "白虎"},
+        {"listBoxItemScript",
+         "{skin: 'png.comp.gezi_beibao1', itemform: 'hbag', select: true, index: 0, showTips: true, showJiantou: "
+         "true, data: MoreUtil.getVobycid(210200010)}",
+         "getChildAt(0).data.cid", "210200010"},
     };
     for (const auto& [row, record, shown, expected] : all) {
         Script::execute(std::string("show('") + row + "', " + record + ");");
@@ -622,6 +659,13 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         Script::execute("var row = list.getCell(0);");
         EXPECT_EQ(Script::eval(std::string("row.") + shown).text(), expected) << row;
     }
+    Script::execute(
+        "var claimed = ''; function claims(claim) { claimed += claim.index + ' for ' + claim.money; } "
+        "addEvent('tafang_lingqujiangli', claims); "
+        "show('YouList', {name: '1', money: 5, rate: 2, vip: 0, itemid: 0}); list.name = 'rewards';");
+    frames(2);
+    tap("rewards/item0/one_receive");
+    EXPECT_EQ(Script::eval("claimed").text(), "1 for 5");
 }
 
 // What the game's own windows use besides components.
@@ -1302,6 +1346,20 @@ TEST_F(Scripted, PartsOfWindowsAreMadeByTheirNames) {
         {"BaoShiItem", "part.part = 3; part.setDataSour({data: MoreUtil.getVobycid(301000001)})", "lab_1.text", "1级"},
         {"NewBaoShiBagView", "part.setData(3, new BaoShiItem())", "lab_wxq.text", "尚未镶嵌"},
         {"NewBaoShiShuXingView", "part.showAllPro([{name: '攻击:', value: '5'}])", "shuxing.numChildren", "1"},
+        {"DupTaskView", "part.showId(20300)", "lab_name.text == new DupVo(20300).name", "true"},
+        {"FengMoTask", "part.init(20900); part.initListener(); part.upDateExp(5, 0, 3)", "jindu_text.text.substr(0, 2)",
+         "3/"},
+        {"HselectItem",
+         "part.setData({id: 5, name: '云', state: 3, faction: 1, lvl: 9, gongxian: 0, zhanli: 0, scid: 0, line: 1, "
+         "vips: 0, sex: 1, offLineTime: 0})",
+         "list_shenqing.array.length > 0", "true"},
+        {"PickHeroView", "part.selectSkill(462000031); part.selectSkill(462000021)", "lab_hd.text", "100"},
+        {"ShopClothView",
+         "part.setListData([ItemDataManager.getShopVo(210200010)]); part.cleaAll(); "
+         "part.updateShopItemCnt(ItemDataManager.getShopVo(210200010))",
+         "shop_listy.array.length", "1"},
+        {"paiHangBangView", "part.returnmy({index: 3, id: 5, name: '', faction: 1, value: 0})",
+         "lab_paiming.text.indexOf('3') >= 0", "true"},
         {"HjiluItem", "part.dataSource = {desc: '加入行会', time: 0}", "lab_1.text.indexOf('加入行会') > 0", "true"},
         {"ListItem1", "part.dataSource = {cid: 105000101, source: ''}", "lab_num.text.length > 0", "true"},
         {"LunHuiLevelPanel", "part.selectView(1); part.upLevelData(3)", "getChildAt(1).visible", "true"},

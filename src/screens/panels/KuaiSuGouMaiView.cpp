@@ -113,6 +113,7 @@ void KuaiSuGouMaiView::close(const std::string& type) {
 }
 
 static const OfferAs forScripts("KuaiSuGouMaiView.getInstance", [] { return &session<KuaiSuGouMaiView>(); });
+static const OfferRow<KuaiSuBuyItem> soldRow;
 static const OfferMember ways[] = {
     {"showKuaiJie", &KuaiSuGouMaiView::showKuaiJie},
     {"UpShopListDates", &KuaiSuGouMaiView::UpShopListDates},
@@ -125,7 +126,6 @@ static const OfferMember ways[] = {
          if (button) ways.clickBtn(*button);
      }},
 };
-static const OfferRow<KuaiSuBuyItem> soldRow;
 static const Answer more(Prompts::showKuaiJie, [](const std::string& resource) {
     if (!Unasked::all) session<KuaiSuGouMaiView>().showKuaiJie(resource);
 });

@@ -1,5 +1,6 @@
 #include "screens/widgets/ListItemPanel.h"
 
+#include "base/lists.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Itembox.h"
@@ -23,6 +24,7 @@ struct Shown {
 
 struct listBoxItem : Box {
     Itembox* slot = nullptr;
+    std::shared_ptr<ListItemPanel> unseen;
     Image& frame = add<Image>("png.comp.gezi_cloose_1");
 
     listBoxItem() {
@@ -50,6 +52,19 @@ struct listBoxItem : Box {
         slot->name = item.data ? std::to_string(item.data->cid) : "";
         slot->lock(item.data && session<ItemDataManager>().isGrey(item.data->id));
         if (item.data) mark(item, panel);
+    }
+    // In a list of a script it has a panel of its own, which nobody sees. The first record says how that looks.
+    void dataSource(const Value& told) override {
+        Box::dataSource(told);
+        if (told.isNull()) return;
+        ListItemPanel::Look look{.row = 1, .col = 1, .skin = told.s("skin")};
+        if (!unseen) unseen = make<ListItemPanel>(told.s("itemform"), look);
+        unseen->showAsThere();
+        unseen->showTips &= told["showTips"].truthy(), unseen->showJiantou = told["showJiantou"].truthy();
+        ListItem& item = *unseen->getItemData(0);
+        item.data = fromScript<Hooks::Item>(fromValue(told["data"])), item.select = told["select"].truthy();
+        item.asked.reset();
+        dataSource(Shown{unseen.get(), 0, {}});
     }
     void mark(ListItem& item, const ListItemPanel& panel) const {
         const ListItem::Known& known = item.known(panel);
@@ -161,6 +176,13 @@ std::optional<UIPoint> ListItemPanel::getCellPoint(int index) {
 
 void ListItemPanel::showEff(int index) {
     if (UIBase3D* cell = getCell(index)) burst(*cell);
+}
+
+void ListItemPanel::showAsThere() {
+    auto isOneOf = [this](std::initializer_list<std::string_view> all) { return has(all, itemFrom); };
+    showTips = !isOneOf({"baozang", "chat", "huishou"});
+    showNeeds = isOneOf({"huishou", "baozang", "hcangku", "hbag"});
+    isFramed = itemFrom != "huishou";
 }
 
 void ListItemPanel::addedToStage() {

@@ -63,6 +63,9 @@ public:
 
     void addedToStage() override;  // begins at the top
 
+    // Shows what the screen in which it stands does, for who knows no more of it than its name.
+    void showAsThere();
+
     const std::string itemFrom;
     const Look look;
     bool showTips = true, showJiantou = true;

@@ -8,13 +8,10 @@ namespace {
 struct ListItemPanelScript : Box {
     void setInIt(const std::string& from, int row, int col, int offx, int offy, const std::string& skin, double listY,
                  int) {
-        auto isOneOf = [&](std::initializer_list<std::string_view> all) { return std::ranges::count(all, from) > 0; };
         removeAllChild();
         row = std::clamp(row, 1, 100), col = std::clamp(col, 1, 1000);
         panel_ = &add<ListItemPanel>(from, ListItemPanel::Look{row, col, offx, offy, listY, skin});
-        panel_->showTips = !isOneOf({"baozang", "chat", "huishou"});
-        panel_->showNeeds = isOneOf({"huishou", "baozang", "hcangku", "hbag"});
-        panel_->isFramed = from != "huishou";
+        panel_->showAsThere();
         panel_->setClickhander(then([this](ListItem* item) { click_(getItemData(item->index)); }));
     }
     ListItemPanel& panel() const {

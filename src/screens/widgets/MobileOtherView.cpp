@@ -6,6 +6,7 @@
 #include "script/session.h"
 #include "velm/Asker.h"
 #include "velm/DialogManager.h"
+#include "velm/OfferRow.h"
 #include "velm/StageObj.h"
 #include "velm/taps.h"
 #include "velm/UIMouseMgr.h"
@@ -44,6 +45,13 @@ struct MobileOtherItemView : hanghuilist_1_listUI {
 };
 
 }  // namespace
+
+static const OfferRow<MobileOtherItemView> actionRow([](const Value& told) {
+    const Value& other = told["data"];
+    FriendVO who;
+    who.id = static_cast<int64_t>(other.d("id")), who.name = other.s("name", other.s("nickname"));
+    return Row{{told.s("label"), told.i("name")}, who};
+});
 
 MobileOtherView::MobileOtherView() {
     follow(*this, [this] {

@@ -11,6 +11,7 @@
 #include "gamedata/OwnSlot.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
+#include "gamedata/TeamDataManager.h"
 #include "gamedata/ThingAttackVO.h"
 #include "gamedata/ThingData.h"
 #include "gamedata/UserData.h"
@@ -421,8 +422,10 @@ const ScriptShape<std::shared_ptr<const UsData>> shownPlayers(
     [](const ScriptValue& given) -> std::shared_ptr<const UsData> {
         if (given.isNothing()) return nullptr;
         const auto& viewed = session<LastViewed>().player;
-        if (viewed && viewed->id == fromScript<int64_t>(given.get("id"))) return viewed;
+        auto id = fromScript<int64_t>(given.get("id"));
+        if (viewed && viewed->id == id) return viewed;
         auto* player = dynamic_cast<const UsData*>(fromScript<const AnData*>(given));
+        if (!player) player = session<TeamDataManager>().getData(id);  // wherever he is
         return player ? std::make_shared<UsData>(*player) : nullptr;
     });
 

@@ -115,7 +115,7 @@ private:
 
 const Registered<JueseChengHaoView> jueseChengHaoView;
 const OfferRow<JueseChengHaoListItemView> titleRow([](const Value& told) {
-    return Title{told.i("id"), told.b("has"), told.i("newtime")};
+    return Title{told.i("id"), told["has"].truthy(), told.i("time") ? told.i("newtime") : 0};
 });
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "xuanzeyingxiong_xiaoUI.h"
 
 namespace {
@@ -30,6 +31,8 @@ public:
         UIopenManager::Open({"shengqijihuo", tab, MenuParams::OPEN, index});
     }
     void dataSource(const Value& tab) override { tabs_.setindex(tab.i(), true); }
+    // For scripts.
+    void selectSkill(int32_t id) { tabs_.setindex(btn_zhan.name == std::to_string(id), true); }
 
 private:
     int32_t skill() const { return Value(tabs_.getBut(tabs_.index())->name).i(); }
@@ -55,6 +58,7 @@ private:
 };
 
 const Registered<PickHeroView> heji("heji");
+const Offer<&PickHeroView::selectSkill> pickedCombo;
 // The button of that window stays as long as one of its tabs has something left.
 const Running left("shengqijihuo", [] {
     using All = XinHuoDongGanS;

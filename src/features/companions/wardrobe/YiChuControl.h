@@ -15,7 +15,7 @@ public:
 
     struct Fashion {
         bool have;
-        std::shared_ptr<EquipVO> data;
+        std::shared_ptr<const EquipVO> data;
         int32_t sort;
         bool shiZhuang;  // clothes
         int32_t key() const { return data->cid; }

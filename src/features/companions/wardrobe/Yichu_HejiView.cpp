@@ -57,6 +57,8 @@ private:
 };
 
 const Registered<Yichu_HejiView> yichu_HejiView;
-const OfferRow<hejiItem> comboRow;
+const OfferRow<hejiItem> comboRow([](const Value& told) {
+    return Combo{.id = told.i("id"), .gold = told.i("gold"), .have = told["have"].truthy()};
+});
 
 }  // namespace

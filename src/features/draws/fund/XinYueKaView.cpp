@@ -44,6 +44,10 @@ struct TZlistItem : fuli_anniuUI {
         lab_name.text(tier.name());
         showTishi(*this, tier.isDue(), width() - 24, 0);
     }
+    void dataSource(const Value& told) override {  // a script's list
+        fuli_anniuUI::dataSource(told);
+        lab_name.text(told.s("name"));
+    }
 };
 
 // Ingots that one puts in once, and that pay day by day.

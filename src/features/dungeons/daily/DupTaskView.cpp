@@ -12,6 +12,7 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/Offer.h"
 #include "script/session.h"
 #include "session/events.h"
 #include "velm/ObjFilterUtil.h"
@@ -113,5 +114,6 @@ private:
 };
 
 const Registered<DupTaskView> dupTaskView;
+const OfferMember showsDungeon("showId", [](DupTaskView& panel, int32_t dungeon) { panel.dataSource(dungeon); });
 
 }  // namespace

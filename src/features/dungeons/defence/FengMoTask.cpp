@@ -104,8 +104,7 @@ public:
         });
     }
     void dataSource(const Value&) override {
-        isRunning_ = false;
-        showButton(), showWave(0), showSummons();
+        initListener(), showWave(0), showSummons();
         left_.start(FubenDataControl::timeLeft());
         // Who is guided sees what it can bring.
         showProgress(0, FengMoControl::isGuided() ? FengMoControl::terms().i("maxkill") : 0);
@@ -114,12 +113,12 @@ public:
         left_.stop();
         arrow_->removeFromParent();
     }
-
-private:
-    static std::string of(const std::string& now, const std::string& most) { return now + "/" + most; }
-    void showWave(int32_t wave) {
-        std::string all = std::to_string(FengMoControl::terms()["item_num"].size());
-        lab_bs.fillIn(of(std::to_string(wave), all));
+    void initListener() { isRunning_ = false, showButton(); }
+    // Or he has come back into it.
+    void began() {
+        if (std::exchange(isRunning_, true)) return;
+        showButton();
+        if (!fight().isHook()) fight().startHook();  // the demons are coming
     }
     void showProgress(int64_t exp, int32_t kills) {
         const Value& terms = FengMoControl::terms();
@@ -130,13 +129,14 @@ private:
         jindu_jingyan.text(of(MoneyUtil::getMoneyShowStr(static_cast<double>(exp)),
                               MoneyUtil::getMoneyShowStr(static_cast<double>(FengMoControl::maxExp()))));
     }
-    void showSummons() { lab_zhaohuan.fillIn(*control().zhaoHuanShuliang, mostSummons()); }
-    // Or he has come back into it.
-    void began() {
-        if (std::exchange(isRunning_, true)) return;
-        showButton();
-        if (!fight().isHook()) fight().startHook();  // the demons are coming
+
+private:
+    static std::string of(const std::string& now, const std::string& most) { return now + "/" + most; }
+    void showWave(int32_t wave) {
+        std::string all = std::to_string(FengMoControl::terms()["item_num"].size());
+        lab_bs.fillIn(of(std::to_string(wave), all));
     }
+    void showSummons() { lab_zhaohuan.fillIn(*control().zhaoHuanShuliang, mostSummons()); }
     void showButton() {
         but_shengji.label(language(isRunning_ ? leave : begin));
         ObjFilterUtil::showEffect(but_shengji, !isRunning_);
@@ -159,6 +159,12 @@ private:
 };
 
 const Registered<FengMoTask> fengMoTask;
+const Offer<&FengMoTask::initListener> notBegun;
+const OfferMember fightAtSeal[] = {
+    {"init", [](FengMoTask& panel, int32_t scene) { panel.dataSource(scene); }},
+    {"changeButLabel", &FengMoTask::began},
+    {"upDateExp", [](FengMoTask& panel, int64_t exp, int32_t, int32_t kills) { panel.showProgress(exp, kills); }},
+};
 const AtStake seal([] { return MapUtil::here() / 100 * 100 == MAP_FENGMO; }, [] { return language(16005); });
 
 }  // namespace

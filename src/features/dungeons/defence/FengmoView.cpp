@@ -21,6 +21,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
+#include "script/ScriptEvents.h"
 #include "velm/OfferRow.h"
 
 namespace {
@@ -153,6 +154,10 @@ private:
 const Registered<FengmoView> fengmoView(defenceKey);
 const Registered<FengMoJinRu> entry;
 const Offer<&FengMoJinRu::show, &FengMoJinRu::clearTimes> entryOfTheirs;  // for scripts
+const ScriptRecord claimed({"tafang_lingqujiangli"}, {"index", "money"});
+const OfferRow<YouList> rewardRow([](const Value& told) {
+    return Option{told.i("name"), told.i("money"), told.i("rate"), told.i("vip")};
+});
 const NpcService guard(keeperOfDefence, [](int32_t npc) {
     session<FengMoControl>();
     openAt(npc, {.type = defenceKey, .action = MenuParams::OPEN});

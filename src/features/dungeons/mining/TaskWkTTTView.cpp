@@ -7,6 +7,7 @@
 #include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/Offer.h"
 #include "session/hud/NpcPkdaojishi.h"
 #include "world/map/MapData.h"
 
@@ -23,7 +24,6 @@ public:
     }
     void dataSource(const Value&) override { upDateview(); }
 
-private:
     void upDateview() {
         if (!isThere()) return;
         floor_ = session<GameStatic>().currTTT + 1;
@@ -40,11 +40,17 @@ private:
         UIopenManager::Open(
             {"daojishi", 0, MenuParams::OPEN, FloorOver{rowOf(floor_).s("dituname"), rowOf(floor_), 10, next, exit}});
     }
+
+private:
     void leave() override { session<GuajiControl>().s_exit(); }
 
     int32_t floor_ = 0;
 };
 
 const Registered<TaskWkTTTView> taskWkTTTView;
+const Offer<&TaskWkTTTView::upDateview, &TaskWkTTTView::killOk> floorOfMines;
+const OfferMember leadsOn("sendNext", [](TaskWkTTTView&, int32_t leaves) {
+    leaves ? session<GuajiControl>().s_exit() : session<GuajiControl>().s_next();
+});
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "base/text.h"
 #include "tuanduipipeizhong_listUI.h"
 #include "tuanduipipeizhongUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -12,5 +13,6 @@ struct TeamFuBenPiPeiView : tuanduipipeizhongUI {
     TeamFuBenPiPeiView() { list_zd.array<TeamFuBenPiPeiListItem>(std::vector<int32_t>()); }
 };
 const Registered<TeamFuBenPiPeiView> teamFuBenPiPeiView;
+const OfferRow<TeamFuBenPiPeiListItem> foundRow([](const Value&) { return 0; });
 
 }  // namespace

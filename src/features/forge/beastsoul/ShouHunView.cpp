@@ -100,6 +100,11 @@ struct ShouHunItem : shouhun_listUI {
     }
 };
 
+const OfferRow<ShouHunItem> kernelRow([](const Value& told) {
+    const Kernel* known = findIn(session<BeastSoulControl>().kernels, told.i("cid"), &Kernel::cid);
+    return known ? *known : Kernel{told.i("cid"), 0, 0};
+});
+
 // Feeds the character with kernels of beasts.
 class ShouHunView : public shouhunUI {
 public:

@@ -18,8 +18,8 @@ using Equip = DaZaoDatas::Equip;
 
 struct DaZaoListItem : zb_dazao_listUI {
     DaZaoListItem() { item1.showTips = false, item1.itemFrom = "dazao"; }
-    Equip equip;
-    void dataSource(const Equip& shown) {
+    std::shared_ptr<const EquipVO> equip;
+    void dataSource(const std::shared_ptr<const EquipVO>& shown) {
         item1.data(equip = shown);
         lab_name.text(equip->name);
         followTishi(*this, width() - 40, 5, [this] { return DaZaoDatas::singleBool(*equip); });
@@ -101,6 +101,6 @@ struct DaZaoView : zb_dazaoUI {
 
 const Controller<CraftingControl> crafting;
 const Registered<DaZaoView> daZaoView;
-const OfferRow<DaZaoListItem> craftedRow;
+const OfferRow<DaZaoListItem> finerRow;
 
 }  // namespace

@@ -244,6 +244,7 @@ const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
 const Registered<PartForgeProView> details;
 
 // For scripts.
+const OfferRow<PartForgeItem> placeRow;
 const Offer<&PartForgeProView::setData, &PartForgeProView::sendForge, &PartForgeProView::setAutoForget> onePlace;
 const OfferAs canPay(
     "ItemDataManager.canUp", [](int32_t, int32_t level, bool prompt) { return canUp(level, prompt); }, false);

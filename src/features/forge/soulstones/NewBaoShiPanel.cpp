@@ -84,7 +84,7 @@ struct BaoShiBeiBaoList : zb_hunshi_beibaolistUI {
         item1.showTips = false;
         attributes.setArr(std::array{&lab_1, &lab_3}, std::array{&lab_2, &lab_4});
     }
-    void dataSource(const ItemDataManager::Item& stone) {
+    void dataSource(const BaoShiItem::Stone& stone) {
         item1.data(stone);
         lab_dj.text(BaoShiItem::levelOf(*stone));
         attributes.setRegText(stone->property, myself().faction);
@@ -277,6 +277,11 @@ struct NewBaoShiPanel : zb_baoshiUI {
 const Registered<NewBaoShiPanel, NewBaoShiBagView, NewBaoShiShuXingView> newBaoShiPanel;
 
 // For scripts.
+const Offer<&NewBaoShiPanel::UpZuoListData> stonesAnew;
+const OfferRow<BaoShiBeiBaoList> stoneRow;
+const OfferRow<BaoShiZuoList> partRow([](const Value& told) {
+    return std::min(told.i("index"), NewBaoShiGan::AllPart - 1);  // theirs leave out the medal
+});
 struct GivenLine {
     std::string name, value;
 };
@@ -294,9 +299,5 @@ const OfferMember sides[] = {
 };
 const ScriptCommand<OwnSlot> takeOffEvent("s_hunshixiexia", 100313);
 const ScriptNews<> stoneChanged("r_hunshishuzu", {500311, 500312});
-const OfferRow<BaoShiZuoList> partRow([](const Value& told) {
-    return std::min(told.i("index"), NewBaoShiGan::AllPart - 1);
-});
-const OfferRow<BaoShiBeiBaoList> stoneRow;
 
 }  // namespace

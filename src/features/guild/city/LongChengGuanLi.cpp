@@ -156,7 +156,7 @@ private:
 
 const Registered<LongChengGuanLi> longChengGuanLi(keeping);
 const OfferRow<QuanXianList, CityMember> cityMemberRow;
-const OfferRow<FaBuList> taskRow([](const Value& told) { return told.i("id"); });
+const OfferRow<FaBuList> cityTaskRow([](const Value& told) { return told.i("id"); });
 const NpcService service(npcType, [](int32_t npc) { openAt(npc, {.type = keeping, .action = MenuParams::OPEN}); });
 
 }  // namespace

@@ -41,15 +41,23 @@ std::string valueAt(int32_t building, int32_t level) {
     return table("league_build")[building][level - 1]["property"][attributeOf(building)][myself().faction - 1].s();
 }
 
+struct BuildingRow {
+    int32_t id, lvl, index;
+};
+std::vector<BuildingRow> setListdata(const std::vector<GuildBuilding>& levels) {
+    std::vector<BuildingRow> all;
+    for (int32_t id : kejiListrr())
+        all.push_back({id, fieldOf(levels, id, &GuildBuilding::id, &GuildBuilding::lvl), iconOf(id)});
+    return all;
+}
+
 struct HangHuiJianZhuNewList : hanghui_kejilistUI {
-    void dataSource(int32_t building) {
-        auto& guild = session<HanghuiNewControl>();
-        int32_t level = guild.levelOf(building);
-        clip_name.text(nameOf(building));
-        lab_lv.text("lv：" + std::to_string(level));
-        lab_shuxing.text(valueAt(building, level));
-        clip_qiu.index(iconOf(building));
-        followTishi(*this, 0, 0, [building] { return session<HanghuiNewControl>().canRaise(building); });
+    void dataSource(const BuildingRow& building) {
+        clip_name.text(nameOf(building.id));
+        lab_lv.text("lv：" + std::to_string(building.lvl));
+        lab_shuxing.text(valueAt(building.id, building.lvl));
+        clip_qiu.index(building.index);
+        followTishi(*this, 0, 0, [id = building.id] { return session<HanghuiNewControl>().canRaise(id); });
     }
 };
 
@@ -57,9 +65,7 @@ struct HangHuiJianZhuNewList : hanghui_kejilistUI {
 class HangHuiJianZhuNew : public hanghui_kejiUI {
 public:
     HangHuiJianZhuNew() {
-        list_chengjiu.array<HangHuiJianZhuNewList>(kejiListrr());
         list_chengjiu.selectHandler(then(&HangHuiJianZhuNew::showBuilding));
-        list_chengjiu.selectedIndex(0);
         click(btn_sj, &HangHuiJianZhuNew::raise);
         addEvent(Events::r_h_tuteng, &HangHuiJianZhuNew::refresh);
     }
@@ -71,12 +77,12 @@ public:
 private:
     void refresh() {
         if (!parent()) return;
-        list_chengjiu.refresh();
-        showBuilding();
+        list_chengjiu.array<HangHuiJianZhuNewList>(setListdata(session<HanghuiNewControl>().buildings));
+        list_chengjiu.keep();
     }
     int32_t chosen() const {
-        const int32_t* building = list_chengjiu.selectedItem<int32_t>();
-        return building ? *building : 0;
+        const auto* building = list_chengjiu.selectedItem<BuildingRow>();
+        return building ? building->id : 0;
     }
     void showBuilding() {
         int32_t building = chosen(), level = session<HanghuiNewControl>().levelOf(building);
@@ -106,15 +112,7 @@ private:
 const Registered<HangHuiJianZhuNew> hangHuiJianZhuNew;
 
 // For scripts.
-struct BuildingRow {
-    int32_t id, lvl, index;
-};
-std::vector<BuildingRow> setListdata(const std::vector<GuildBuilding>& levels) {
-    std::vector<BuildingRow> all;
-    for (int32_t id : kejiListrr())
-        all.push_back({id, fieldOf(levels, id, &GuildBuilding::id, &GuildBuilding::lvl), iconOf(id)});
-    return all;
-}
+const OfferRow<HangHuiJianZhuNewList> buildingRow;
 const OfferAs buildingRows[] = {
     {"XinHanhuiKeji.kejiListrr", Told{kejiListrr}},
     {"XinHanhuiKeji.ListData", Told{[] { return setListdata(session<HanghuiNewControl>().buildings); }}},
@@ -122,6 +120,5 @@ const OfferAs buildingRows[] = {
     {"XinHanhuiKeji.getData", [](int32_t id, int32_t level) { return table("league_build")[id][level]; }},
     {"XinHanhuiKeji.getArrdata", [](int32_t place) { return table("league_build")[place + 1]; }},
 };
-const OfferRow<HangHuiJianZhuNewList> buildingRow([](const Value& told) { return told.i("id"); });
 
 }  // namespace

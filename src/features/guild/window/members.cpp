@@ -14,6 +14,7 @@
 #include "net/ScriptRows.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "screens/widgets/PagedList.h"
+#include "script/Offer.h"
 #include "velm/OfferRow.h"
 #include "world/replication/events.h"
 
@@ -175,7 +176,15 @@ const Registered<HanghuiChengyuan, Hsjoin, H_jiluView> hanghuiChengyuan;
 const OfferRow<Huseritem, GuildMember> memberRow;
 const OfferRow<HsqItem, GuildApplicant> applicantRow;
 
-// For scripts: page, two filters, and how many.
+// For scripts.
+const OfferMember menuOfMember[] = {
+    {"setData",
+     [](MobileOtherView& menu, const GuildMember& member) {
+         menu.showEntries({.id = member.id, .name = member.name}, actionsOf(myself().familyState, member.state));
+     }},
+    {"removded", &MobileOtherView::close},
+};
+// Page, two filters, and how many.
 const OnScript<int32_t, int32_t, int32_t, std::optional<int32_t>> membersEvent(
     "s_huser_list", [](int32_t page, int32_t filter, int32_t second, std::optional<int32_t> length) {
         ConnectionManager::getConnection().Send(100566, GuildPageRequest{page, filter, second, length.value_or(8)});

@@ -94,6 +94,13 @@ public:
         shop_listy.array<ClothItem>(std::move(offers));
         shop_listy.keep();
     }
+    // For scripts, whose mall has sold one.
+    void updateShopItemCnt(const ShopVo& sold) {
+        for (int i = 0; i < shop_listy.length(); ++i) {
+            ShopVo offer = *shop_listy.getItem<ShopVo>(i);
+            if (offer.cid == sold.cid && offer.cnt > 0) --offer.cnt, shop_listy.changeItem(i, offer);
+        }
+    }
     bool isFolded = false;  // only the button of the category is there
 
 private:
@@ -245,9 +252,11 @@ const ButtonSign festival("new_shangcheng", {"png.zhukong.you.xianshi", Mall::is
 const Registered<ShangchengView> new_shangcheng("new_shangcheng");
 const OfferRow<Shangchengitem, ShopVo> offerRow;
 const OfferRow<ClothItem> outfitRow;
-const Registered<ClothBtn, ShopBangyuanView, XianShiShop> partsOfIt;
-const Offer<&ClothBtn::setSelected, &ClothBtn::clearSelected, &ShopBangyuanView::setListArr, &XianShiShop::setData>
+const Registered<ClothBtn, ShopBangyuanView, XianShiShop, ShopClothView> partsOfIt;
+const Offer<&ClothBtn::setSelected, &ClothBtn::clearSelected, &ShopBangyuanView::setListArr, &XianShiShop::setData,
+            &ShopClothView::setListData, &ShopClothView::updateShopItemCnt>
     ofTheirs;
+const OfferMember unfolds("cleaAll", [](ShopClothView& outfits) { outfits.isFolded = false; });
 const OfferMember stockOfTheirs("setDateArr", &XianShiShop::setDateArr, 1);
 // Traders of villages sell for coins.
 const NpcService trader(1, [](int32_t npc) {

@@ -56,7 +56,7 @@ struct ActivityType22View : ActivityPage<choujiang1_huodongUI> {
 };
 
 const ActivityTab<ActivityType22View> path(ActivityVO::RechargePath);
-const OfferRow<Activity22items, Step> stepRow([](const Value& told) {
+const OfferRow<Activity22items> stepRow([](const Value& told) {
     return Step{fromScript<ActivityRow>(fromValue(told)), false};
 });
 

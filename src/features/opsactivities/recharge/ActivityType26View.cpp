@@ -14,12 +14,13 @@ struct Place {
     int32_t place;
     std::string name, server;
 };
-Place placeOf(const ActivityVO& activity, int32_t place, size_t index) {
+Place placeOf(const ActivityRow& row) {
     constexpr int32_t idsPerServer = 100000;
-    std::vector<std::string_view> fields = placeIn(activity, index);
-    if (fields.size() < 2 || fields[0].empty()) return {place, language(Texts::unranked), language(Texts::unranked)};
+    std::vector<std::string_view> fields = placeIn(*row.activity, static_cast<size_t>(row.index));
+    if (fields.size() < 2 || fields[0].empty())
+        return {row.row.info3, language(Texts::unranked), language(Texts::unranked)};
     auto server = static_cast<int32_t>(Value(std::string(fields[1])).d() / idsPerServer);
-    return {place, std::string(fields[0]), table("qufu_show")[server].s()};
+    return {row.row.info3, std::string(fields[0]), table("qufu_show")[server].s()};
 }
 struct ActivityType26ListItem : kuafuxiaofei_listUI {
     void dataSource(const Place& who) {
@@ -48,8 +49,7 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
     void redraw() override {
         tou.show(activity);
         std::vector<Place> places;
-        for (const ActivityItemOV& row : activity.itemObjArr)
-            places.push_back(placeOf(activity, row.info3, places.size()));
+        for (const ActivityRow& row : rowsOf(activity)) places.push_back(placeOf(row));
         list_cz.array<ActivityType26ListItem>(std::move(places));
         showPrizes();
         if (activity.itemObjArr.empty()) return;
@@ -76,14 +76,13 @@ struct ActivityType26View : ActivityPage<kuafuxiaofeiUI> {
 };
 
 const ActivityTab<ActivityType26View> acrossServers(ActivityVO::RankByRecharge, ActivityVO::RankBySpending);
-const OfferRow<ActivityType26ListItem, Place> acrossRow([](const Value& told) {
-    auto row = fromScript<ActivityRow>(fromValue(told));
-    return placeOf(*row.activity, row.row.info3, static_cast<size_t>(row.index));
+const OfferRow<ActivityType26ListItem> placeAbroadRow([](const Value& told) {
+    return placeOf(fromScript<ActivityRow>(fromValue(told)));
 });
-const OfferRow<ActivityType26ListItem2, PrizeOfPlaces> prizeOfPlaces([](const Value& told) {
+const OfferRow<ActivityType26ListItem2> prizeOfPlacesRow([](const Value& told) {
     PrizeOfPlaces prize{told.s("pm"), {}};
-    const Value &items = told["item_arr"], &counts = told["item_conts"];
-    for (int i = 0; i < static_cast<int>(items.size()); ++i) prize.items.push_back({items[i].i(), counts[i].i()});
+    for (int i = 0; i < static_cast<int>(told["item_arr"].size()); ++i)
+        prize.items.push_back({told["item_arr"][i].i(), told["item_conts"][i].i()});
     return prize;
 });
 

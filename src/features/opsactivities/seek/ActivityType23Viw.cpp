@@ -53,9 +53,10 @@ struct SeekControl : BaseControl {
     }
     void start() override { con.Send(103010); }
     const Value& row(int32_t board) const { return table("back_baozang")[BaoZangObj.dangwei][board]; }
-    std::vector<OpenCell> cells(int32_t board) const {
+    const std::vector<OpenCell>& cells(int32_t board) const {
+        static const std::vector<OpenCell> none;
         auto place = static_cast<size_t>(board);
-        return place < BaoZangObj.boards.size() ? BaoZangObj.boards[place] : std::vector<OpenCell>();
+        return place < BaoZangObj.boards.size() ? BaoZangObj.boards[place] : none;
     }
     static int32_t valueOf(const std::vector<BoardNumber>& numbers, int32_t board) {
         return fieldOf(numbers, board, &BoardNumber::index, &BoardNumber::value);
@@ -82,11 +83,11 @@ struct Covered {
     int32_t index = 0, itemId = 0, itemNum = 0;  // 0 while it is covered
     bool isBig = false;
 };
-Covered coveredAt(int32_t board, int32_t index) {
-    for (const OpenCell& open : seek().cells(board))
-        if (open.index == index && !open.items.empty())
-            return {index, open.items[0].itemId, open.items[0].itemNum, isGrand(board, open.items[0].itemId)};
-    return {index};
+Covered cellOf(int32_t board, int32_t index) {
+    const OpenCell* open = findIn(seek().cells(board), index, &OpenCell::index);
+    if (!open || open->items.empty()) return {index};
+    const FoundItem& found = open->items[0];
+    return {index, found.itemId, found.itemNum, isGrand(board, found.itemId)};
 }
 struct ActivityType23ListItem : xunzhao_listUI {
     int32_t index = 0;
@@ -131,7 +132,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     int32_t big() const { return SeekControl::valueOf(seek().BaoZangObj.dajian, board); }
     void setShowItem() {
         std::vector<Covered> cells;
-        for (int32_t i = 0; i < size && !row().isNull(); ++i) cells.push_back(coveredAt(board, i));
+        for (int32_t i = 0; i < size && !row().isNull(); ++i) cells.push_back(cellOf(board, i));
         bool isFound = any(cells, [this](const Covered& cell) { return cell.itemId && cell.itemId == big(); });
         list_gezi.array<ActivityType23ListItem>(std::move(cells));
         if (big()) item_1.show(big());
@@ -180,10 +181,10 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
 const ActivityTab<ActivityType23Viw> activityType23Viw(ActivityVO::Seek);
 
 // For scripts.
-const ScriptRecord tappedCell({"send_choseitem_xunzhao"}, {"index"});
 const OfferRow<ActivityType23ListItem> cellRow([](const Value& told) {
-    return coveredAt(told.i("tabindex"), told.i("index"));
+    return cellOf(told.i("tabindex"), told.i("index"));
 });
+const ScriptRecord tappedCell({"send_choseitem_xunzhao"}, {"index"});
 const ScriptCommand<> seekingEvent("send_xunzhao_info", 103010);
 const Offer<&SeekControl::BaoZangObj> seekOnBlackboard("GlobalVar");
 

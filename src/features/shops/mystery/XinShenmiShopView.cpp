@@ -9,6 +9,7 @@
 #include "script/session.h"
 #include "shenmi_shangdianUI.h"
 #include "shenmishangdian_listUI.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -26,6 +27,20 @@ struct Goods {
                any(shop->state, [this](const XinHuoDong::Row& one) { return one.index == slot && one.value == offer; });
     }
 };
+
+Value offersOf(int32_t hid) {
+    auto rows = session<All>().getOtherHDArr(hid);
+    return rows.empty() ? Value() : rows[0].row;
+}
+std::vector<Goods> goodsOf(int32_t hid, int32_t ptype) {
+    std::vector<Goods> goods;
+    Value all = offersOf(hid);
+    if (const XinHuoDong* shop = session<All>().getAwartdBySounInd(hid))
+        for (const auto& [slot, offer] : shop->state)
+            goods.push_back({all["award_items"][offer].i(), all["award_num"][offer].i(), all["consume_num"][offer].i(),
+                             all["consume_item"][offer].i(), shop->countOf(slot), slot, offer, hid, ptype});
+    return goods;
+}
 
 class XinShenmiShopListItem : public shenmishangdian_listUI {
 public:
@@ -61,21 +76,12 @@ public:
     void clears() override { left_.stop(); }
 
 private:
-    static Value offersOf(int32_t hid) {
-        auto rows = session<All>().getOtherHDArr(hid);
-        return rows.empty() ? Value() : rows[0].row;
-    }
     void redraw() override {
         tiaojian.text(info().s("activity_desc"));
         time.text(activityTime(hid_, true));
-        const XinHuoDong* state = activity();
         Value all = offersOf(hid_);
-        if (!state || all.isNull()) return;
-        std::vector<Goods> goods;
-        for (const auto& [slot, offer] : state->state)
-            goods.push_back({all["award_items"][offer].i(), all["award_num"][offer].i(), all["consume_num"][offer].i(),
-                             all["consume_item"][offer].i(), state->countOf(slot), slot, offer, hid_, ptype_});
-        list_sd.array<XinShenmiShopListItem>(std::move(goods));
+        if (!activity() || all.isNull()) return;
+        list_sd.array<XinShenmiShopListItem>(goodsOf(hid_, ptype_));
         lab_yb.text(MoneyUtil::getMoneyShowStr(all.d("get_condition1")));
         left_.start(GlobalConfig::daojishi(session<All>().special(All::MysteryShopEnd)));
     }
@@ -94,5 +100,11 @@ private:
     Countdown left_{sy_mf, DateUtil::getPeriodTimes};
 };
 const ActivityKind<XinShenmiShopView> xinShenmiShopView(58);
+const OfferRow<XinShenmiShopListItem> goodsRow([](const Value& told) {
+    auto goods = goodsOf(told.i("hid"), told.i("ptype"));
+    const Goods* there = findIn(goods, told.i("index"), &Goods::slot);
+    if (!there) throw ScriptError("nothing lies in this place of the shop");
+    return *there;
+});
 
 }  // namespace

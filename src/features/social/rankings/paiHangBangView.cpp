@@ -10,7 +10,7 @@
 #include "screens/widgets/PagedList.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserGNControl.h"
-#include "velm/OfferRow.h"
+#include "script/Offer.h"
 
 namespace {
 
@@ -58,13 +58,20 @@ public:
         list.clickRest = true;
         addEvent(Events::setpaihang, &paiHangBangView::listCame);
         addEvent(Events::Setmytop, [this](const OwnRank& own, int32_t type) {
-            if (type != MaxType_) return;
-            lab_paiming.text(placeText(own.index));
+            if (type == MaxType_) returnmy(own);
         });
         addEvent(Events::paihangUserdata, &paiHangBangView::look);
         server_.refused(500241, *this, [this](int32_t) { showSide(false); });  // else the one before stands there
     }
     void opened() override { tabs_.setindex(0, true); }
+    void returnmy(const OwnRank& own) { lab_paiming.text(placeText(own.index)); }
+    void S_list() {
+        if (tabs_.index() < 0) return;  // a script may ask before it is opened
+        nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
+        lab_paiming.text("");
+        listArr_.begin({MaxType_, factionType_});
+        SendEvent(Events::s_myindex, MaxType_, factionType_);
+    }
 
 private:
     void chooseTab(int tab) {
@@ -74,12 +81,6 @@ private:
     }
     void chooseClass(int faction) {
         if (std::exchange(factionType_, faction) != faction) S_list();
-    }
-    void S_list() {
-        nameType.text(MaxType_ == Power && !isShowZhanli() ? "行会" : tabs_.getBut(tabs_.index())->label());
-        lab_paiming.text("");
-        listArr_.begin({MaxType_, factionType_});
-        SendEvent(Events::s_myindex, MaxType_, factionType_);
     }
     void listCame(const std::vector<Ranked>& all, int32_t total, const RankingRequest& asked) {
         std::vector<PaihangItem> rows;
@@ -123,8 +124,6 @@ private:
 };
 
 const Registered<paiHangBangView> paihangbang("paihangbang");
-const OfferRow<PaihangItemView, PaihangItem> rankedRow([](const Value& told) {
-    return PaihangItem{fromScript<Ranked>(fromValue(told)), told.i("type")};
-});
+const Offer<&paiHangBangView::returnmy, &paiHangBangView::S_list> ranking;
 
 }  // namespace

@@ -158,5 +158,6 @@ private:
 
 const Registered<NewteamView> zudui("zudui");
 const OfferRow<NearTeamItem, NearTeam> teamRow;
+const OfferRow<TeamListItem> memberRow;
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/events.h"
+#include "velm/OfferRow.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
@@ -102,5 +103,14 @@ private:
     TeamRequests requests_{check_zs_zidong, check_zs_shoudong, check_zs_jujue};
 };
 const Registered<TeamNearUser> teamNearUser;
+// Somebody in the scene, or a friend.
+const OfferRow<NearUserItem> userRow([](const Value& told) {
+    bool isHere = !told["nickname"].isNull();
+    FriendVO who;
+    who.id = static_cast<int64_t>(told.d("id")), who.name = told.s(isHere ? "nickname" : "name");
+    who.familyName = told.s("familyName"), who.lvl = told.i("lvl"), who.faction = told.i("faction");
+    who.line = isHere ? 1 : told.i("line");
+    return NearUser{who, !isHere};
+});
 
 }  // namespace

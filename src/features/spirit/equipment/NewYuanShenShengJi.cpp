@@ -182,6 +182,10 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
 struct NewYuanShenShengJi : SpiritPage<yuanshen_shengjiUI, NewYuanShenBag::SHENG_JI> {};
 
 const Registered<NewYuanShenShengJi, ShengJiOne, ShengJiTwo> newYuanShenShengJi;
+const OfferRow<Cailiao> materialRow([](const Value& told) {
+    using Placed = std::optional<Piece>;
+    return Material{fromScript<Placed>(fromValue(told["data"])).value_or(nullptr), told["isgou"].truthy()};
+});
 const OfferMember risesOnPage[] = {{"setBossData", setSpirit<NewYuanShenShengJi>},
                                    {"setBossData", setSpirit<ShengJiTwo>}};
 const OfferRow<Cailiao, Material> materialRow;

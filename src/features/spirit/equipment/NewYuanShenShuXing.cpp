@@ -3,18 +3,16 @@
 #include "gamedata/UserData.h"
 #include "screens/widgets/attributes.h"
 #include "shuxingUI.h"
+#include "velm/OfferRow.h"
 #include "yuanshen_shuxingUI.h"
 
 namespace {
 
+struct Line {
+    std::string name, value;
+};
 struct BaoProView : shuxingUI {
-    void dataSource(const Attribute& attribute) {
-        lab_name1.text(attributeName(attribute.part) + ":");
-        lab_1.text(attribute.value);
-    }
-    void dataSource(const Value& told) override {
-        lab_name1.text(told.s("name")), lab_1.text(told.s("value"));
-    }  // by a script
+    void dataSource(const Line& line) { lab_name1.text(line.name), lab_1.text(line.value); }
 };
 
 // How many spirits of each quality are worn, and what all of them give.
@@ -30,12 +28,14 @@ struct NewYuanShenShuXing : yuanshen_shuxingUI {
         }
         int32_t job = myself().faction;
         auto all = getNeedProArr(Spirits::property(worn, job), job);
-        std::vector<Attribute> rows;
-        for (int part : {0, job * 2, 8, 10, 15, 17, 31}) rows.push_back({part, getProNameValue(part, all)});
+        std::vector<Line> rows;
+        for (int part : {0, job * 2, 8, 10, 15, 17, 31})
+            rows.push_back({attributeName(part) + ":", getProNameValue(part, all)});
         list_shuxing.array<BaoProView>(rows);
     }
 };
 
 const Registered<NewYuanShenShuXing> newYuanShenShuXing;
+const OfferRow<BaoProView> lineRow;
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "script/Offer.h"
 #include "script/Screen.h"
 #include "velm/Dialog.h"
+#include "velm/OfferRow.h"
 #include "yuanshen_guaiwuUI.h"
 #include "yuanshen_yuanshenUI.h"
 
@@ -111,6 +112,7 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
 };
 
 const Registered<YuanShengPanel, NewYuanShenGuaiWu> yuanShengPanel;
+const OfferRow<zuoList> groupRow([](const Value& told) { return static_cast<size_t>(told.i("index")); });
 const OfferMember showsGroup("ChangeType",
                              [](NewYuanShenGuaiWu& cards, int32_t group) { cards.dataSource(Value(group)); });
 

@@ -30,6 +30,17 @@ struct ZhuanshengshendianItemView : npc_huodong_zhuanshengshendian_listUI {
     }
 };
 
+// For some rebirth levels.
+Entrance hallFor(const std::string& name, int32_t lowest, int32_t highest) {
+    bool isHis = lowest <= myself().uselvl() && myself().uselvl() <= highest;
+    return {name + " (" + std::to_string(lowest % 1000) + "转 - " + std::to_string(highest % 1000) + "转)", isHis,
+            isHis};
+}
+Entrance hallWithoutLight(const std::string& name, int32_t place) {
+    constexpr int32_t levels = 21492;
+    return {name + " (" + languageList(levels, static_cast<size_t>(place)) + ")"};
+}
+
 // An NPC who stands before several places of one kind.
 class PlacesView : public npc_huodong_zhuanshengshendianUI {
 public:
@@ -63,12 +74,8 @@ public:
         std::map<int32_t, const Value*> scenes;  // the station has them in this order
         for (const Value::Field& row : table("zsjinru").fields()) scenes[row.key.i()] = &row.value;
         for (auto [scene, row] : scenes) {
-            int32_t lowest = (*row)["lvl"][0].i(), highest = (*row)["lvl"][1].i(), own = myself().uselvl();
-            bool isHis = lowest <= own && own <= highest;
-            if (isHis) best = static_cast<int>(halls.size());
-            halls.push_back({table("scene")[scene].s("name") + " (" + std::to_string(lowest % 1000) + "转 - " +
-                                 std::to_string(highest % 1000) + "转)",
-                             isHis, isHis});
+            halls.push_back(hallFor(table("scene")[scene].s("name"), (*row)["lvl"][0].i(), (*row)["lvl"][1].i()));
+            if (halls.back().isOpen) best = static_cast<int>(halls.size()) - 1;
         }
         showPlaces(std::move(halls), best);
         int64_t need = station_["type1"][best].i() ? station_["type1_num"][best].i() : 0;
@@ -91,15 +98,12 @@ public:
     void dataSource(const Value& npc) override {
         SendEvent(Events::REQ_DABAO_INFO);
         station_ = table("post")[npc.i("type")];
-        constexpr int32_t levels = 21492;
-        std::string words = language(levels);
-        auto names = split(words, ',');
         std::vector<Entrance> halls;
         int best = 0;
-        for (size_t i = 0; i < station_["scene"].size(); ++i) {
-            const Value& scene = table("scene")[station_["scene"][static_cast<int64_t>(i)].i()];
-            if (reachLvl(scene.i("lvl"))) best = static_cast<int>(i);
-            halls.push_back({scene.s("name") + " (" + std::string(i < names.size() ? names[i] : "") + ")"});
+        for (int i = 0; i < static_cast<int>(station_["scene"].size()); ++i) {
+            const Value& scene = table("scene")[station_["scene"][i].i()];
+            if (reachLvl(scene.i("lvl"))) best = i;
+            halls.push_back(hallWithoutLight(scene.s("name"), i));
         }
         showPlaces(std::move(halls), best);
     }
@@ -122,8 +126,9 @@ private:
 
 const NpcPage<NpcZhuanShengView> rebirthTemple(352);
 const NpcPage<AnDianView> darkHall(353);
-const OfferRow<ZhuanshengshendianItemView, Entrance> placeRow([](const Value& told) {
-    return Entrance{told.s("name")};
+const OfferRow<ZhuanshengshendianItemView> hallRow([](const Value& told) {
+    return told["lowest"].isNull() ? hallWithoutLight(told.s("name"), told.i("index"))
+                                   : hallFor(told.s("name"), told.i("lowest"), told.i("highest"));
 });
 
 }  // namespace

@@ -25,6 +25,7 @@
 #include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
+#include "velm/OfferRow.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
@@ -266,6 +267,7 @@ const OfferMember trackerToo[] = {
     {"OpenModuleShow", [](MobileTaskView&, bool on) { SendEvent(Events::mobiletask_show, on); }},
     {"hideThis", [](MobileTaskView&, bool on) { SendEvent(Events::mobile_renwu_visible, !on); }},
 };
+const OfferRow<MobileTaskViewZuduiList> memberAtEdge;
 const OfferAs ofMainScreen[] = {
     {"MainSprite.UptaskPanel", [](int32_t tab) { SendEvent(Events::s_changetaskpanel, tab); }},
     {"MainSprite.TaskButChangeBoo", [](bool on) { SendEvent(Events::upnpchdview_visible, on); }},

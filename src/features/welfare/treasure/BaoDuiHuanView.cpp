@@ -12,6 +12,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -98,6 +99,10 @@ struct BaoDuiHuanView : baozang_duihuanUI {
 
 const Controller<BaoDuiHuanControl> exchanges;
 const Registered<BaoDuiHuanView> baoDuiHuanView;
+const OfferRow<BaoDuihuanLabelItemView> categoryRow([](const Value& told) {
+    std::string name = told.s("name", told.s());
+    return Category{indexOf(BaozangGan::pages(), name, std::identity()), name};
+});
 const OfferMember showsCategory("refresh",
                                 [](BaoDuiHuanView& view, int page) { view.list.choose(page); });  // for scripts
 
