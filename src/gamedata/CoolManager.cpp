@@ -23,7 +23,7 @@ bool CoolManager::show(int32_t cid, Callback draw) {
 }
 
 void CoolManager::clearCool(int32_t cid) {
-    if (Cooling* found = findIn(running_, keyOf(cid))) found->start -= found->length;
+    if (auto gone = running_.extract(keyOf(cid))) gone.mapped().draw(1);
 }
 
 bool CoolManager::isCool1() const {

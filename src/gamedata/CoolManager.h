@@ -10,7 +10,7 @@ struct CoolManager : Owner {
     void StartCool(int32_t cid, double milliseconds);  // again from now on
     // `draw` hears each frame which part is over; 1 or more is the last word. False when it can be used already.
     bool show(int32_t cid, Callback draw);
-    void clearCool(int32_t cid);  // within a frame, as if its time had passed
+    void clearCool(int32_t cid);  // as if its time had passed
 
     bool isCool(int32_t cid) const { return running_.contains(keyOf(cid)); }
     bool isCool1() const;                // some healing potion: they all wait for one another

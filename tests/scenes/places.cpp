@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "features/dungeons/team/events.h"
+#include "features/guidepanels/host/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/events.h"
 #include "gamedata/Scenes.h"
@@ -33,6 +34,10 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     goTo(Map_BIRNAL, {28, 40});
     EXPECT_TRUE(isShown("renwuyindao_birnalboss"));
     picture("island_guide");
+    SendEvent(Events::upnpchdview_visible, false), seconds(.5);
+    EXPECT_FALSE(isShown("renwuyindao_birnalboss"));
+    SendEvent(Events::upnpchdview_visible, true), seconds(.5);
+    EXPECT_TRUE(isShown("renwuyindao_birnalboss")) << "also when a cart of his has arrived meanwhile";
     choose("btn_renwu1");
     EXPECT_FALSE(isShown("renwuyindao_birnalboss"));
     picture("island_tasks");

@@ -465,6 +465,7 @@ TEST_F(Scripted, APackageBuildsWithTheGamesComponents) {
             var key = App.timer.doLoop(100, tick, null, false);
             App.timer.doOnce(100, tick, null, false);
             App.timer.clearTimer(key);
+            App.timer.clearTimer(items);
             items = new ListItemPanelScript();
             items.setInIt("", 5, 1, 7, 7, "png.comp.gezi_beibao1", 1);
             items.setClickhander(new Handler(picked));

@@ -99,7 +99,8 @@ const OfferProperty tipOf(
     [](TipManager&, Node3D* target) { TipManager::target = target ? target->self() : nullptr; });
 const Offer<&App::changeframeRate> pace;
 
-// Timers go by the function: asking again replaces the time, unless `cover` is false. What is answered ends that one.
+// Timers go by the function: asking again replaces the time, unless `cover` is false. What is answered ends that one;
+// -1 when it has run already.
 template <bool repeats, bool frames> ScriptValue wait(int delay, ScriptValue function,
                                                       std::optional<std::vector<ScriptValue>> args,
                                                       std::optional<bool> cover) {
@@ -108,7 +109,7 @@ template <bool repeats, bool frames> ScriptValue wait(int delay, ScriptValue fun
     auto listener = ScriptListener::kept(function);
     listener->given = args.value_or(ScriptArgs());
     TimerManager::create(delay, repeats, frames, listener->then(&ScriptListener::due));
-    return function;
+    return delay < 1 ? ScriptValue(-1) : function;
 }
 const Offer<&TimerManager::timeDelay, &TimerManager::_currFrame> passes;
 const OfferAs timers[] = {
@@ -118,8 +119,9 @@ const OfferAs timers[] = {
     {"TimerManager.doFrameOnce", wait<false, true>},
     {"TimerManager.doFrameLoop", wait<true, true>},
     {"TimerManager.clearTimer",
-     [](ScriptValue function) {
-         TimerManager::clearTimer(ScriptListener::kept(function)->then(&ScriptListener::due));
+     [](ScriptValue key) {
+         bool isTimer = key.object() && key.object()->isFunction();  // there may be none yet
+         if (isTimer) TimerManager::clearTimer(ScriptListener::of(key)->then(&ScriptListener::due));
      }},
 };
 

@@ -89,7 +89,9 @@ public:
         name = "NpcYouDi";
         addEvent(Events::minmapChangeid, &NpcYouDi::showTaskView);
         addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showOrHide(); });
-        addEvent(Events::upnpchdview_visible, [this](bool tasks) { *makesWay_ = tasks, showOrHide(); });
+        addEvent(Events::upnpchdview_visible, [this](bool tasks) {
+            if (!MapUtil::isActivityMap()) *makesWay_ = tasks, showOrHide();
+        });
         addEvent(Events::s_changetaskpanel, [this](int tab) { *makesWay_ = tab, showOrHide(); });
         UILayout::layout(*this, {.x = 48, .y = 178});
     }

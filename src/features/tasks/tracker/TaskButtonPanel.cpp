@@ -1,3 +1,4 @@
+#include "features/guidepanels/host/events.h"
 #include "features/tasks/tracker/events.h"
 #include "renwuyindao_2UI.h"
 #include "screens/panels/events.h"
@@ -33,6 +34,7 @@ public:
         click(but_2, [this] { fold(true); });
         addEvent(Events::minmapChangeid, [this](int32_t) { changeButon(); });
         addEvent(Events::mobiletask_show, [this](bool on) { isAway_ = !on, showTab(); });
+        addEvent(Events::upnpchdview_visible, [this](bool on) { fold(!on); });
         followTishi(btn_renwu1, 22, 0, isTaskDone);
         followTishi(btn_dabao, 22, 0, isBossThere);
         visible(false);
