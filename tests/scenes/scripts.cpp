@@ -633,8 +633,7 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"TeamListItem", "UserData.data", "lab_zdl.text == UserData.data.zhandou", "true"},
         {"NearUserItem", "{id: 5, nickname: '云', lvl: 3, faction: 1, familyName: ''}",
          "lab_lvl.text + row.btn_jiahaoyou.visible", "3true"},
-        {"PaihangItemView",
-         "{index: 3, id: 5, name: '云', familyName: '', faction: 1, value: 60, value2: 0, type: 1}",
+        {"PaihangItemView", "{index: 3, id: 5, name: '云', familyName: '', faction: 1, value: 60, value2: 0, type: 1}",
          "namelab.text + row.paiming.text + row.shuju.text", "云360级"},
         {"PartForgeItem", "{part: 1, lvl: 4, type: 0, can: true}", "lab_name.text + row.text_0.text", "武器+4"},
         {"RongLianShopItem", "ItemDataManager.getShopVo(210200010)", "number_2.text", "回城卷轴"},
@@ -1473,12 +1472,20 @@ TEST_F(Offered, EventsWork) {
     EXPECT_GT(Script::eval("heard").number(), 900);
 }
 
-TEST_F(Offered, WhatClassesHaveWorks) {
+// There are thousands, so each test has its share of the classes.
+struct OfferedClasses : Offered, testing::WithParamInterface<size_t> {
+    static constexpr size_t shares = 4;
+};
+TEST_P(OfferedClasses, Work) {
     for (const char* said : {"[warn]", "[error]", "][]", "no class is called"}) expectLog(said);
-    for (const auto& [ofClass, statics] : ScriptOffers::statics())
+    size_t place = 0;
+    for (const auto& [ofClass, statics] : ScriptOffers::statics()) {
+        if (place++ % shares != GetParam()) continue;
         for (const auto& [name, one] : statics)
             if (std::string whole = ofClass + "." + name; !has(ends, whole)) tries(whole, one.call);
+    }
 }
+INSTANTIATE_TEST_SUITE_P(Share, OfferedClasses, testing::Range<size_t>(0, OfferedClasses::shares));
 
 // Of the things in the scene, all windows, and what the session keeps.
 TEST_F(Offered, WhatObjectsHaveWorks) {
