@@ -446,6 +446,5 @@ static const ScriptNews<bool> guildTalks("hangtishi", Events::MobileZhuKongChat,
                                              if (line.type != ChatObjVO::Guild) return {};
                                              return true;
                                          });
-const OfferRow<SiLiaoNameView, Partner> partnerRow([](const Value& told) { return Partner{told.s("sendName")}; });
 
 }  // namespace
