@@ -22,6 +22,7 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 
@@ -148,6 +149,19 @@ TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
     waitForScene(MAP_VILLAGE);
     seconds(1);
     picture("walk_back");
+}
+
+TEST_F(Walking, WhoFliesOffRightBeforeAWayOutStillGetsWhereHeWanted) {
+    enterGrown(30);
+    place({58, 22});
+    server->line.delay = 2000;
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = -1, .cell = Cell{20, 20}});
+    until("he is on his way", [] { return avatar().isMoving(); });
+    session<PlayerRoute>().exeFly();
+    waitForScene(MAP_WOOD);
+    EXPECT_EQ(avatar().pathPosition, (Cell{20, 20}));
+    seconds(3);  // by then he has been refused the way out
+    EXPECT_TRUE(fight().isHook());
 }
 
 // A question that nobody has tapped for is about the place.
