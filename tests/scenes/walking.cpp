@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "combat/FightConfig.h"
+#include "combat/HookDataControl.h"
 #include "config/ServerConfig.h"
 #include "Deeds.h"
 #include "gamedata/AutoRouteVO.h"
@@ -151,17 +152,18 @@ TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
     picture("walk_back");
 }
 
-TEST_F(Walking, WhoFliesOffRightBeforeAWayOutStillGetsWhereHeWanted) {
+TEST_F(Walking, WhoFliesOffRightBeforeAWayOutStillGetsWhatHeWanted) {
+    constexpr int32_t skeleton = 500910002;
     enterGrown(30);
     place({58, 22});
     server->line.delay = 2000;
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = -1, .cell = Cell{20, 20}});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = skeleton, .cell = Cell{30, 12}});
     until("he is on his way", [] { return avatar().isMoving(); });
     session<PlayerRoute>().exeFly();
     waitForScene(MAP_WOOD);
-    EXPECT_EQ(avatar().pathPosition, (Cell{20, 20}));
-    seconds(3);  // by then he has been refused the way out
+    seconds(4);  // by then he has been refused the way out, and knows who is there
     EXPECT_TRUE(fight().isHook());
+    EXPECT_EQ(session<HookDataControl>().mountsCid, skeleton);
 }
 
 // A question that nobody has tapped for is about the place.
