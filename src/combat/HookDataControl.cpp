@@ -17,6 +17,7 @@
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/PlayerRoute.h"
 #include "world/player/ThingPickControl.h"
+#include "world/replication/MapControl.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -202,9 +203,10 @@ bool HookDataControl::attranmomAnim(int32_t skill) {
 }
 
 // To one that isn't in sight, where the monsters of the scene live, or just around. Whoever left before a fight would
-// miss it.
+// miss it, and on a slow line whom he hunts may stand right here.
 std::optional<Cell> HookDataControl::getNearindex() {
-    if (!FuzhuDatacontrol::isAutoFindBoss() || isToBegin()) return {};
+    bool isTooEarly = isToBegin() || !session<MapControl>().isTold();
+    if (!FuzhuDatacontrol::isAutoFindBoss() || isTooEarly) return {};
     Cell own = avatar().pathPosition;
     constexpr int32_t templeOfElites = 1;
     if (MapUtil::isShowJinYing() == templeOfElites)

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "combat/FightConfig.h"
+#include "combat/HookDataControl.h"
 #include "config/ServerConfig.h"
 #include "Deeds.h"
 #include "gamedata/AutoRouteVO.h"
@@ -22,6 +23,7 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 
@@ -148,6 +150,20 @@ TEST_F(Walking, AWayOutLeadsIntoTheNextSceneAndBack) {
     waitForScene(MAP_VILLAGE);
     seconds(1);
     picture("walk_back");
+}
+
+TEST_F(Walking, WhoFliesOffRightBeforeAWayOutStillGetsWhatHeWanted) {
+    constexpr int32_t skeleton = 500910002;
+    enterGrown(30);
+    place({58, 22});
+    server->line.delay = 2000;
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = skeleton, .cell = Cell{30, 12}});
+    until("he is on his way", [] { return avatar().isMoving(); });
+    session<PlayerRoute>().exeFly();
+    waitForScene(MAP_WOOD);
+    seconds(4);  // by then he has been refused the way out, and knows who is there
+    EXPECT_TRUE(fight().isHook());
+    EXPECT_EQ(session<HookDataControl>().mountsCid, skeleton);
 }
 
 // A question that nobody has tapped for is about the place.

@@ -64,6 +64,7 @@ void MapControl::sceneEnter(int32_t scene) {
 
 void MapControl::sceneChanged() {
     wasLost_ |= ServerConfig::serverErr;
+    isTold_ = false;
     session<MapSprite>().changeOver();
     con.Send(100009);
     if (std::exchange(Bug::isSendBUG, false)) Bug::sendBug(Bug::connectmapover);
@@ -71,6 +72,7 @@ void MapControl::sceneChanged() {
 }
 
 void MapControl::confirmed() {
+    isTold_ = true;
     clearTimer(&MapControl::broken);
     ServerConfig::connetNum = 0;
     if (!std::exchange(wasLost_, false)) return;

@@ -9,6 +9,8 @@ class MapControl : public BaseControl {
 public:
     MapControl();
 
+    bool isTold() const { return isTold_; }  // who and what is in the scene
+
     // What became of the links, for developers who type "@connet".
     static void addConnetErr(const std::string& note);
 
@@ -20,5 +22,6 @@ private:
 
     MainConnection& mapcon_;
     std::string linked_;    // the server of the scene
+    bool isTold_ = false;
     bool wasLost_ = false;  // what only comes by itself must be asked for again
 };

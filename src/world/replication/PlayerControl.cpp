@@ -21,11 +21,15 @@
 #include "world/replication/events.h"
 #include "world/replication/messages.h"
 
-static const Refusal steps(Silent, {500101});
+static const Refusal steps(Silent, {500101, 500102});
 
 PlayerControl::PlayerControl() {
     reply(500102, *this, &PlayerControl::changeFuHuoPos);
-    refused(500102, [](int32_t) { session<PlayerRoute>().forget(); });
+    refused(500102, [](int32_t code, Asked<int32_t>, Asked<int32_t> from) {
+        if (from != MapUtil::here()) return;  // he was flown away before he got through
+        AlertCode(code);
+        session<PlayerRoute>().forget();
+    });
     refused(500101, [this](int32_t, const ScenePlace& place) { putRight(place); });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
@@ -56,7 +60,7 @@ void PlayerControl::sceneChange(int32_t scene) {
         session<PlayerRoute>().forget();
         return MessageAlert(tooFewPoints);
     }
-    con.Send(isKillZone ? 102215 : 100102, scene);
+    con.Send(isKillZone ? 102215 : 100102, scene, Aside{MapUtil::here()});
 }
 
 void PlayerControl::sceneChangeMofang(int entry) {
