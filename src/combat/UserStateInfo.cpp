@@ -3,6 +3,8 @@
 #include "combat/events.h"
 #include "combat/StateMap.h"
 #include "script/Offer.h"
+#include "velm/App.h"
+#include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 
 namespace {
@@ -48,6 +50,7 @@ struct UserStateInfo : buffUI {
 };
 
 const Registered<UserStateInfo> userStateInfo;
+const OfferMember shown("showP", [](UserStateInfo& list) { App::dialog->getTopBox().addChild(list); });
 const OfferAs iconsById("StateControler.states", Told{[] {
                             auto all = std::make_shared<ScriptMap>();
                             for (const auto& icon : session<UserStateInfo>().icons)

@@ -172,6 +172,8 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {
     };
     EXPECT_NE(heard("addbuf", isIn(30)), "");
     EXPECT_EQ(heard("addbuf", isIn(60)), "") << "it has no large icon";
+    Script::execute("UserStateInfo.Instance.showP();");
+    EXPECT_EQ(told("UserStateInfo.Instance.numChildren > 2 && UserStateInfo.Instance.parent != null"), "true");
 }
 
 TEST_F(ScriptNewsPlay, ScriptsHearWhichButtonsAreOpen) {
