@@ -4,6 +4,7 @@
 #include "base/FrameTimer.h"
 #include "base/lists.h"
 #include "base/maps.h"
+#include "combat/ComState.h"
 #include "combat/events.h"
 #include "combat/FightControl.h"
 #include "combat/messages.h"
@@ -124,7 +125,7 @@ void StateMap::addSelf(const StateVO& state) {
     if (isTrial ? isNew : StateVO::isVip(state.id)) lendVip(static_cast<int32_t>(state.value2));
     if (isTrial && isNew) UIopenManager::Open({.type = "viptiyan", .action = MenuParams::OPEN, ._isCloseOther = false});
     if (isNew) begun(state);
-    SendEvent(Events::addbuf, state);
+    if (UserStateUtil::isRightState(state.id)) SendEvent(Events::addbuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
 
@@ -139,7 +140,7 @@ void StateMap::removeSelf(int32_t state) {
     if (isTrial || StateVO::isVip(state)) lendVip(0);
     if (isTrial && ended.mapped().left() <= ranOut)
         UIopenManager::Open({.type = "chengweivip", .action = MenuParams::OPEN, ._isCloseOther = false});
-    SendEvent(Events::removebuf, state);
+    if (UserStateUtil::isRightState(state)) SendEvent(Events::removebuf, state);
     SendEvent(Events::playerBUFFValue, static_cast<int32_t>(own_.size()));
 }
 

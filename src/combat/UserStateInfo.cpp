@@ -3,6 +3,8 @@
 #include "combat/events.h"
 #include "combat/StateMap.h"
 #include "script/Offer.h"
+#include "velm/App.h"
+#include "velm/DialogManager.h"
 #include "velm/StageObj.h"
 
 namespace {
@@ -13,31 +15,25 @@ struct UserStateInfo : buffUI {
 
     UserStateInfo() {
         mouseEnabled = false;
-        addEvent(Events::addbuf, &UserStateInfo::AddState);
-        addEvent(Events::removebuf, &UserStateInfo::DelState);
+        addEvent(Events::playerBUFFValue, [this](int32_t) { showStates(); });
     }
-    void start() override {
-        for (const auto& [id, state] : session<StateMap>().own()) AddState(state);
-    }
+    void start() override { showStates(); }
     void addedToStage() override { upDateBufPos(); }
 
-    void AddState(const StateVO& state) {
-        auto icon = take(state.id);
-        if (icon) icon->upStates(state);
-        else addChild(icon = make<ComState>(state));
-        icons.push_back(std::move(icon));
+    void showStates() {
+        const auto& own = session<StateMap>().own();
+        std::erase_if(icons, [&](const auto& icon) {
+            bool isOver = !own.contains(icon->stateVO().id);
+            if (isOver) icon->removeSelf();
+            return isOver;
+        });
+        for (const auto& [id, state] : own) {
+            auto icon = std::ranges::find_if(icons, [id](const auto& one) { return one->stateVO().id == id; });
+            if (icon != icons.end()) (*icon)->upStates(state);
+            else addChild(icons.emplace_back(make<ComState>(state)));
+        }
+        std::ranges::stable_sort(icons, {}, [](const auto& icon) { return icon->stateVO().setTime; });
         upDateBufPos();
-    }
-    void DelState(int32_t id) {
-        if (auto icon = take(id)) icon->removeSelf();
-        upDateBufPos();
-    }
-    std::shared_ptr<ComState> take(int32_t id) {
-        auto icon = std::ranges::find_if(icons, [id](const auto& one) { return one->stateVO().id == id; });
-        if (icon == icons.end()) return nullptr;
-        auto taken = std::move(*icon);
-        icons.erase(icon);
-        return taken;
     }
     void upDateBufPos() {
         constexpr int pitch = 60, rim = 8, columns = 4;
@@ -54,6 +50,7 @@ struct UserStateInfo : buffUI {
 };
 
 const Registered<UserStateInfo> userStateInfo;
+const OfferMember shown("showP", [](UserStateInfo& list) { App::dialog->getTopBox().addChild(list); });
 const OfferAs iconsById("StateControler.states", Told{[] {
                             auto all = std::make_shared<ScriptMap>();
                             for (const auto& icon : session<UserStateInfo>().icons)

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/amf.h"
 #include "base/lists.h"
+#include "combat/StateMap.h"
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/messages.h"
 #include "features/dungeons/messages.h"
@@ -170,6 +171,13 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANG); }),
               "[undefined,undefined]");
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANGBOSS); }), "");
+    auto isIn = [](int32_t state) {
+        return [state] { session<StateMap>().addSelf({.id = state, .leftTime = 60}); };
+    };
+    EXPECT_NE(heard("addbuf", isIn(30)), "");
+    EXPECT_EQ(heard("addbuf", isIn(60)), "") << "it has no large icon";
+    Script::execute("UserStateInfo.Instance.showP();");
+    EXPECT_EQ(told("UserStateInfo.Instance.numChildren > 2 && UserStateInfo.Instance.parent != null"), "true");
 }
 
 TEST_F(ScriptNewsPlay, ScriptsHearWhichButtonsAreOpen) {

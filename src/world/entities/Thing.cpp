@@ -51,7 +51,8 @@ void Thing::setPathPosition(Cell cell) {
 
 void Thing::enterCell(Cell cell) {
     pathPosition = cell;
-    standAlpha_ = isSneaking(*this) ? sneaking : session<MapData>().isAlpha(cell) ? hidden : 1;
+    bool isHidden = session<MapData>().isAlpha(cell) && data().kind != AnKind::EXIT;  // the way out is seen everywhere
+    standAlpha_ = isSneaking(*this) ? sneaking : isHidden ? hidden : 1;
     showAlpha();
     if (data().kind == AnKind::PLAYER) {
         session<MapData>().currPoint = cell;
