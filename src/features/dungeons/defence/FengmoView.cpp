@@ -162,8 +162,5 @@ const NpcService guard(keeperOfDefence, [](int32_t npc) {
     session<FengMoControl>();
     openAt(npc, {.type = defenceKey, .action = MenuParams::OPEN});
 });
-const OfferRow<YouList, Option> rewardRow([](const Value& told) {
-    return Option{told.i("name"), told.i("money"), told.i("rate"), told.i("vip")};
-});
 
 }  // namespace

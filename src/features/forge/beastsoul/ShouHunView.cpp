@@ -215,10 +215,5 @@ const OfferAs kernelRules[] = {
      }},
     {"ItemDataManager.getPart", &BeastSoulControl::getPart},
 };
-const OfferRow<ShouHunItem, BeastSoulControl::Kernel> kernelRow([](const Value& told) {
-    const auto& all = session<BeastSoulControl>().kernels;
-    auto* kernel = findIn(all, told.i("cid"), &BeastSoulControl::Kernel::cid);
-    return kernel ? *kernel : BeastSoulControl::Kernel{told.i("cid"), 0, 0};
-});
 
 }  // namespace

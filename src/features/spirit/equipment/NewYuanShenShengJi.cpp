@@ -188,6 +188,5 @@ const OfferRow<Cailiao> materialRow([](const Value& told) {
 });
 const OfferMember risesOnPage[] = {{"setBossData", setSpirit<NewYuanShenShengJi>},
                                    {"setBossData", setSpirit<ShengJiTwo>}};
-const OfferRow<Cailiao, Material> materialRow;
 
 }  // namespace
