@@ -171,9 +171,7 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANG); }),
               "[undefined,undefined]");
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANGBOSS); }), "");
-    auto isIn = [](int32_t state) {
-        return [state] { session<StateMap>().addSelf({.id = state, .leftTime = 60}); };
-    };
+    auto isIn = [](int32_t state) { return [state] { session<StateMap>().addSelf({.id = state, .leftTime = 60}); }; };
     EXPECT_NE(heard("addbuf", isIn(30)), "");
     EXPECT_EQ(heard("addbuf", isIn(60)), "") << "it has no large icon";
     Script::execute("UserStateInfo.Instance.showP();");

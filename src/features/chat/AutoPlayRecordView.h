@@ -9,7 +9,7 @@ public:
     AutoPlayRecordView();
     void addedToStage() override;
     void removedFromStage() override;
-    void reset();  // to what is set
+    void reset();                // to what is set
     Callback clickCheckHandler;  // for scripts: hears which setting he has changed
 
     static bool autoPlays(int32_t channel);

@@ -15,8 +15,8 @@ inline constexpr EventOf<int32_t, std::string> channa_updatachose{"channa_updata
 inline constexpr EventOf<> connectchat{"connectchat"};
 inline constexpr EventOf<std::shared_ptr<const DragVO>> flauntpro{"flauntpro"};
 inline constexpr EventOf<ChatObjVO> MobileZhuKongChat{"MobileZhuKongChat"};
-inline constexpr EventOf<ChatObjVO> REMOVESILIAO{"REMOVESILIAO"};    // whom no more
-inline constexpr EventOf<int32_t> s_flauntinfo{"s_flauntinfo"};      // id
+inline constexpr EventOf<ChatObjVO> REMOVESILIAO{"REMOVESILIAO"};  // whom no more
+inline constexpr EventOf<int32_t> s_flauntinfo{"s_flauntinfo"};    // id
 inline constexpr EventOf<ChatObjVO> spoken{"spoken"};
 inline constexpr EventOf<ChatObjVO> startSendChat{"startSendChat"};
 

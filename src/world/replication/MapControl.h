@@ -21,7 +21,7 @@ private:
     void broken();
 
     MainConnection& mapcon_;
-    std::string linked_;    // the server of the scene
+    std::string linked_;  // the server of the scene
     bool isTold_ = false;
     bool wasLost_ = false;  // what only comes by itself must be asked for again
 };
