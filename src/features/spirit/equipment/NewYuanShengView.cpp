@@ -55,10 +55,11 @@ struct NewYuanShenCotrol : BaseControl {
         unknown(501135, [] { SendEvent(Events::return_chuancheng_yuanshen); });
     }
 };
+// Scripts may have more to do with it.
 struct NewYuanShenDataCotrol : BaseControl {
     NewYuanShenDataCotrol() {
         addEvent(Events::send_yuanshen_data, [] {});
-    }  // they may have more to do with it
+    }
 };
 
 const Registered<NewYuanShengView> yuanshen("yuanshen");
