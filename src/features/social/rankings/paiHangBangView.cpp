@@ -11,6 +11,7 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UserGNControl.h"
 #include "script/Offer.h"
+#include "velm/OfferRow.h"
 
 namespace {
 
@@ -125,5 +126,8 @@ private:
 
 const Registered<paiHangBangView> paihangbang("paihangbang");
 const Offer<&paiHangBangView::returnmy, &paiHangBangView::S_list> ranking;
+const OfferRow<PaihangItemView, PaihangItem> rankedRow([](const Value& told) {
+    return PaihangItem{fromScript<Ranked>(fromValue(told)), told.i("type")};
+});
 
 }  // namespace
