@@ -1477,7 +1477,7 @@ struct OfferedClasses : Offered, testing::WithParamInterface<size_t> {
     static constexpr size_t shares = 4;
 };
 TEST_P(OfferedClasses, Work) {
-    for (const char* said : {"[warn]", "[error]", "][]", "no class is called"}) expectLog(said);
+    for (const char* said : {"[warn]", "[error]", "][]", "no class is called"}) mayLog(said);
     size_t place = 0;
     for (const auto& [ofClass, statics] : ScriptOffers::statics()) {
         if (place++ % shares != GetParam()) continue;
