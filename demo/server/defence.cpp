@@ -170,8 +170,7 @@ const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
     if (role.record.lvl < terms().i("level")) fragments = 0;
     double ofDay = Period::rate(terms()["double"], terms()["kaifuday"], role.server.day());
     auto pay = [&](int32_t item, int32_t count) {
-        if (auto all = static_cast<int64_t>(MoreUtil::times(int64_t{count} * rate, ofDay).d()))
-            role.get<Bag>().give(item, all, Came::Reward);
+        if (int64_t all = MoreUtil::times(1. * count * rate, ofDay)) role.get<Bag>().give(item, all, Came::Reward);
     };
     pay(experience, defence.exp), pay(terms()["item_id"].i(), fragments);
     defence.waits = defence.exp = defence.kills = 0;

@@ -60,9 +60,12 @@ Value MoreUtil::forJob(const Value& property, int32_t job) {
     return own;
 }
 
+int64_t MoreUtil::times(double amount, double factor) {
+    constexpr double tiny = 1e-6;
+    return static_cast<int64_t>(amount * factor + tiny);
+}
 Value MoreUtil::times(const Value& property, double factor) {
-    constexpr double tiny = 1e-6;  // 90 times .7 are 63
-    if (property.kind() != Value::List) return static_cast<int64_t>(property.d() * factor + tiny);
+    if (property.kind() != Value::List) return times(property.d(), factor);
     std::vector<Value> all;
     for (const Value& entry : property.items()) all.push_back(times(entry, factor));
     return all;

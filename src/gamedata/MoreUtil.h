@@ -12,7 +12,8 @@ struct MoreUtil {
     static void robot(AnData& data, bool isLife = true);
     // Attributes as one class has them.
     static Value forJob(const Value& property, int32_t job);
-    // So much of each attribute, in whole numbers.
+    // So much of an amount, or of each attribute, in whole numbers: 0.7 of 90 are 63.
+    static int64_t times(double amount, double factor);
     static Value times(const Value& property, double factor);
     // Adds attributes to others.
     static void addPro(Value& base, const Value& more);

@@ -95,7 +95,7 @@ void FengMoControl::finishAtOnce() {
 
 int64_t FengMoControl::scaled(int64_t amount) {
     double ofDay = Period::rate(terms()["double"], terms()["kaifuday"], DateUtil::Mydays());
-    return static_cast<int64_t>(MoreUtil::times(amount, ofDay).d());
+    return MoreUtil::times(static_cast<double>(amount), ofDay);
 }
 
 int32_t FengMoControl::getAwardNum(int32_t kills) {

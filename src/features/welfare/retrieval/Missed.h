@@ -35,7 +35,8 @@ private:
         for (int i = 0; i < static_cast<int>(item.size()); ++i) addOne(item[i], count[i], share);
     }
     void addOne(const Value& item, const Value& count, double share) {
-        items.push(item), counts.push(static_cast<int32_t>(MoreUtil::times(count, rate_).d() * share / 100));
+        auto whole = static_cast<double>(MoreUtil::times(count.d(), rate_));
+        items.push(item), counts.push(static_cast<int32_t>(whole * share / 100));
     }
 
     void ofTask(const Retrievable& row, double share, int32_t runs, const Who& who) {
