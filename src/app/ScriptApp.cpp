@@ -9,7 +9,7 @@
 #include "script/Offer.h"
 #include "script/registry.h"
 #include "script/Script.h"
-#include "velm/ScriptClass.h"
+#include "velm/scripts/scripted.h"
 #include "velm/UI3D.h"
 #include "velm/ViewBuilder.h"
 

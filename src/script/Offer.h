@@ -23,6 +23,8 @@
 //   const OfferProperty held("isCtrl", &Itembox::isCtrl);
 // What they only read:
 //   const OfferProperty place("CurrPoint", &Thing::CurrPoint);
+// What they only write, and read as they have written it:
+//   const OfferSetter handler("clickHandler", [](UIBase3D& part, ScriptValue f) { ... });
 // A record that scripts make by its name, `new MenuParams("youjian", 1)`; what they leave out is as in the struct.
 //   const OfferRecord<MenuParams> params;
 
@@ -189,6 +191,12 @@ struct OfferProperty {
         : OfferProperty(
               name, [member](C& object) { return object.*member; },
               [member](C& object, T value) { object.*member = value; }) {}
+};
+
+struct OfferSetter {
+    template <class Set> OfferSetter(std::string_view name, Set set) {
+        ScriptOffers::enter(name, ScriptOffers::onEach(set), ScriptOffers::Written);
+    }
 };
 
 template <class T> struct OfferRecord {

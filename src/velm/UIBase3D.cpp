@@ -3,7 +3,7 @@
 #include "script/Extension.h"
 #include "velm/OfferRow.h"
 #include "velm/Properties.h"
-#include "velm/ScriptClass.h"
+#include "velm/scripts/scripted.h"
 #include "velm/StageObj.h"
 #include "velm/taps.h"
 #include "velm/TipManager.h"

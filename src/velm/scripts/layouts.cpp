@@ -1,0 +1,63 @@
+#include "velm/scripts/layouts.h"
+
+#include "script/Extension.h"
+#include "script/Offer.h"
+#include "velm/Button.h"
+#include "velm/Dialog.h"
+#include "velm/scripts/scripted.h"
+#include "velm/ViewBuilder.h"
+
+#include <pugixml.hpp>
+
+namespace {
+
+// Under no name it would stand in for every part.
+template <auto enter> void registerAs(std::string name, ScriptValue type) {
+    if (name.empty() || type.isNothing()) throw ScriptError("expected a name and a class");
+    enter(name, type.text());
+}
+// Once for each view. A script that overrides createView() says before what the classes in the layout stand for.
+View* createView(View& view, const std::string& path) {
+    auto document = Layouts::of(layoutAt(path));
+    if (!document || (view.numChildren() && !view.layout().empty())) return &view;
+    ViewBuilder(document, layoutAt(path), {}).build(view);
+    auto* window = dynamic_cast<Dialog*>(&view);
+    auto* button = window ? dynamic_cast<Button*>(view.getChildByName("close")) : nullptr;
+    if (button) button->clickHandler(window->then([window] { window->close("close"); }));
+    return &view;
+}
+const OfferMember buildView("createView", createView);
+const OfferMember loadUI("loadUI", [](View& view, std::string path) {
+    Extension::goOn(view, "createView", {path});
+    createView(view, path);
+});
+std::shared_ptr<Owner> getXMLView(std::string path) {
+    std::string name = layoutAt(path);
+    return Layouts::of(name) ? make<View>(name) : make<View>();
+}
+// View.viewClassMap["game.ui.test.user_eqUI"] = "User_eq";
+template <auto enter> struct ClassMap : ScriptObject {
+    void set(const std::string& name, const ScriptValue& type) override { registerAs<enter>(name, type); }
+    static ScriptValue make() { return std::make_shared<ClassMap>(); }
+};
+const OfferAs layoutClasses[] = {
+    {"View.registerComponent", registerAs<&ViewBuilder::registerComponent>},
+    {"View.registerViewRuntime", registerAs<&ViewBuilder::registerViewRuntime>},
+    {"View.uiClassMap", Told{&ClassMap<&ViewBuilder::registerComponent>::make}},
+    {"View.viewClassMap", Told{&ClassMap<&ViewBuilder::registerViewRuntime>::make}},
+    {"View.getUIXML",  // for createView()
+     [](std::string path) { return Layouts::of(layoutAt(path)) ? std::optional(path) : std::nullopt; }},
+    {"View.getXMLView", getXMLView},
+    {"View.createComp",
+     [](std::string path, View* into, ScriptValue) {
+         return into ? scripted(*createView(*into, path)) : toScript(getXMLView(path));
+     },
+     nullptr, nullptr},
+};
+
+}  // namespace
+
+std::string layoutAt(std::string_view path) {
+    size_t begin = path.find('/') + 1;
+    return std::string(path.substr(begin, path.rfind('.') - begin));
+}

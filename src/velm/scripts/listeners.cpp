@@ -1,0 +1,208 @@
+#include "velm/scripts/listeners.h"
+
+#include "base/lists.h"
+#include "engine/text/TextField.h"
+#include "script/Extension.h"
+#include "script/Offer.h"
+#include "script/ScriptListener.h"
+#include "velm/ComboBox.h"
+#include "velm/Dialog.h"
+#include "velm/DragManager.h"
+#include "velm/Group.h"
+#include "velm/RenderManager.h"
+#include "velm/scripts/scripted.h"
+#include "velm/ScrollBar.h"
+#include "velm/Slider.h"
+#include "velm/TipManager.h"
+#include "velm/UIMouseMgr.h"
+
+namespace {
+
+constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::click},
+                                                           {"doubleClick", UIEvent::doubleClick},
+                                                           {"mouseDown", UIEvent::mouseDown},
+                                                           {"mouseUp", UIEvent::mouseUp},
+                                                           {"mouseMove", UIEvent::mouseMove},
+                                                           {"mouseWheel", UIEvent::mouseWheel},
+                                                           {"rollOver", UIEvent::rollOver},
+                                                           {"rollOut", UIEvent::rollOut},
+                                                           {"change", UIEvent::change},
+                                                           {"select", UIEvent::select},
+                                                           {"resize", UIEvent::resize},
+                                                           {"focusIn", UIEvent::focusIn},
+                                                           {"focusOut", UIEvent::focusOut},
+                                                           {"showTip", UIEvent::showTip},
+                                                           {"hideTip", UIEvent::hideTip},
+                                                           {"dragDrop", UIEvent::dragDrop},
+                                                           {"dragComplete", UIEvent::dragComplete},
+                                                           {"DialogClose", UIEvent::DialogClose},
+                                                           {"touchTap", UIEvent::click},
+                                                           {"touchBegin", UIEvent::mouseDown},
+                                                           {"touchEnd", UIEvent::mouseUp},
+                                                           {"touchMove", UIEvent::mouseMove},
+                                                           {"mouseOver", UIEvent::rollOver},
+                                                           {"mouseOut", UIEvent::rollOut}};
+std::string listenerKey(const std::string& event, const ScriptValue& function) {
+    return event + "@" + std::to_string(reinterpret_cast<uintptr_t>(function.object()));
+}
+ScriptValue eventOf(UIBase3D& part, const std::string& type, const ScriptValue& data) {
+    auto record = std::make_shared<ScriptMap>();
+    record->set("type", type), record->set("data", data), record->set("target", scripted(part));
+    return record;
+}
+// Scripts may send events of their own, which only scripts hear.
+constexpr auto sendEvent = [](UIBase3D& part, std::string event, ScriptValue data) {
+    const auto listeners = Extension::of(part).listeners;  // they may stop listening
+    for (const auto& [key, listener] : listeners)
+        if (key.starts_with(event + "@")) static_cast<ScriptListener&>(*listener).run({eventOf(part, event, data)});
+};
+// Touches and drops are records already. Other events have a text, such as a window's name, or nothing.
+void listen(UIBase3D& part, const std::pair<std::string_view, UIEvent>& event, ScriptListener& listener) {
+    part.addEventListener(event.second, listener.then([hears = &listener, of = &part, type = &event.first](Args args) {
+        bool isText = !args.empty() && args[0].type == &Arg::of<std::string>;
+        if (!args.empty() && !isText) return hears->called(args);
+        ScriptValue data = isText ? ScriptValue(*static_cast<const std::string*>(args[0].value)) : nullptr;
+        hears->run({eventOf(*of, std::string(*type), data)});
+    }));
+}
+// part.dispatchEvent(new UIEvent("sold", cid))
+const OfferAs eventOfTheirOwn(
+    "UIEvent.new",
+    [](std::string type, ScriptValue data) -> ScriptValue {
+        auto record = std::make_shared<ScriptMap>();
+        record->set("type", type), record->set("data", data);
+        return ScriptValue(std::move(record));
+    },
+    nullptr);
+ScriptValue touchOf(const void* value) {
+    const auto& event = *static_cast<const UIMouseEvent*>(value);
+    auto record = std::make_shared<ScriptMap>();
+    record->set(
+        "type",
+        std::string(std::ranges::find(events, event.type, &std::pair<std::string_view, UIEvent>::second)->first));
+    record->set("target", toScript(event.hit));
+    record->set("currentTarget", toScript(event.target));
+    record->set("ctrlKey", event.control), record->set("shiftKey", event.shift);
+    record->set("stageX", event.place.x), record->set("stageY", event.place.y);
+    record->set("touchPointID", event.touchPointID);
+    return record;
+}
+ScriptValue dropOf(const void* value) {
+    const auto& event = *static_cast<const DragEvent*>(value);
+    auto record = std::make_shared<ScriptMap>();
+    record->set("dragInitiator", toScript(event.dragInitiator)), record->set("data", toScript(event.data));
+    record->set("dropTarget", toScript(event.dropTarget));
+    return ScriptValue(std::move(record));
+}
+const bool touchesAreShown = (ScriptListener::shapes[&Arg::of<UIMouseEvent>] = touchOf,
+                              ScriptListener::shapes[&Arg::of<DragEvent>] = dropOf, true);
+
+// A tip of their own: UIMouseMgr.stage.dispatchEvent(new UIEvent("showTip", "text")). A function shows it itself.
+void sendTip(const ScriptValue& event) {
+    std::string type = event.get("type").text();
+    ScriptValue tip = event.get("data");
+    ScriptArgs none;
+    if (type == "hideTip") UIMouseMgr::stage.send(UIEvent::hideTip);
+    else if (type != "showTip") throw ScriptError("nobody sends " + type + " there");
+    else if (tip.object()) tip.object()->call({}, none);
+    else if (tip.isText()) UIMouseMgr::stage.send(UIEvent::showTip, tip.text());
+}
+
+// Touches wherever they are: UIMouseMgr.stage.addEventListener("mouseUp", dropped).
+ScriptValue touches() {
+    auto record = std::make_shared<ScriptMap>();
+    auto offer = [&](const char* name, auto change) {
+        record->set(name, scriptFunction([change](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+                        auto [event, hears] = takenFrom<false, std::string, Callback>(args);
+                        auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
+                        if (known == std::end(events)) throw ScriptError("no touch is called " + event);
+                        (UIMouseMgr::stage.*change)(known->second, hears);
+                        return {};
+                    }));
+    };
+    offer("addEventListener", &Signals::add), offer("removeEventListener", &Signals::remove);
+    record->set("dispatchEvent", scriptFunction([](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+                    if (!args.empty()) sendTip(args[0]);
+                    return {};
+                }));
+    return record;
+}
+const OfferAs everywhere("UIMouseMgr.stage", Told{touches});
+
+// Before the next picture, once. Asked again, it keeps its first arguments, unless `renews`.
+void callLater(ScriptValue function, std::optional<std::vector<ScriptValue>> args, std::optional<bool> renews) {
+    auto listener = ScriptListener::kept(function);
+    if (!listener->later || renews.value_or(false)) listener->later = args.value_or(ScriptArgs());
+    RenderManager::callLater(listener->then(&ScriptListener::drawing));
+}
+void exeCallLater(ScriptValue function) {
+    RenderManager::exeCallLater(ScriptListener::kept(function)->then(&ScriptListener::drawing));
+}
+const OfferAs pictures[] = {{"RenderManager.callLater", callLater},
+                            {"RenderManager.exeCallLater", exeCallLater},
+                            {"RenderManager.renderAll", &RenderManager::renderAll}};
+
+const OfferSetter hearing[] = {
+    {"click", [](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); }},
+    {"clickHandler", [](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); }},
+    {"closeHandler", [](Dialog& window, ScriptValue f) { window.closeHandler(hear(window, "close", f)); }},
+    {"selectHandler", [](Group& group, ScriptValue f) { group.selectHandler(hear(group, "select", f)); }},
+    {"selectHandler", [](ComboBox& box, ScriptValue f) { box.selectHandler(hear(box, "select", f)); }},
+    {"changeHandler", [](Slider& slider, ScriptValue f) { slider.changeHandler(hear(slider, "changes", f)); }},
+    {"changeHandler", [](ScrollBar& bar, ScriptValue f) { bar.changeHandler(hear(bar, "changes", f)); }},
+    {"defaultTipHandler",
+     [](TipManager& tip, ScriptValue f) { tip.defaultTipHandler = hear(tip, "defaultTipHandler", f); }},
+};
+const OfferMember listening[] = {
+    {"addEventListener",
+     [](UIBase3D& part, std::string event, ScriptValue f) {
+         if (!f.object() || !f.object()->isFunction()) throw ScriptError("a function is needed here");
+         auto listener = make<ScriptListener>(f);
+         Extension::of(part).listeners[listenerKey(event, f)] = listener;
+         auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
+         if (known != std::end(events)) listen(part, *known, *listener);
+     }},
+    {"addEventListener",
+     [](TextField& text, std::string event, ScriptValue f) {
+         auto listener = ScriptListener::kept(f);
+         if (event == "link")
+             text.onLink(listener->then([hears = listener.get()](const std::string& link) {
+                 auto tapped = std::make_shared<ScriptMap>();
+                 tapped->set("type", "link"), tapped->set("text", link);
+                 hears->run({tapped});
+             }));
+     }},
+    {"sendEvent", sendEvent, nullptr},
+    {"removeEventListener", [](UIBase3D& part, std::string event,
+                               ScriptValue f) { Extension::of(part).listeners.erase(listenerKey(event, f)); }},
+    {"callLater",
+     [](UIBase3D&, ScriptValue f, std::optional<std::vector<ScriptValue>> args) { callLater(f, args, {}); }},
+    {"exeCallLater", [](UIBase3D&, ScriptValue f) { exeCallLater(f); }},
+    {"hasEventListener",
+     [](UIBase3D& part, std::string event) {
+         auto known = std::ranges::find(events, event, &std::pair<std::string_view, UIEvent>::first);
+         return (known != std::end(events) && part.hasEventListener(known->second)) ||
+                any(Extension::of(part).listeners,
+                    [&](const auto& entry) { return entry.first.starts_with(event + "@"); });
+     }},
+    {"dispatchEvent",
+     [](UIBase3D& part, ScriptValue event) { sendEvent(part, event.get("type").text(), event.get("data")); }},
+};
+
+}  // namespace
+
+Callback hear(Owner& part, const char* event, const ScriptValue& function) {
+    auto& known = Extension::of(part).listeners[event];
+    if (function.isNothing()) return known.reset(), Callback();
+    auto listener = ScriptListener::of(function);
+    known = listener;
+    return listener->then(&ScriptListener::called);
+}
+
+void tipBy(UIBase3D& part, const ScriptValue& function) {
+    part.addEventListener(UIEvent::showTip, hear(part, "toolTip", function));
+}
+
+void tellScripts(UIBase3D& part, const std::string& event) {
+    if (Extension::known(part)) sendEvent(part, event, nullptr);
+}

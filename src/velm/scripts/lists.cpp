@@ -1,0 +1,126 @@
+// What scripts do with lists and trees.
+#include "script/Extension.h"
+#include "script/Offer.h"
+#include "script/ScriptListener.h"
+#include "velm/Group.h"
+#include "velm/List.h"
+#include "velm/scripts/layouts.h"
+#include "velm/scripts/listeners.h"
+#include "velm/scripts/scripted.h"
+#include "velm/ScrollBar.h"
+#include "velm/Tree.h"
+#include "velm/ViewBuilder.h"
+#include "velm/ViewStack.h"
+
+namespace {
+
+constexpr auto allRecords = [](List& list) {
+    ScriptArgs all;
+    while (list.length() > std::ssize(all)) all.push_back(list.shownItem(static_cast<int>(all.size())));
+    return all;
+};
+
+constexpr auto chooseRecord = [](List& list, Value record) {
+    auto all = allRecords(list);
+    auto at = std::ranges::find(all, record, toValue);
+    list.selectedIndex(at == all.end() ? -1 : static_cast<int>(at - all.begin()));
+};
+
+// How many times its own height a list was scrolled, each once, for whoever asks the server for what comes next.
+void tellPage(List& list) {
+    auto& extension = Extension::of(list);
+    double page = std::ceil(list.scrollBar()->value() / list.height());
+    if (page == 0 || page == extension.own.get("scrollIndex").number()) return;
+    extension.own.set("scrollIndex", page);
+    static_cast<ScriptListener&>(*extension.listeners.at("scroll")).run({page});
+}
+
+// A script may give any row of a tree or a list, by the name of its class or by its layout.
+constexpr auto rowsBy = [](auto& list, ScriptValue row) {
+    std::string name = row.text();
+    if (name.ends_with(".xml")) name = layoutAt(name) + "UI";
+    list.itemRender([name] { return ViewBuilder({}, name, {}).runtimeInstance(name); });
+};
+
+// The tree's own records say what is open: tree.source[2].isOpen = true, and then tree.array = tree.source. A script's
+// record holds the one in which it lies, and the tree its place.
+constexpr auto sourceOf = [](Tree& tree) {
+    ScriptMap& own = Extension::of(tree).own;
+    if (!own.get("source").isUndefined()) return own.get("source");
+    ScriptValue records = toScript(tree.source());
+    for (const ScriptValue& record : shapes::listOf(records)->items)
+        if (ScriptValue parent = record.get("nodeParent"); parent.isNumber())
+            record.object()->set("nodeParent", records.get(parent.text()));
+    own.set("source", records);
+    return records;
+};
+std::vector<Value> recordsOf(const ScriptValue& given) {
+    auto records = fromScript<std::optional<std::vector<Value>>>(given).value_or(std::vector<Value>());
+    for (size_t i = 0; i < records.size(); ++i) {
+        const ScriptArgs& all = shapes::listOf(given)->items;
+        auto* parent = all[i].get("nodeParent").object();
+        auto place = std::ranges::find(all, parent, &ScriptValue::object) - all.begin();
+        if (parent) records[i].set("nodeParent", place < std::ssize(all) ? place : -1);
+    }
+    return records;
+}
+constexpr auto fillTree = [](Tree& tree, ScriptValue given) {
+    auto records = recordsOf(given);
+    bool areItsOwn = given.object() && given.object() == sourceOf(tree).object();
+    bool keeps = std::exchange(tree.keepOpenStatus, tree.keepOpenStatus && !areItsOwn);
+    tree.array(std::move(records));
+    tree.keepOpenStatus = keeps;
+    Extension::of(tree).own.set("source", given);
+};
+constexpr auto readTree = [](Tree& tree, std::string xml) {
+    Extension::of(tree).own.set("source", {});
+    tree.xml(xml);
+};
+
+void fillList(List& list, std::optional<std::vector<Value>> records) {
+    list.array(records.value_or(std::vector<Value>()));
+}
+void chooseRow(List& list, const UIBase3D* row) {
+    auto at = std::ranges::find(list.cells(), row, &std::shared_ptr<UIBase3D>::get);
+    bool isIn = at != list.cells().end();
+    list.selectedIndex(isIn ? list.startIndex() + static_cast<int>(at - list.cells().begin()) : -1);
+}
+
+const OfferProperty ofLists[] = {
+    {"array", allRecords, fillList},
+    {"selectedItem", [](List& list) { return list.shownItem(list.selectedIndex()); }, chooseRecord},
+    {"selection", [](List& list) { return list.selection(); }, chooseRow},
+    {"startIndex", [](List& list) { return list.startIndex(); }, [](List& list, int index) { list.startIndex(index); }},
+    {"page", [](List& list) { return list.page(); }, [](List& list, int page) { list.page(page); }},
+    {"cells", &List::cells},
+    {"length", &List::length},
+    {"totalPage", &List::totalPage},
+};
+const OfferProperty ofTrees[] = {
+    {"list", [](Tree& tree) { return &tree.list; }},
+    {"source", sourceOf},
+    {"array", [](Tree& tree) { return allRecords(tree.list); }, fillTree},
+    {"selectedIndex", [](Tree& tree) { return tree.list.selectedIndex(); },
+     [](Tree& tree, int row) { tree.list.selectedIndex(row); }},
+    {"selectedItem", [](Tree& tree) { return tree.list.shownItem(tree.list.selectedIndex()); },
+     [](Tree& tree, Value record) { chooseRecord(tree.list, record); }},
+};
+const OfferSetter listHandlers[] = {
+    {"selectHandler", [](List& list, ScriptValue f) { list.selectHandler(hear(list, "select", f)); }},
+    {"renderHandler", [](List& list, ScriptValue f) { list.renderHandler(hear(list, "render", f)); }},
+    {"mouseHandler", [](List& list, ScriptValue f) { list.mouseHandler(hear(list, "mouse", f)); }},
+    {"mouseHandler", [](Tree& tree, ScriptValue f) { tree.list.mouseHandler(hear(tree, "mouse", f)); }},
+    {"itemRender", [](List& list, ScriptValue row) { rowsBy(list, row); }},
+    {"itemRender", [](Tree& tree, ScriptValue row) { rowsBy(tree, row); }},
+    {"xml", readTree},
+};
+const OfferMember listMethods[] = {
+    {"getItem", &List::shownItem},
+    {"setScrollHandler",
+     [](List& list, int, ScriptValue f) {
+         bool hears = hear(list, "scroll", f).alive();
+         list.setScrollHandler(hears ? list.then([of = &list] { tellPage(*of); }) : Callback());
+     }},
+};
+
+}  // namespace
