@@ -276,7 +276,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         App.render.exeCallLater(say); App.render.exeCallLater(say);
         var offer = new ShopVo(); offer.cid = 1; offer.cnt = 3;
         var beats = 0; function beat() { beats++; }
-        var clock = new GameTimer(100, 2); clock.addEventListener("timer", beat); clock.start();)");
+        function wind() { var clock = new GameTimer(100, 2); clock.addEventListener("timer", beat); clock.start(); }
+        wind();)");
     EXPECT_ANY_THROW(Script::execute("Definitions.getItem(1).all = item;")) << "a row can't hold its table";
     constexpr std::pair<const char*, const char*> all[] = {
         {"Definitions.getInstance().getItem(1).name", "元宝"},
