@@ -253,6 +253,8 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
 
 // Tables, dates, what ids stand for, and what a package keeps in the game.
 TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
+    writeFile(package + "/assets/script/xml/shops.xml",
+              "<shops><shop id='4'>药店<!-- old --></shop><shop id='5'><ware cid='1'/></shop></shops>");
     enterGame("test1", Value::object({{"package", package}}));
     DateUtil::openData() = {.opendate = 20240301};
     GlobalConfig::serverTime(1709641800000);  // 2024-03-05 20:30
@@ -281,6 +283,9 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
     EXPECT_ANY_THROW(Script::execute("Definitions.getItem(1).all = item;")) << "a row can't hold its table";
     constexpr std::pair<const char*, const char*> all[] = {
         {"Definitions.getInstance().getItem(1).name", "元宝"},
+        {"getXML('shops').shop.length() + getXML('shops').shop[1]['@id'] + getXML('shops').shop[0]", "25药店"},
+        {"getXML('shops').child('shop').children().attribute('cid') + getXML('shops').shop[2] + getXML('none')",
+         "1undefinednull"},
         {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
         {"GlobalVar.definitions.item[1].seen + MoreUtil.getVobycid(2).name + Definitions.getItem(null)", "2铜钱null"},
         {"Definitions.getprice('own') + Definitions.getduplicatePoint('own').length + ErrorUtil.get('own')", "5Own"},
