@@ -68,6 +68,18 @@ const Program programs[] = {
     {"function down(a, b) { return b - a; } return [3, 10, 2].sort(down).concat([1], 0);", "[10,3,2,1,0]"},
     {"var n = 2.5; return [\"abcb\".substring(3, 1), \"abcb\".lastIndexOf(\"b\"), n.toFixed(2)];",
      "[\"bc\",3,\"2.50\"]"},
+    {"return [([10, 9, 1]).sort(), ([10, 9, 1]).sort(Array.NUMERIC), ([\"b\", \"A\", \"c\"]).sort(1 | 2)];",
+     "[[1,10,9],[1,9,10],[\"c\",\"b\",\"A\"]]"},
+    {"var l = [{a: 1, b: 9}, {a: 1, b: 10}, {a: 0, b: 1}]; l.sortOn([\"a\", \"b\"], [16, 16 | Array.DESCENDING]); "
+     "return l;",
+     "[{a:0,b:1},{a:1,b:10},{a:1,b:9}]"},
+    {"function odd(n, i) { return n % 2; } var l = [3, 4, 5]; return [l.filter(odd), l.map(odd), l.some(odd), "
+     "l.every(odd)];",
+     "[[3,5],[1,0,1],true,false]"},
+    {"return [\"青龙刀\".split(\"\"), \"a,b,c\".split(\",\", 2), \"abcb\".slice(-3, -1), \"abcb\".indexOf(\"b\", 2)];",
+     "[[\"青\",\"龙\",\"刀\"],[\"a\",\"b\"],\"bc\",3]"},
+    {"var n = 255; return [n.toString(16), n.toString(), ([5, 6, 5]).indexOf(5, 1), ([5, 6, 5]).lastIndexOf(5)];",
+     "[\"ff\",\"255\",2,2]"},
     {"return \"aXb\".replace(\"X\", \"-\").toUpperCase();", "\"A-B\""},
     {"return [/b/.test(\"abc\"), \"abcB\".replace(/b/gi, \"-\"), \"a1b22\".match(new RegExp(\"[0-9]+\", \"g\"))];",
      "[true,\"a-c-\",[\"1\",\"22\"]]"},

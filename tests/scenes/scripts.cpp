@@ -305,6 +305,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"DateUtil.WeekArr.length + DateUtil.WeekArr[1]", "7星期一"},
         {"DateUtil.getStrToTime('8:30') + DateUtil.getMinutes(90000) + DateUtil.getSecByTime(0, 1)", "90602"},
         {"DateUtil.getSevertTime()", "20240305"},
+        {"new Date(2024, 1, 30, 25).getTime() + ',' + new Date(2023, 14, 1).month + new Date().hours",
+         "1709312400000,220"},
         {"DateUtil.getCountMonth(3, 30) + DateUtil.getMouthday(2, 2024)", "4月4日29"},
         {"DateUtil.getOpenKaifu(86400)", "2024年3月1日 -- 2024年3月2日"},
         {"DateUtil.isDaojishi(4, 1)", "12600"},
