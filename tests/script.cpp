@@ -58,7 +58,7 @@ const Program programs[] = {
     {"return \"a,b\".split(\",\").join(\"-\");", "\"a-b\""},
     {"return parseInt(\"12px\") + int(2.9) + Number(\"0.5\");", "14.5"},
     {"return isNaN(\"x\" * 1) && typeof([]) == \"object\";", "true"},
-    {"var o = {n: 1}; return \"n\" in o;", "true"},
+    {"var o = {n: null}; return [\"n\" in o, o.hasOwnProperty(\"n\"), o.hasOwnProperty(\"m\")];", "[true,true,false]"},
     {"return [1 is int, 1.5 is int, \"a\" is String, 1 as String, ([]) is Array];", "[true,false,true,,true]"},
     {"var o = new Object(); o.l = new Array(1, 2); return o;", "{l:[1,2]}"},
     {"var l = new Array(2); l[1] = 5; return [l, new Array(\"2\")];", "[[,5],[\"2\"]]"},

@@ -266,8 +266,15 @@ ScriptValue ScriptValue::get(const std::string& name) const {
     if (ScriptObject* object = this->object()) member = object->get(name);
     else if (isText()) member = textMember(std::get<std::string>(value_), name);
     else if (isNumber()) member = numberMember(std::get<double>(value_), name);
-    if (name != "toString" || isNothing() || !member.isUndefined()) return member;
-    return scriptFunction([text = text()](const ScriptValue&, ScriptArgs&) -> ScriptValue { return text; });
+    if (isNothing() || !member.isUndefined()) return member;
+    if (name == "toString")
+        return scriptFunction([text = text()](const ScriptValue&, ScriptArgs&) -> ScriptValue { return text; });
+    if (name == "hasOwnProperty" && object())
+        return scriptFunction(
+            [self = object()->shared_from_this()](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+                return self->has(argument(args, 0).text());
+            });
+    return member;
 }
 
 bool ScriptValue::looselyEquals(const ScriptValue& other) const {
