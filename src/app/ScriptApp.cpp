@@ -2,6 +2,7 @@
 
 #include "base/files.h"
 #include "base/Log.h"
+#include "base/number.h"
 #include "base/report.h"
 #include "config/AIRUtils.h"
 #include "platform/Folders.h"
@@ -14,6 +15,8 @@
 #include "velm/ViewBuilder.h"
 
 #include <pugixml.hpp>
+
+#include <sstream>
 
 namespace {
 
@@ -32,28 +35,72 @@ ScriptValue newObject(const ScriptValue&, ScriptArgs& args) {
     return known.object() ? known.object()->construct(given) : ScriptValue(nullptr);
 }
 
-// An element: its name, its attributes behind "@", and what is in it.
-ScriptValue elementOf(const pugi::xml_node& element, int depth = 0) {
-    constexpr int deepest = 200;
-    if (depth > deepest) throw ScriptError("elements stand within one another without end");
-    auto made = std::make_shared<ScriptMap>();
-    auto children = std::make_shared<ScriptList>();
-    made->set("name", element.name());
-    for (const pugi::xml_attribute& attribute : element.attributes())
-        made->set(std::string("@") + attribute.name(), attribute.value());
-    for (const pugi::xml_node& child : element.children())
-        if (child.type() == pugi::node_element) children->items.push_back(elementOf(child, depth + 1));
-    made->set("text", element.child_value());
-    made->set("children", children);
-    return made;
-}
+// Elements of a document, as scripts walk through them: xml.shop[0]["@id"], for each (var one in xml.children()).
+struct Elements : ScriptObject {
+    using Document = std::shared_ptr<const pugi::xml_document>;
+    Elements(Document document, std::vector<pugi::xml_node> all, bool isList)
+        : document(std::move(document)), all(std::move(all)), isList(isList) {}
+
+    ScriptValue get(const std::string& name) override {
+        using Function = ScriptValue (*)(Elements & these, const std::string& given);
+        static const std::map<std::string_view, Function> functions = {
+            {"length", [](Elements& these, const std::string&) -> ScriptValue { return double(these.all.size()); }},
+            {"name", [](Elements& these, const std::string&) -> ScriptValue { return these.first().name(); }},
+            {"text", [](Elements& these, const std::string&) -> ScriptValue { return these.first().text().get(); }},
+            {"toString", [](Elements& these, const std::string&) -> ScriptValue { return these.text(); }},
+            {"attribute", [](Elements& these, const std::string& name) { return these.get("@" + name); }},
+            {"child", [](Elements& these, const std::string& name) { return these.within(name); }},
+            {"children", [](Elements& these, const std::string&) { return these.within(""); }}};
+        if (name.starts_with('@')) return first().attribute(name.c_str() + 1).value();
+        if (std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; })) {
+            auto at = static_cast<size_t>(toNumber(name));
+            return at < all.size() ? ScriptValue(std::make_shared<Elements>(document, std::vector{all[at]}, false))
+                                   : ScriptValue();
+        }
+        auto known = functions.find(name);
+        if (known == functions.end()) return within(name);
+        auto self = std::static_pointer_cast<Elements>(shared_from_this());
+        return scriptFunction([self, f = known->second](const ScriptValue&, ScriptArgs& args) {
+            return f(*self, args.empty() ? "" : args[0].text());
+        });
+    }
+    std::vector<std::string> keys() override {
+        std::vector<std::string> places;
+        for (size_t i = 0; isList && i < all.size(); ++i) places.push_back(std::to_string(i));
+        return places;
+    }
+    // What stands in it; the markup when there are elements among that.
+    std::string text() override {
+        if (all.size() == 1 && std::ranges::none_of(all[0], isElement)) return all[0].text().get();
+        std::ostringstream markup;
+        for (const pugi::xml_node& one : all) one.print(markup, "  ");
+        return markup.str();
+    }
+
+    pugi::xml_node first() const { return all.empty() ? pugi::xml_node() : all[0]; }
+    // Those of this name, or all.
+    ScriptValue within(const std::string& name) const {
+        std::vector<pugi::xml_node> found;
+        for (const pugi::xml_node& one : all)
+            std::ranges::copy_if(one, std::back_inserter(found), [&](const pugi::xml_node& child) {
+                return isElement(child) && (name.empty() || name == child.name());
+            });
+        return std::make_shared<Elements>(document, std::move(found), true);
+    }
+    static bool isElement(const pugi::xml_node& node) { return node.type() == pugi::node_element; }
+
+    const Document document;
+    const std::vector<pugi::xml_node> all;
+    const bool isList;
+};
 
 // A document that came with the scripts. An empty copy among the downloads means that there is none.
 ScriptValue getXML(const ScriptValue&, ScriptArgs& args) {
     std::string path = "assets/script/xml/" + (args.empty() ? "" : args[0].text()) + ".xml";
-    pugi::xml_document document;
-    document.load_string(AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)).c_str());
-    return document.document_element() ? elementOf(document.document_element()) : ScriptValue(nullptr);
+    auto document = std::make_shared<pugi::xml_document>();
+    document->load_string(AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)).c_str());
+    pugi::xml_node root = document->document_element();
+    return root ? ScriptValue(std::make_shared<Elements>(document, std::vector{root}, false)) : ScriptValue(nullptr);
 }
 
 // What every script calls by its name alone stands here as well, beside the session's one object of a class.

@@ -47,6 +47,9 @@ Value parametersOf(const Value& server) {
 void forgetRealName() {
     ServerConfig::cm = 0;
     ServerConfig::cmObj = Value::object();
+    for (const char* field : {"gift_qualification", "anti_addiction", "user_type", "anti_exp_switch",
+                              "anti_tips_switch", "anti_item_switch"})
+        ServerConfig::cmObj.set(field, 0);
 }
 
 struct Title : gonggao_shangUI {

@@ -6,7 +6,9 @@
 #include "base/value.h"
 #include "script/RegExp.h"
 #include "script/SharedTable.h"
+#include "script/SortOptions.h"
 
+#include <charconv>
 #include <cmath>
 #include <list>
 #include <unordered_set>
@@ -41,6 +43,20 @@ RegExp& pattern(const ScriptArgs& args) {
     throw ScriptError("a regular expression is needed here");
 }
 
+// A place among so many, counted from the end when it is negative.
+std::ptrdiff_t place(size_t count, const ScriptArgs& args, size_t which, size_t otherwise) {
+    auto size = static_cast<std::ptrdiff_t>(count);
+    if (which >= args.size()) return static_cast<std::ptrdiff_t>(otherwise);
+    std::ptrdiff_t at = args[which].whole();
+    return std::clamp<std::ptrdiff_t>(at < 0 ? at + size : at, 0, size);
+}
+
+std::string joined(std::u32string_view characters) {
+    std::string text;
+    for (char32_t c : characters) appendCharacter(text, c);
+    return text;
+}
+
 ScriptValue textMember(const std::string& text, const std::string& name) {
     using Function = ScriptValue (*)(const std::string&, ScriptArgs&);
     static const std::map<std::string, Function> functions = {
@@ -48,18 +64,18 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
              std::u32string all = characters(text);
              auto at = static_cast<size_t>(argument(args, 0).whole());
-             std::string one;
-             if (at < all.size()) appendCharacter(one, all[at]);
-             return one;
+             return at < all.size() ? joined({&all[at], 1}) : "";
          }},
         {"indexOf",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
-             size_t at = characters(text).find(characters(argument(args, 0).text()));
+             auto from = static_cast<size_t>(std::max(0, argument(args, 1).whole()));
+             size_t at = characters(text).find(characters(argument(args, 0).text()), from);
              return at == text.npos ? -1 : static_cast<int>(at);
          }},
         {"lastIndexOf",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
-             size_t at = characters(text).rfind(characters(argument(args, 0).text()));
+             size_t from = args.size() > 1 ? static_cast<size_t>(std::max(0, args[1].whole())) : text.npos;
+             size_t at = characters(text).rfind(characters(argument(args, 0).text()), from);
              return at == text.npos ? -1 : static_cast<int>(at);
          }},
         {"substring",  // between two places
@@ -67,29 +83,41 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
              std::u32string all = characters(text);
              auto place = [&](size_t which) { return std::clamp<int>(args[which].whole(), 0, std::ssize(all)); };
              int from = args.empty() ? 0 : place(0), to = args.size() > 1 ? place(1) : static_cast<int>(all.size());
-             std::string part;
-             for (int i = std::min(from, to); i < std::max(from, to); ++i) appendCharacter(part, all[i]);
-             return part;
+             return joined(std::u32string_view(all).substr(std::min(from, to), std::abs(to - from)));
+         }},
+        {"slice",
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             std::u32string all = characters(text);
+             std::ptrdiff_t from = place(all.size(), args, 0, 0), to = place(all.size(), args, 1, all.size());
+             return joined(std::u32string_view(all).substr(from, std::max<std::ptrdiff_t>(to - from, 0)));
+         }},
+        {"concat",
+         [](const std::string& text, ScriptArgs& args) -> ScriptValue {
+             std::string all = text;
+             for (const ScriptValue& more : args) all += more.text();
+             countText(all.size());
+             return all;
          }},
         {"substr",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
              std::u32string all = characters(text);
              auto from = std::min(all.size(), static_cast<size_t>(std::max(0, argument(args, 0).whole())));
              size_t count = args.size() > 1 ? static_cast<size_t>(std::max(0, args[1].whole())) : all.size();
-             std::string part;
-             for (char32_t c : all.substr(from, count)) appendCharacter(part, c);
-             return part;
+             return joined(std::u32string_view(all).substr(from, count));
          }},
         {"split",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
              auto list = std::make_shared<ScriptList>();
              std::string between = argument(args, 0).text();
-             for (size_t from = 0;;) {
-                 size_t to = between.empty() ? text.npos : text.find(between, from);
-                 list->items.emplace_back(text.substr(from, to - from));
-                 if (to == text.npos) return ScriptValue(std::move(list));
-                 from = to + between.size();
-             }
+             if (args.empty()) list->items.emplace_back(text);
+             else if (between.empty())  // each character
+                 for (char32_t c : characters(text)) list->items.emplace_back(joined({&c, 1}));
+             else
+                 for (size_t from = 0, to = 0; to != text.npos; from = to + between.size())
+                     to = text.find(between, from), list->items.emplace_back(text.substr(from, to - from));
+             if (args.size() > 1)
+                 list->items.resize(std::min<size_t>(list->items.size(), std::max(0, args[1].whole())));
+             return ScriptValue(std::move(list));
          }},
         {"charCodeAt",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
@@ -147,6 +175,14 @@ ScriptValue numberMember(double number, const std::string& name) {
              char digits[400];
              std::snprintf(digits, sizeof digits, "%.*f", std::clamp(argument(args, 0).whole(), 0, 20), number);
              return digits;
+         }},
+        {"toString",  // to another base, in whole numbers
+         [](double number, ScriptArgs& args) -> ScriptValue {
+             int base = args.empty() ? 10 : args[0].whole();
+             char digits[70];
+             if (base == 10 || base < 2 || base > 36 || !(std::abs(number) < 9e18)) return ScriptValue(number).text();
+             return std::string(digits,
+                                std::to_chars(digits, std::end(digits), static_cast<int64_t>(number), base).ptr);
          }},
         {"equal",
          [](double number, ScriptArgs& args) -> ScriptValue {
@@ -230,8 +266,15 @@ ScriptValue ScriptValue::get(const std::string& name) const {
     if (ScriptObject* object = this->object()) member = object->get(name);
     else if (isText()) member = textMember(std::get<std::string>(value_), name);
     else if (isNumber()) member = numberMember(std::get<double>(value_), name);
-    if (name != "toString" || isNothing() || !member.isUndefined()) return member;
-    return scriptFunction([text = text()](const ScriptValue&, ScriptArgs&) -> ScriptValue { return text; });
+    if (isNothing() || !member.isUndefined()) return member;
+    if (name == "toString")
+        return scriptFunction([text = text()](const ScriptValue&, ScriptArgs&) -> ScriptValue { return text; });
+    if (name == "hasOwnProperty" && object())
+        return scriptFunction(
+            [self = object()->shared_from_this()](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
+                return self->has(argument(args, 0).text());
+            });
+    return member;
 }
 
 bool ScriptValue::looselyEquals(const ScriptValue& other) const {
@@ -244,19 +287,38 @@ bool ScriptValue::looselyEquals(const ScriptValue& other) const {
 
 namespace {
 
-// A place counted from the end when it is negative, and never outside of the list.
-std::ptrdiff_t place(const ScriptList& list, const ScriptArgs& args, size_t which, size_t otherwise) {
-    auto size = static_cast<std::ptrdiff_t>(list.items.size());
-    if (which >= args.size()) return static_cast<std::ptrdiff_t>(otherwise);
-    std::ptrdiff_t at = args[which].whole();
-    return std::clamp<std::ptrdiff_t>(at < 0 ? at + size : at, 0, size);
-}
-
 ScriptValue takeOut(ScriptList& list, std::ptrdiff_t from, std::ptrdiff_t to) {
     auto begin = list.items.begin() + from, end = list.items.begin() + std::max(from, to);
     auto taken = std::make_shared<ScriptList>(ScriptArgs(begin, end));
     list.items.erase(begin, end);
     return ScriptValue(std::move(taken));
+}
+
+// Calls the function that is given with each item, its place and the list, as long as `goesOn` with what it answers.
+template <class F> void ask(ScriptList& list, const ScriptArgs& args, F goesOn) {
+    ScriptObject* function = argument(args, 0).object();
+    if (!function) throw ScriptError("a function is needed here");
+    ScriptArgs items = list.items;  // it may change the list
+    for (size_t i = 0; i < items.size(); ++i) {
+        ScriptArgs given{items[i], static_cast<double>(i), ScriptValue(list.shared_from_this())};
+        if (!goesOn(items[i], function->call({}, given))) return;
+    }
+}
+
+// Below 0 when the first one belongs before the second.
+double order(const ScriptValue& one, const ScriptValue& other, int32_t options) {
+    auto asText = [&](const ScriptValue& value) {
+        return options & CaseInsensitive ? toLower(value.text()) : value.text();
+    };
+    double order = options & Numeric ? one.number() - other.number() : asText(one).compare(asText(other));
+    return options & Descending ? -order : order;
+}
+
+template <class F> ScriptValue sort(ScriptList& list, F order) {
+    std::list<ScriptValue> sorted(list.items.begin(), list.items.end());  // takes any order without harm
+    sorted.sort([&](const ScriptValue& one, const ScriptValue& other) { return order(one, other) < 0; });
+    list.items.assign(sorted.begin(), sorted.end());
+    return ScriptValue(list.shared_from_this());
 }
 
 using ListFunction = ScriptValue (*)(ScriptList&, ScriptArgs&);
@@ -280,7 +342,7 @@ const std::map<std::string, ListFunction> listFunctions = {
      [](ScriptList& list, ScriptArgs&) { return list.items.empty() ? ScriptValue() : takeOut(list, 0, 1).get("0"); }},
     {"splice",
      [](ScriptList& list, ScriptArgs& args) {
-         std::ptrdiff_t from = place(list, args, 0, 0), left = std::ssize(list.items) - from;
+         std::ptrdiff_t from = place(list.items.size(), args, 0, 0), left = std::ssize(list.items) - from;
          std::ptrdiff_t count = args.size() > 1 ? std::clamp<std::ptrdiff_t>(args[1].whole(), 0, left) : left;
          ScriptValue taken = takeOut(list, from, from + count);
          if (args.size() > 2) list.items.insert(list.items.begin() + from, args.begin() + 2, args.end());
@@ -289,13 +351,55 @@ const std::map<std::string, ListFunction> listFunctions = {
     {"slice",
      [](ScriptList& list, ScriptArgs& args) {
          ScriptList copy(list.items);
-         return takeOut(copy, place(list, args, 0, 0), place(list, args, 1, list.items.size()));
+         return takeOut(copy, place(list.items.size(), args, 0, 0),
+                        place(list.items.size(), args, 1, list.items.size()));
      }},
     {"indexOf",
      [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
-         for (size_t i = 0; i < list.items.size(); ++i)
+         for (auto i = static_cast<size_t>(place(list.items.size(), args, 1, 0)); i < list.items.size(); ++i)
              if (list.items[i].looselyEquals(argument(args, 0))) return static_cast<double>(i);
          return -1;
+     }},
+    {"lastIndexOf",
+     [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
+         for (size_t i = list.items.size(); i-- > 0;)
+             if (list.items[i].looselyEquals(argument(args, 0))) return static_cast<double>(i);
+         return -1;
+     }},
+    {"forEach",
+     [](ScriptList& list, ScriptArgs& args) {
+         ask(list, args, [](const ScriptValue&, const ScriptValue&) { return true; });
+         return ScriptValue();
+     }},
+    {"map",
+     [](ScriptList& list, ScriptArgs& args) {
+         auto made = std::make_shared<ScriptList>();
+         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) {
+             made->items.push_back(answer);
+             return true;
+         });
+         return ScriptValue(std::move(made));
+     }},
+    {"filter",
+     [](ScriptList& list, ScriptArgs& args) {
+         auto kept = std::make_shared<ScriptList>();
+         ask(list, args, [&](const ScriptValue& item, const ScriptValue& answer) {
+             if (answer.truthy()) kept->items.push_back(item);
+             return true;
+         });
+         return ScriptValue(std::move(kept));
+     }},
+    {"some",
+     [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
+         bool isThere = false;
+         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) { return !(isThere = answer.truthy()); });
+         return isThere;
+     }},
+    {"every",
+     [](ScriptList& list, ScriptArgs& args) -> ScriptValue {
+         bool isSo = true;
+         ask(list, args, [&](const ScriptValue&, const ScriptValue& answer) { return isSo = answer.truthy(); });
+         return isSo;
      }},
     {"reverse",
      [](ScriptList& list, ScriptArgs&) {
@@ -312,16 +416,30 @@ const std::map<std::string, ListFunction> listFunctions = {
          }
          return ScriptValue(std::move(all));
      }},
-    {"sort",  // as texts, or as a function says: below 0 when the first belongs before the second
+    {"sort",  // as texts, as the options say, or as a function does
      [](ScriptList& list, ScriptArgs& args) {
-         ScriptObject* order = argument(args, 0).object();
-         std::list<ScriptValue> sorted(list.items.begin(), list.items.end());  // takes any order without harm
-         sorted.sort([order](const ScriptValue& one, const ScriptValue& other) {
+         ScriptObject* function = argument(args, 0).object();
+         int32_t options = argument(args, function ? 1 : 0).whole();
+         return sort(list, [&](const ScriptValue& one, const ScriptValue& other) {
+             if (!function) return order(one, other, options);
              ScriptArgs both{one, other};
-             return order ? order->call({}, both).number() < 0 : one.text() < other.text();
+             return order(function->call({}, both), 0, options | Numeric);
          });
-         list.items.assign(sorted.begin(), sorted.end());
-         return ScriptValue(list.shared_from_this());
+     }},
+    {"sortOn",  // by a field, or by several of which each may have options of its own
+     [](ScriptList& list, ScriptArgs& args) {
+         auto all = [&](size_t which) {
+             auto* several = dynamic_cast<ScriptList*>(argument(args, which).object());
+             return several ? several->items : ScriptArgs{argument(args, which)};
+         };
+         ScriptArgs fields = all(0), options = all(1);
+         return sort(list, [&](const ScriptValue& one, const ScriptValue& other) {
+             double first = 0;
+             for (size_t i = 0; i < fields.size() && first == 0; ++i)
+                 first = order(one.get(fields[i].text()), other.get(fields[i].text()),
+                               argument(options, options.size() > 1 ? i : 0).whole());
+             return first;
+         });
      }},
     {"join",
      [](ScriptList& list, ScriptArgs& args) -> ScriptValue { return list.join(args.empty() ? "," : args[0].text()); }},
@@ -421,7 +539,8 @@ ScriptValue shown(const Value& value, const Changed& changed);
 struct SharedList : ScriptList {
     explicit SharedList(Changed changed) : changed(std::move(changed)) {}
     ScriptValue get(const std::string& name) override {
-        constexpr std::string_view changing[] = {"push", "unshift", "pop", "shift", "splice", "reverse", "sort"};
+        constexpr std::string_view changing[] = {"push",   "unshift", "pop",  "shift",
+                                                 "splice", "reverse", "sort", "sortOn"};
         ScriptValue member = ScriptList::get(name);
         if (std::ranges::find(changing, name) == std::end(changing)) return member;
         return scriptFunction([member, changed = changed](const ScriptValue& receiver, ScriptArgs& args) {

@@ -5,6 +5,7 @@
 #include "platform/HTTPParser.h"
 #include "script/RegExp.h"
 #include "script/Script.h"
+#include "script/SortOptions.h"
 
 #include <charconv>
 #include <cmath>
@@ -31,7 +32,11 @@ struct BasicType : LibraryFunction {
     bool isInstance(const ScriptValue& value) override { return is(value); }
     // Int64.numbertoInt64(5) is Int64(5).
     ScriptValue get(const std::string& name) override {
-        if (name == "pow232") return 4294967296.;
+        static const std::map<std::string_view, double> numbers = {{"pow232", 4294967296.},
+                                                                   {"CASEINSENSITIVE", CaseInsensitive},
+                                                                   {"DESCENDING", Descending},
+                                                                   {"NUMERIC", Numeric}};
+        if (auto known = numbers.find(name); known != numbers.end()) return known->second;
         return name == "numbertoInt64" ? ScriptValue(shared_from_this()) : ScriptValue();
     }
     bool (*is)(const ScriptValue&);

@@ -253,6 +253,8 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
 
 // Tables, dates, what ids stand for, and what a package keeps in the game.
 TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
+    writeFile(package + "/assets/script/xml/shops.xml",
+              "<shops><shop id='4'>药店<!-- old --></shop><shop id='5'><ware cid='1'/></shop></shops>");
     enterGame("test1", Value::object({{"package", package}}));
     DateUtil::openData() = {.opendate = 20240301};
     GlobalConfig::serverTime(1709641800000);  // 2024-03-05 20:30
@@ -276,10 +278,14 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         App.render.exeCallLater(say); App.render.exeCallLater(say);
         var offer = new ShopVo(); offer.cid = 1; offer.cnt = 3;
         var beats = 0; function beat() { beats++; }
-        var clock = new GameTimer(100, 2); clock.addEventListener("timer", beat); clock.start();)");
+        function wind() { var clock = new GameTimer(100, 2); clock.addEventListener("timer", beat); clock.start(); }
+        wind();)");
     EXPECT_ANY_THROW(Script::execute("Definitions.getItem(1).all = item;")) << "a row can't hold its table";
     constexpr std::pair<const char*, const char*> all[] = {
         {"Definitions.getInstance().getItem(1).name", "元宝"},
+        {"getXML('shops').shop.length() + getXML('shops').shop[1]['@id'] + getXML('shops').shop[0]", "25药店"},
+        {"getXML('shops').child('shop').children().attribute('cid') + getXML('shops').shop[2] + getXML('none')",
+         "1undefinednull"},
         {"Definitions.getJson('owns').first.name + Definitions.getJson('owns')[8].name", "ownmore"},
         {"GlobalVar.definitions.item[1].seen + MoreUtil.getVobycid(2).name + Definitions.getItem(null)", "2铜钱null"},
         {"Definitions.getprice('own') + Definitions.getduplicatePoint('own').length + ErrorUtil.get('own')", "5Own"},
@@ -299,6 +305,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"DateUtil.WeekArr.length + DateUtil.WeekArr[1]", "7星期一"},
         {"DateUtil.getStrToTime('8:30') + DateUtil.getMinutes(90000) + DateUtil.getSecByTime(0, 1)", "90602"},
         {"DateUtil.getSevertTime()", "20240305"},
+        {"new Date(2024, 1, 30, 25).getTime() + ',' + new Date(2023, 14, 1).month + new Date().hours",
+         "1709312400000,220"},
         {"DateUtil.getCountMonth(3, 30) + DateUtil.getMouthday(2, 2024)", "4月4日29"},
         {"DateUtil.getOpenKaifu(86400)", "2024年3月1日 -- 2024年3月2日"},
         {"DateUtil.isDaojishi(4, 1)", "12600"},

@@ -99,23 +99,38 @@ const OfferMember growth[] = {
 template <auto field> auto today() {
     return Told{[] { return GlobalConfig::getDate().*field; }};
 }
-// DateUtil.returndate(time).getHours()
+// DateUtil.returndate(time).getHours(), or .hours
 ScriptValue dateAt(int64_t time) {
     Calendar at(time);
-    const std::pair<const char*, double> parts[] = {{"getFullYear", at.year},   {"getMonth", at.month - 1},
-                                                    {"getDate", at.day},        {"getDay", at.weekDay},
-                                                    {"getHours", at.hours},     {"getMinutes", at.minutes},
-                                                    {"getSeconds", at.seconds}, {"getTime", static_cast<double>(time)}};
+    const std::pair<std::string, double> parts[] = {
+        {"FullYear", at.year}, {"Month", at.month - 1}, {"Date", at.day},        {"Day", at.weekDay},
+        {"Hours", at.hours},   {"Minutes", at.minutes}, {"Seconds", at.seconds}, {"Time", static_cast<double>(time)}};
     auto date = std::make_shared<ScriptMap>();
-    for (auto [name, part] : parts)
-        date->set(name, scriptFunction([part](const ScriptValue&, ScriptArgs&) -> ScriptValue { return part; }));
+    for (const auto& [name, part] : parts) {
+        date->set("get" + name,
+                  scriptFunction([part = part](const ScriptValue&, ScriptArgs&) -> ScriptValue { return part; }));
+        date->set(static_cast<char>(name[0] - 'A' + 'a') + name.substr(1), part);
+    }
     return ScriptValue(std::move(date));
+}
+// By its parts, from the year on; the first month is 0, and what is too much for one goes on in the next.
+ScriptValue dateOf(int32_t year, int32_t month, int32_t day, int32_t hours, int32_t minutes, int32_t seconds) {
+    year += month / 12, month %= 12;
+    if (month < 0) --year, month += 12;
+    int64_t days = dayStart(year * 10000 + (month + 1) * 100 + 1) / 1000 + (day - 1) * int64_t{86400};
+    return dateAt((days + hours * int64_t{3600} + minutes * int64_t{60} + seconds) * 1000);
 }
 ScriptValue dateNow() { return dateAt(GlobalConfig::serverTime()); }
 const OfferAs clock[] = {
     {"GlobalConfig.getDate", dateNow},
     {"DateUtil.SeverDate", Told{dateNow}},
-    {"Date.new", [](std::optional<int64_t> time) { return time ? dateAt(*time) : dateNow(); }, nullptr},
+    {"Date.new",
+     [](std::optional<int64_t> first, std::optional<int32_t> month, int32_t day, int32_t hours, int32_t minutes,
+        int32_t seconds) {
+         if (!first) return dateNow();
+         return month ? dateOf(static_cast<int32_t>(*first), *month, day, hours, minutes, seconds) : dateAt(*first);
+     },
+     nullptr, nullptr, 1, 0, 0, 0},
     {"DateUtil.returndate", dateAt},
     {"DateUtil.getNumDate", dateAt},
     {"GlobalConfig.serverTime", Told{[] { return GlobalConfig::serverTime(); }}},

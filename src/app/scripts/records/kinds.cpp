@@ -248,7 +248,12 @@ struct Vector3D {
     double x, y, z, w;
 };
 const OfferAs numbers[] = {
-    {"Utils.Arrto3D", [](std::optional<Vector3D> list) { return list; }},
+    {"Utils.Arrto3D",
+     [](std::optional<std::vector<double>> list) -> std::optional<Vector3D> {
+         if (!list) return {};
+         list->resize(4);  // most have no fourth one
+         return Vector3D{(*list)[0], (*list)[1], (*list)[2], (*list)[3]};
+     }},
     {"Utils.getArray",  // sorts the list itself
      [](ScriptValue given) {
          if (ScriptList* list = shapes::listOf(given)) std::ranges::stable_sort(list->items, {}, &ScriptValue::whole);

@@ -43,9 +43,10 @@ void addItem(Fields& record, const PropsVO& item) {
               &PropsVO::cool, &PropsVO::lastTime, &PropsVO::item_copper, &PropsVO::juanxian, &PropsVO::jump_name,
               &PropsVO::jump_list, &PropsVO::huishou, &PropsVO::huishouNum, &PropsVO::exp_qiu, &PropsVO::exp_ci,
               &PropsVO::exp_vipci, &PropsVO::qiu_san, &PropsVO::other, &PropsVO::conform>(item);
-    record.set("yuanshenExp", item.item_copper);
-    for (const char* field : {"item_exp", "sell_exp", "buy_exp", "xuefu", "hudun", "baoshi", "hunzhu"})
-        record.set(field, table("item")[item.cid].i(field));
+    const Value& row = table("item")[item.cid];
+    record.set("yuanshenExp", item.item_copper), record.set("item_exp", row.i("item_exp", item.item_copper));
+    for (const char* field : {"sell_exp", "buy_exp", "xuefu", "hudun", "baoshi", "hunzhu"})
+        record.set(field, row.i(field));
 }
 
 ScriptValue livingOne(const AnData* one, std::string_view only = {});

@@ -1,5 +1,7 @@
 // What scripts find behind App: timers, the log, texts of their own, and the sheets on which windows stand.
 #include "base/FrameTimer.h"
+#include "base/listeners.h"
+#include "base/lists.h"
 #include "base/Log.h"
 #include "base/timers.h"
 #include "config/Config.h"
@@ -208,7 +210,7 @@ const OfferAs pictures[] = {
 
 // These count ticks, and are shared by their names: FrameTimerManager.getTimer().add(5, 0, look).
 struct OwnTickers : Owner {  // they tick on when the script has let go of them
-    std::vector<std::shared_ptr<FrameTimer>> all;
+    std::vector<std::shared_ptr<Owner>> all;
 };
 const OfferAs tickers[] = {
     {"FrameTimerManager.getInstance", [](std::string name) { return &FrameTimerManager::getInstance(name); },
@@ -235,19 +237,24 @@ const OfferMember ticks[] = {
 struct GameTimer : Owner {
     int delay = 0, repeatCount = 0, fired = 0;
     bool running = false;
-    Callback timer;
+    Listeners timer;
 
     void start() {
-        if (delay > 0) running = true, doLoop(delay, &GameTimer::fire);
+        if (delay <= 0) return;
+        if (!std::exchange(running, true) && hasSession()) session<OwnTickers>().all.push_back(shared_from_this());
+        doLoop(delay, &GameTimer::fire);
     }
-    void stop() { running = false, clearTimer(&GameTimer::fire); }
+    void stop() {
+        running = false, clearTimer(&GameTimer::fire);
+        if (hasSession()) drop(session<OwnTickers>().all, [this](const auto& one) { return one.get() == this; });
+    }
     void restart() {
         if (running) start();
     }
     void reset() { fired = 0, restart(); }
     void fire() {
         if (++fired >= repeatCount && repeatCount > 0) stop();
-        timer();
+        timer.send("timer");
     }
 };
 const OfferAs clockOfTheirOwn(
@@ -264,8 +271,8 @@ const OfferProperty ofClocks[] = {
     {"running", [](GameTimer& clock) { return clock.running; }},
 };
 const OfferMember clockMembers[] = {
-    {"addEventListener", [](GameTimer& clock, std::string, Callback f) { clock.timer = f; }},
-    {"removeEventListener", [](GameTimer& clock, std::string, Callback) { clock.timer = {}; }},
+    {"addEventListener", [](GameTimer& clock, std::string, Callback f) { clock.timer.add(f); }},
+    {"removeEventListener", [](GameTimer& clock, std::string, Callback f) { clock.timer.remove(f); }},
     {"start", &GameTimer::start},
     {"stop", &GameTimer::stop},
     {"reset", &GameTimer::reset},
