@@ -108,6 +108,14 @@ TEST(Hud, PartsStepAsideForWhatGoesOn) {
     }
 }
 
+TEST_F(PackageHud, AScriptPutsTheMainPanelAwayAndBack) {
+    for (bool on : {false, true}) {
+        SendEvent(Events::mobile_zhukong_visible, on);
+        seconds(1);
+        EXPECT_EQ(panel().visible(), on);
+    }
+}
+
 TEST_F(PackageHud, TheGlobeShowsLifeAndMana) {
     struct {
         int64_t hp, maxhp;
