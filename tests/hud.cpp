@@ -87,7 +87,8 @@ TEST(Hud, PartsStepAsideForWhatGoesOn) {
         {"nothing", {}, "PSMBCAGTO"},
         {"a window", {.panel = true}, "T"},
         {"a window in another edition", {.panel = true, .mapStays = true}, "MT"},
-        {"the menu", {.menu = true}, "PMBAGTO"},
+        {"the menu", {.menu = true, .noChat = true}, "PMBAGTO"},
+        {"a package's own chat", {.noChat = true}, "PSMBAGTO"},
         {"the player's own wish", {.isJingJian = true}, "PSMB"},
         {"that, and a window", {.panel = true, .isJingJian = true}, "PSMB"},
         {"that, and the menu", {.menu = true, .isJingJian = true}, "PSMB"},
@@ -104,6 +105,14 @@ TEST(Hud, PartsStepAsideForWhatGoesOn) {
         for (size_t i = 0; i < mode.shown().size(); ++i)
             if (mode.shown()[i]) shown += "PSMBCAGTO"[i];
         EXPECT_EQ(shown, seen) << what;
+    }
+}
+
+TEST_F(PackageHud, AScriptPutsTheMainPanelAwayAndBack) {
+    for (bool on : {false, true}) {
+        SendEvent(Events::mobile_zhukong_visible, on);
+        seconds(1);
+        EXPECT_EQ(panel().visible(), on);
     }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/core/Engine3D.h"
 #include "engine/sprites/Lights2D.h"
 #include "features/activities/frame/events.h"
+#include "features/character/outfits/QiLingData.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -333,6 +334,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
          "png.comp.gezi40.tx_qh_1png.comp.gezi60.tx_item_2"},
         {"MoreUtil.getVobycid(1).name", "元宝"},
         {"TooTipsUtil.eqTaoZhuang([null, MoreUtil.getVobycid(101100002)])[0]", "0"},
+        {"ScriptViewUtil.getCurrQiLvl([null, MoreUtil.getVobycid(109603002)]) + ScriptViewUtil.QiLingLevel(null)", "4"},
         {"UrlManager.getUserHead(1, 2)", "png.zuoshang.1_2"},
         {"Utils.getCDInfo(0, 40).x + Utils.drawCD(0, 0, 40, 0, 270).length", "27"},
         {"Utils.getThingId(1, 35) + Utils.equalsAnData({kind: 1, id: 5}, null)", "1_zfalse"},
@@ -355,6 +357,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"BirNalMiJing.getListArr()[1].npctype + ',' + BirNalMiJing.getListArr()[1].auto.sceneId", "447,13500"},
         {"App.lang.getLang('lost', 'he', 3) + App.lang.getLang('{0}!', 'so') + said", "he lost 3, {0}so!c"},
     };
+    session<QiLingData>().qilingPart[30] = 5;  // more than that sword can follow
     for (auto [expression, expected] : all) EXPECT_EQ(Script::eval(expression).text(), expected) << expression;
     EXPECT_EQ(table("scene_effect")[10110][0].i("px"), 7);
     seconds(1);
@@ -1146,11 +1149,12 @@ TEST_F(Scripted, WhoStandsInTheSceneIsAnObject) {
         boss.addUiState(sign); boss.hurt(1, 5, me.otherId); boss.sprite.showVip(); boss.sprite.showjuanz();
         GlobalVar.engine.eff3d0.addChild(new Image3D()); GlobalVar.engine.ui.removeSelf();
         var lamp = new Light2D(); lamp.x = 640; lamp.distance = 200; GlobalVar.engine.light2d.addLight(lamp);
-        me.infoUpdate(3, ["改名"]);)");
+        me.infoUpdate(3, ["改名"]); me.infoUpdate(15, [5000000000, 3, 0]);)");
     for (auto [asked, answer] : {std::pair("ThingUtil.getThings().get(id) == boss", "true"),
                                  {"boss.ClipBody == boss.body.getPart(1) && !boss.body.getPart(99)", "true"},
                                  {"boss.x > me.x && !boss.isDied && boss.Action == AnConst.ATTACK", "true"},
                                  {"ThingUtil.getNameById(me.otherId)", "改名"},
+                                 {"me.usData.weiMing + me.usData.weiMingLvl", "5000000003"},
                                  {"scene.things.get(id) == boss && boss.body.contains(sign)", "true"},
                                  {"GlobalVar.engine.eff3d0.numChildren + GlobalVar.engine.ui.numChildren", "1"},
                                  {"me.sprite.getNameheight() > 0", "true"},

@@ -22,8 +22,7 @@ struct Elsewhere {
 };
 const Elsewhere elsewhere[] = {
     {"ScriptViewUtil", "DateUtil", "getTimeMint getfenZhong getMiaoNum activityTime formatShow"},
-    {"ScriptViewUtil", "TooTipsUtil",
-     "getVosuitInfo eqTaoZhuangNew QiLingLevel getCurrQiLvl=QiLingLevel IsQiLingTz qilingTaoZhuan=HuoquQiLingTaoZhuan"},
+    {"ScriptViewUtil", "TooTipsUtil", "getVosuitInfo eqTaoZhuangNew"},
     {"ScriptViewUtil", "KeyboardControl", "addUiClickEvent"},
     {"NetInit", "ItemDataManager", "canHuiShou2"},
     {"NetInit", "ScriptViewUtil", "changeQlPro"},

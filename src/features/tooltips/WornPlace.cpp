@@ -39,13 +39,6 @@ int32_t enhancedTo(int32_t place, const UsData& wearer) {
     return fieldOf(session<ItemDataManager>().EquptPartArr, place, &EquptPart::part, &EquptPart::reglvl);
 }
 
-int32_t awakenedTo(const EquipVO& item, const UsData& wearer) {
-    auto* other = viewed(wearer);
-    return std::min(
-        other ? valueIn(other->otherQiLingPart, item.part) : session<QiLingData>().getQlingPartLvl(item.part),
-        table("item")[item.cid].i("qilinglvl_max"));
-}
-
 std::vector<Washed> washedAt(int32_t place, const UsData& wearer) {
     if (auto* other = viewed(wearer)) return valueIn(other->otherXilian, place);
     return session<XiLianMange>().chongzhu(place);
@@ -58,6 +51,13 @@ std::vector<Washed> infusedAt(int32_t place, const UsData& wearer) {
 }
 
 }  // namespace
+
+int32_t awakenedTo(const EquipVO& item, const UsData& wearer) {
+    auto* other = viewed(wearer);
+    return std::min(
+        other ? valueIn(other->otherQiLingPart, item.part) : session<QiLingData>().getQlingPartLvl(item.part),
+        table("item")[item.cid].i("qilinglvl_max"));
+}
 
 WornPlace placeOf(const EquipVO& item) {
     bool isOther = item.other != 0;

@@ -17,6 +17,8 @@ struct WornPlace {
 // Without a wearer when the item lies somewhere, or when no window shows him any more.
 WornPlace placeOf(const EquipVO& item);
 
+// What an item has of the awakening of its place: as far as it can follow.
+int32_t awakenedTo(const EquipVO& item, const UsData& wearer);
 // The level of the holy spirit in a place, from 1 to 11.
 int32_t spiritAt(int32_t index, const UsData& wearer);
 // What a player wears with one of his classes. Of others only the first and the present one are known.

@@ -7,6 +7,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ViewedPlayer.h"
 #include "screens/hooks.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/Color.h"
@@ -84,6 +85,7 @@ Value recordOf(const Value& row, const char* name, const char* levels, int32_t j
 struct Shown : Owner {
     std::optional<ItemSuits::AsTold> worn;
     int32_t sex = 0;
+    bool isOther = false;  // his places count for awakened sets, and not the player's
 };
 std::optional<Value> setOf(Hooks::Item item, int32_t job, bool, std::optional<ItemSuits::AsTold> worn) {
     auto* equip = dynamic_cast<const EquipVO*>(item.get());
@@ -106,10 +108,18 @@ int32_t QiLingLevel(ItemSuits::AsTold worn) {
         if (piece && EqConst::isShenZhuang(piece->part)) level += piece->qlvl;
     return level;
 }
-std::optional<Value> HuoquQiLingTaoZhuan(int32_t id, ItemSuits::AsTold worn, int32_t job) {
+// A piece follows the level of the place in which it is worn.
+int32_t getCurrQiLvl(std::optional<ItemSuits::AsTold> worn) {
+    const auto& other = session<LastViewed>().player;
+    const UsData& wearer = session<Shown>().isOther && other ? *other : static_cast<const UsData&>(myself());
+    int32_t level = 0;
+    for (const auto& piece : worn.value_or(ItemSuits::AsTold()))
+        if (piece && EqConst::isShenZhuang(piece->part)) level += awakenedTo(*piece, wearer);
+    return level;
+}
+std::optional<Value> awakenedSet(int32_t id, int32_t have, int32_t job) {
     const Value& row = table("qiling")["taozhuang"][id];
     if (row.isNull()) return {};
-    int32_t have = QiLingLevel(worn);
     Value set = recordOf(row, "name", "skill_level", job, have >= id, have < id ? missingLevels(id, have) : "");
     set.set("effe", row["ngeffect_name"]), set.set("tzid", id);
     return set;
@@ -123,7 +133,18 @@ const OfferAs setTexts[] = {
     {"TooTipsUtil.getSuitName", [](int32_t id) { return ItemSuits::row(id).s("taozhuangname", "??"); }},
     {"TooTipsUtil.QiLingLevel", QiLingLevel},
     {"TooTipsUtil.IsQiLingTz", [](int32_t id, ItemSuits::AsTold worn) { return QiLingLevel(worn) >= id; }},
-    {"TooTipsUtil.HuoquQiLingTaoZhuan", HuoquQiLingTaoZhuan, 0},
+    {"TooTipsUtil.HuoquQiLingTaoZhuan",
+     [](int32_t id, ItemSuits::AsTold worn, int32_t job) { return awakenedSet(id, QiLingLevel(worn), job); }, 0},
+    {"ScriptViewUtil.getCurrQiLvl", getCurrQiLvl, nullptr},
+    {"ScriptViewUtil.QiLingLevel", getCurrQiLvl, nullptr},
+    {"ScriptViewUtil.IsQiLingTz",
+     [](int32_t id, std::optional<ItemSuits::AsTold> worn) { return getCurrQiLvl(worn) >= id; }, nullptr},
+    {"ScriptViewUtil.qilingTaoZhuan",
+     [](int32_t id, std::optional<ItemSuits::AsTold> worn, int32_t job, bool isOther) {
+         session<Shown>().isOther = isOther;
+         return awakenedSet(id, getCurrQiLvl(worn), job);
+     },
+     nullptr, 0, false},
 };
 
 }  // namespace

@@ -473,8 +473,9 @@ Texts xingChenTaoZhuang(Worn worn) {
     }));
 }
 // All steps below each other.
-Text eqTaoZhuangNew(Worn worn, int32_t type) {
+Text eqTaoZhuangNew(Worn worn, int32_t type, int32_t job) {
     constexpr int32_t closing[] = {21491, 21506, 215430};
+    if (job <= 0) job = myself().faction;
     auto kind = static_cast<LevelSuits::Kind>(std::clamp(type, 1, 3));
     auto levels = LevelSuits::levelsOf(kind, worn);
     Text text;
@@ -486,7 +487,7 @@ Text eqTaoZhuangNew(Worn worn, int32_t type) {
         Text name = run(step.name, ColorUtil::getColorStr(ColorUtil::getStrByColor(std::min(++place, 5))));
         text += language(21490, name) +
                 run("(" + std::to_string(have) + "/" + std::to_string(step.needed) + ")", color) + "\n" +
-                getXinchenArr(step.property, myself().faction, color, isReached ? plainName : next) + "\n";
+                getXinchenArr(step.property, job, color, isReached ? plainName : next) + "\n";
     }
     return text + language(closing[kind - 1]);
 }
@@ -660,7 +661,7 @@ const OfferAs withDefaults[] = {
     {"TooTipsUtil.getProNameValue", getProNameValue},
     {"TooTipsUtil.changeArrProry", changeArrProry, nullptr},
     {"TooTipsUtil.baoShiTaoZhuang", baoShiTaoZhuang, false, nullptr},
-    {"TooTipsUtil.eqTaoZhuangNew", eqTaoZhuangNew, 1},
+    {"TooTipsUtil.eqTaoZhuangNew", eqTaoZhuangNew, 1, -1},
     {"TooTipsUtil.getNeedProText", getNeedProText, plainValue, plainName},
     {"TooTipsUtil.getXinchenArr", getXinchenArr, plainValue, plainName},
     {"TooTipsUtil.getAllPro", getAllPro, ": ", ""},

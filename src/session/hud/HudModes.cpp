@@ -111,7 +111,8 @@ HudParts HudMode::shown() const {
             {Hud::Portrait, Hud::Skills, Hud::Minimap, Hud::Bag, Hud::Chat, Hud::Activities, Hud::Goal, Hud::Panel});
     if (panel && mapStays) left.set(static_cast<size_t>(Hud::Minimap));
     // The menu is a part of the panel, and gone with it.
-    if (menu && left[static_cast<size_t>(Hud::Panel)]) left &= without({Hud::Skills, Hud::Chat});
+    if (menu && left[static_cast<size_t>(Hud::Panel)]) left &= without({Hud::Skills});
+    if (noChat) left &= without({Hud::Chat});
     if (noActivities) left &= without({Hud::Activities});
     if (target || unfolded) left &= without({Hud::Goal});
     return left & ~hidden;
@@ -126,7 +127,7 @@ bool HudModes::addPart(Node3D& screen, size_t number) {
 HudModes::HudModes() {
     mode_.mapStays = !Config::isVostra;
     addEvent(Events::mobiletask_show, [this](bool on) { mode_.panel = !on, change(); });
-    addEvent(Events::s_liaotianshow, [this](bool on) { mode_.menu = !on, change(); });
+    addEvent(Events::s_liaotianshow, [this](bool on) { mode_.noChat = !on, change(); });
     addEvent(Events::MobileJingJianMoShi, &HudModes::jingJianMoShi);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {
         if (MapUtil::isDuplicate(scene)) jingJianMoShi(false);
@@ -140,6 +141,9 @@ HudModes::HudModes() {
     addEvent(Events::channa_updata, [this](bool) { upChanneldata(); });
     addEvent(Events::mobileskill_visible, [this](bool on) {
         if (on && !isShown(Hud::Skills)) SendEvent(Events::mobileskill_visible, false);  // a script has asked for them
+    });
+    addEvent(Events::mobile_zhukong_visible, [this](bool on) {
+        if (on != isShown(Hud::Panel)) show(Hud::Panel, on);  // so has a script
     });
     addEvent(Events::s_liaotianshow_bool, [] { UIopenManager::Open({"mobileChat"}); });
     doLoop(250, [this] {

@@ -11,6 +11,7 @@ using HudParts = std::bitset<static_cast<size_t>(Hud::Count)>;
 struct HudMode {
     bool panel = false;         // a window stands for the whole screen
     bool menu = false;          // the menu at the orb is open
+    bool noChat = false;        // it is put away with the menu, or by a script alone
     bool isJingJian = false;    // the player wants to see the world and little else
     bool isIntoFuBen = false;   // a script wants it as well, for a dungeon
     bool noActivities = false;  // nobody leaves this battle for an activity
@@ -35,6 +36,7 @@ public:
     void updateLayout() override;
 
     const HudMode& mode() const { return mode_; }
+    void openMenu(bool on) { mode_.menu = on, change(); }
     void show(Hud part, bool on);  // for scripts
     bool isShown(Hud part) const { return shown_[static_cast<size_t>(part)]; }
 

@@ -8,6 +8,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
 #include "session/hud/events.h"
+#include "session/hud/HudModes.h"
 #include "session/hud/menuButtons.h"
 #include "session/hud/MZhuTishi3DS.h"
 #include "velm/Tween.h"
@@ -110,6 +111,7 @@ void MenuRow::sheButVis(bool expand, bool tween) {
     Tween::to(panel_.mob_btn, tween ? slideTime : 0, {.y = expand ? openY : closedY}, then([this] {
                   if (!menubutVis_) panel_.mob_btn.removeSelf();
               }));
+    session<HudModes>().openMenu(expand);
     SendEvent(Events::s_liaotianshow, !expand);
 }
 

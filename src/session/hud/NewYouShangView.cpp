@@ -218,12 +218,14 @@ void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
     }
 }
 
-NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry) const {
+// What calls there, or what a script says of it.
+NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry, std::optional<bool> told) const {
     enum Style { AsRing, AsDot, DotOrRing = 3, DotIfAsked };
     if (!entry.isPlaced) return None;
     if (entry.part == &btn_duobaoqibing) return Ring;
     const char* key = entry.button->key;
-    Mark due = findKey(key) == &entry && RedDot::isOn(key) ? Dot : None;
+    bool isOn = told ? *told : findKey(key) == &entry && RedDot::isOn(key);
+    Mark due = isOn ? Dot : None;
     bool isDue = entry.part == &btn_shouchongjiangli && Recharges::shouchon() == Recharges::Due;
     if (isDue || (entry.part == &btn_yueka && hasAllCards())) return due;
     std::string rest = entry.row->s("effect_show2");
@@ -239,7 +241,7 @@ NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry) const {
 
 void NewYouShangView::hearOthers() {
     addEvent(Events::youshangshowgantan, [this](const std::string& key, bool on) {
-        if (const Entry* entry = speaks ? nullptr : findKey(key)) showMark(*entry, on ? Dot : None);
+        if (const Entry* entry = speaks ? nullptr : findKey(key)) showMark(*entry, markOf(*entry, on));
     });
     addEvent(Events::removeyoushangbut, [this](const std::string& name) {
         if (Entry* entry = speaks ? nullptr : find(name)) entry->isPlaced = false, callLater(&NewYouShangView::layOut);

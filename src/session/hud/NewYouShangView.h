@@ -35,7 +35,7 @@ private:
     enum Mark { None, Dot, Ring };  // a ring calls for nothing: there is something to see
     void watch(Entry& entry);
     void place(Entry& entry, bool on);
-    Mark markOf(const Entry& entry) const;
+    Mark markOf(const Entry& entry, std::optional<bool> told = {}) const;
     // What others say of a button holds until its own rule says something else.
     void hearOthers();
     static void showMark(const Entry& entry, Mark mark);

@@ -212,7 +212,11 @@ const OfferAs grounds[] = {
      }},
     {"MapSprite.mapMove", Told{[] { return Script::getDef("MapMove"); }}},
     {"MapSprite.maplayer2", Told{[] { return Script::getDef("MapLayer"); }}},
-    {"MapMove.adjust", [](MapPoint place, bool rides) { session<MapSprite>().mapMove.adjust(place, rides); }, false},
+    {"MapMove.adjust",
+     [](double x, double y, bool rides) {
+         session<MapSprite>().mapMove.adjust({x, y}, rides);
+     },
+     false},
     {"MapMove.MapDou", [] { session<MapSprite>().mapMove.MapDou(); }},
     {"MapLayer.setThing",
      [](const Thing* thing, bool rides, bool moves) {

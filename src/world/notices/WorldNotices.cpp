@@ -1,6 +1,7 @@
 #include "config/Config.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
@@ -44,7 +45,11 @@ struct WorldNotices : BaseControl {
             SendEvent(Events::r_zhenbaoxinxi, points, pieces);
         });
         reply(800315, [](const PlatformVip& vip) {
-            if (AgentConfig::banben == 1) SendEvent(Events::squillodata, vip);
+            if (AgentConfig::banben != 1) return;
+            PlayerData& me = myself();
+            me.isHorL = vip.isHorL, me.hlvl = vip.hlvl, me.nhlvl = vip.nhlvl;
+            me.bluelvl = vip.bluelvl, me.nbluelvl = vip.nbluelvl;
+            SendEvent(Events::squillodata, vip);
         });
         reply(800603, [this](int32_t servers) { lianfu = servers; });
     }

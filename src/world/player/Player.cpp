@@ -98,14 +98,14 @@ void Player::strikeAt(Cell goal) {
     fight().sendAttack(goal);
 }
 
-void Player::moveBydir(int direction) {
+void Player::moveBydir(int direction, int steps) {
     session<MapSprite>().mousePoint.reset();
     cancelRoute();
     clearAllMove();
     fight().stophook();
     fight().leavePeaceful();
     if (fight().isFighting()) return fight().cancelAttack();
-    Cell from = walkEnding(), step = MapUtil::STEPS[direction], goal{from.x + step.x, from.y + step.y};
+    Cell from = walkEnding(), step = MapUtil::STEPS[direction], goal{from.x + steps * step.x, from.y + steps * step.y};
     if (session<MapData>().isWalk(goal)) moveTo(goal, ByKey);
     else if (canMove()) Dir(direction);
 }

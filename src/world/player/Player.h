@@ -32,8 +32,8 @@ public:
     // A finger on the map; `again` when it has only just been there.
     void playerGo(MapPoint finger, bool right, bool again = false);
     void strikeAt(Cell goal);
-    // A step, while a key or the stick is held.
-    void moveBydir(int direction);
+    // A step, while a key or the stick is held; scripts take several.
+    void moveBydir(int direction, int steps = 1);
     bool isMoving() const { return animalMove.moving; }
     bool isAtRest() const;  // it lives, and neither walks, fights nor gathers
     // Where it is going, and what for.

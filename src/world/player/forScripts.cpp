@@ -37,9 +37,10 @@ const OfferMember figure[] = {
     {"moveToObject", &Player::moveToObject, Player::ACTION_AUTO},
     {"playerGo", [](Player& player, Cell goal) { player.playerGo(MapUtil::getRealPosition(goal), false); }},
     {"moveBydir",
-     [](Player& player, int direction) {
-         if (direction > 0 && direction < std::ssize(MapUtil::STEPS)) player.moveBydir(direction);
-     }},
+     [](Player& player, int direction, int steps) {
+         if (direction > 0 && direction < std::ssize(MapUtil::STEPS)) player.moveBydir(direction, steps);
+     },
+     1},
     {"clearAllMove", &Player::stand},
     {"cancelAllPath", &Player::cancelAllPath},
     {"goPosauto", &Player::goPosauto},

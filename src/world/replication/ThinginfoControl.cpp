@@ -21,19 +21,6 @@ const Refusal entities(Never, {800001, 800004, 800309});
 const PackageRule infoUpDate("AnimalScript", "infoUpDate"), selfInfoUpDate("AnimalScript", "selfInfoUpDate");
 const PackageRule fightUpDate("AnimalScript", "fightUpDate"), selfFightUpDate("AnimalScript", "selfFightUpDate");
 
-// Numbers, and in some a name among them.
-std::vector<ScriptValue> valuesOf(int32_t message, int32_t kind, Reader body) {
-    constexpr struct {
-        int32_t message, kind, place;
-    } named[] = {{OnInfo::message, 3, 0}, {OnInfo::message, 7, 2}, {OnInfo::message, 9, 2}, {OnFight::message, 12, 2}};
-    auto name = std::ranges::find_if(named, [&](auto& one) { return one.message == message && one.kind == kind; });
-    std::vector<ScriptValue> values;
-    while (body.left())
-        if (name != std::end(named) && std::ssize(values) == name->place) values.emplace_back(body.get<std::string>());
-        else values.emplace_back(body.get<int32_t>());
-    return values;
-}
-
 // Behind whoever runs with a ring that leaves a trail.
 void leaveTrail(const Thing& thing, Cell next) {
     AnKind::Kind kind = thing.data().kind;
@@ -90,7 +77,7 @@ struct ThinginfoControl : BaseControl {
         auto id = body.get<int64_t>();
         auto kind = body.get<int32_t>();
         bool isFight = message.id() == OnFight::message, isTold = infoUpDate.isThere();
-        auto values = isTold ? valuesOf(message.id(), kind, body) : std::vector<ScriptValue>();
+        auto values = isTold ? OnUpdate::valuesOf(message.id(), kind, body) : std::vector<ScriptValue>();
         if ((isFight ? fightUpDate : infoUpDate)(id, kind, values).truthy()) return;
         OnUpdate::tell(message.id(), kind, id, body);
         if (isTold && id == myself().id)

@@ -15,6 +15,23 @@ auto& rows() {
     return all;
 }
 
+// Most values are numbers of 32 bits.
+enum Form { Usual, Name, Long };
+Form formOf(int32_t message, int32_t kind, size_t place) {
+    constexpr struct {
+        int32_t message, kind;
+        size_t place;
+        Form form;
+    } others[] = {{OnInfo::message, 3, 0, Name},
+                  {OnInfo::message, 7, 2, Name},
+                  {OnInfo::message, 9, 2, Name},
+                  {OnInfo::message, 15, 0, Long},
+                  {OnFight::message, 12, 2, Name}};
+    for (const auto& one : others)
+        if (one.message == message && one.kind == kind && one.place == place) return one.form;
+    return Usual;
+}
+
 }  // namespace
 
 void OnUpdate::enter(int32_t message, int32_t kind, Run run) { rows().emplace(std::pair(message, kind), run); }
@@ -24,6 +41,16 @@ void OnUpdate::tell(int32_t message, int32_t kind, int64_t id, const Reader& val
     for (auto row = first; row != last; ++row) guarded("update", [&] { row->second(id, values); });
 }
 
+std::vector<ScriptValue> OnUpdate::valuesOf(int32_t message, int32_t kind, Reader values) {
+    std::vector<ScriptValue> all;
+    while (values.left()) switch (formOf(message, kind, all.size())) {
+            case Name: all.emplace_back(values.get<std::string>()); break;
+            case Long: all.push_back(toScript(values.get<int64_t>())); break;
+            case Usual: all.emplace_back(values.get<int32_t>()); break;
+        }
+    return all;
+}
+
 Animal* OnUpdate::find(int64_t id, Animal*) { return ThingUtil::getAnimalById(id); }
 User* OnUpdate::find(int64_t id, User*) { return dynamic_cast<User*>(ThingUtil::getThingById(id)); }
 PlayerData* OnUpdate::find(int64_t id, PlayerData*) { return id == myself().id ? &myself() : nullptr; }
@@ -31,8 +58,12 @@ PlayerData* OnUpdate::find(int64_t id, PlayerData*) { return id == myself().id ?
 // A script says it as the server does: user.infoUpdate(3, ["云中鹤"]).
 template <int32_t message> static constexpr auto say = [](Animal& who, int32_t kind, std::vector<ScriptValue> values) {
     Writer told;
-    for (const ScriptValue& value : values)
-        value.isText() ? told.put(value.text()) : told.put(fromScript<int32_t>(value));
+    for (size_t place = 0; place < values.size(); ++place) {
+        const ScriptValue& value = values[place];
+        if (value.isText()) told.put(value.text());
+        else if (formOf(message, kind, place) == Long) told.put(fromScript<int64_t>(value));
+        else told.put(fromScript<int32_t>(value));
+    }
     OnUpdate::tell(message, kind, who.key.id, Reader(told.bytes));
 };
 static const OfferMember updates[] = {

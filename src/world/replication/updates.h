@@ -3,6 +3,7 @@
 #include "base/callback.h"
 
 class Animal;
+class ScriptValue;
 class User;
 struct PlayerData;
 
@@ -20,6 +21,8 @@ class OnUpdate {
 public:
     using Run = void (*)(int64_t id, Reader values);
     static void tell(int32_t message, int32_t kind, int64_t id, const Reader& values);
+    // As a script hears them.
+    static std::vector<ScriptValue> valuesOf(int32_t message, int32_t kind, Reader values);
 
 protected:
     template <class F> OnUpdate(int32_t message, int32_t kind, F) {

@@ -264,8 +264,12 @@ const OfferMember trackerToo[] = {
      [](MobileTaskView& view, int32_t type, std::vector<Task> tasks) { view.list.setTaskvo(type, tasks); }},
     {"setItemClick", [](MobileTaskView& view, int32_t tab) { view.showTab(tab == 1); }},
     {"setVis", [](MobileTaskView&, bool on, std::optional<double>) { SendEvent(Events::upnpchdview_visible, on); }},
-    {"OpenModuleShow", [](MobileTaskView&, bool on) { SendEvent(Events::mobiletask_show, on); }},
-    {"hideThis", [](MobileTaskView&, bool on) { SendEvent(Events::mobile_renwu_visible, !on); }},
+    {"OpenModuleShow", [](MobileTaskView& view, bool on) { view.isCovered = !on, view.slide(); }},
+    {"hideThis",  // with true it comes back
+     [](MobileTaskView& view, bool on) {
+         view.isHidden = !on, view.slide();
+         if (on) SendEvent(Events::upnpchdview_visible, true);
+     }},
 };
 const OfferRow<MobileTaskViewZuduiList> memberAtEdge;
 const OfferAs ofMainScreen[] = {
