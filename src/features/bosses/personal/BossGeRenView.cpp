@@ -41,8 +41,7 @@ public:
         sortBy(vipBossdata_, vipOf);
         request(Events::S_GeRenFuBenData, 102113);
         reply(502113, [](const std::vector<PersonalBoss>& counts) {
-            for (const PersonalBoss& boss : counts)
-                session<FubenDataControl>().keep({.id = boss.id, .completenum = boss.finishNum});
+            upGenrenFuBenDatas(counts);
             SendEvent(Events::upgerenfuben_datas, counts);
         });
         // The list of all dungeons needn't have these.
@@ -51,6 +50,10 @@ public:
         });
     }
     void start() override { con.Send(102113); }
+    static void upGenrenFuBenDatas(const std::vector<PersonalBoss>& counts) {
+        for (const PersonalBoss& boss : counts)
+            session<FubenDataControl>().keep({.id = boss.id, .completenum = boss.finishNum});
+    }
 
     // Also those that the player doesn't see.
     static std::vector<Boss> everyone() {
@@ -242,7 +245,7 @@ std::vector<Value> rowsOf(const std::vector<GeRenfuBenGan::Boss>& bosses) {
     for (const GeRenfuBenGan::Boss& boss : bosses) all.push_back(*boss.row), all.back().set("id", boss.id);
     return all;
 }
-const Offer<&GeRenfuBenGan::isGerenBoo> someAreLeft;
+const Offer<&GeRenfuBenGan::isGerenBoo, &GeRenfuBenGan::upGenrenFuBenDatas> countsOfBosses;
 const OfferAs personalBosses[] = {
     {"BossGeRenView.getSurplusCnt", [] { return session<GeRenfuBenGan>().getSurplusCnt(); }},
     {"GeRenfuBenGan.isGenrenBoo", &GameStatic::isPersonalBoss},
