@@ -2,6 +2,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Bosses.h"
 #include "Deeds.h"
 #include "features/dungeons/messages.h"
@@ -159,7 +160,7 @@ const OnCommand pause(102121, [](Role& role, int32_t runs) {
 const OnCommand sweep(102116, [](Role& role, const DungeonId& dungeon) {
     checkEntry(role, dungeon.id);
     auto& own = role.get<Dungeons>();
-    if (!own.cleared.count(dungeon.id)) throw Refused{notCleared};
+    if (!valueIn(own.cleared, dungeon.id)) throw Refused{notCleared};
     pay(role, dungeon.id);
     ++own.of(dungeon.id).runs;
     role.get<Excursion>().earn(dungeon.id);
@@ -181,14 +182,14 @@ const OnCommand records(102106, [](Role& role) {
     for (const Value::Field& row : table("duplicate").fields()) {
         int32_t id = row.key.i();
         int32_t waits = id == MAP_FENGMO ? defenceState(role).buynum : own.reward == id;
-        all.push_back({id, own.of(id).runs, waits, own.cleared[id], own.of(id).bought});
+        all.push_back({id, own.of(id).runs, waits, valueIn(own.cleared, id), own.of(id).bought});
     }
     return all;
 });
 const OnCommand record(102105, [](Role& role, Known<"duplicate"> id) {
     if (id == MAP_FENGMO) return defenceState(role);
     auto& own = role.get<Dungeons>();
-    return DungeonState{id, own.of(id).runs, own.of(id).bought, 0, own.cleared[id], 0, 0};
+    return DungeonState{id, own.of(id).runs, own.of(id).bought, 0, valueIn(own.cleared, id), 0, 0};
 });
 
 }  // namespace dungeons

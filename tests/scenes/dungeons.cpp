@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "config/Setting.h"
 #include "Drop.h"
+#include "features/dungeons/events.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -21,6 +22,8 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     open("Richangfuben");
     waitFor("richangfuben_gerenfuben");
     picture("dungeon_list");
+    SendEvent(Events::s_saodang, 20300, 0), seconds(.5);  // nobody sweeps what he hasn't been through
+    EXPECT_EQ(text("richangfuben_gerenfuben/lab_shenyu"), "3");
     tap("richangfuben_gerenfuben/but_jrfb");
     waitForScene(20301);
     seconds(1);

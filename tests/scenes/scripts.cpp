@@ -567,6 +567,8 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
          "lab_paiming.text + row.lab_name.text + row.lab_jf.text", "3云50"},
         {"TaskKuaFuListLabel", "{num: 0, id: 1, name: '云', jifen: 1234567}", "lab_name.text + row.lab_jf.text",
          "云123万"},
+        {"TaskTuanDuiFuBenListItem", "{num: 0, id: 1, name: '云', jifen: 5, teamid: 1}",
+         "lab_paiming.text + row.duizhang.visible", "1true"},
         {"PaiMingList", "{index: 7, name: '云', value: 12}", "lab_num.text + row.lab_manname.text", "7第12层"},
         {"PaiMingListItem", "{index: 2, name: '云'}", "lab_name.text + row.clip_ph.index", "云1"},
         {"HuoYueitemView", "{name: '云', currNum: 5, maxNum: 7, awadNum: 3, flydesc: ''}",

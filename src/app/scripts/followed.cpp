@@ -153,7 +153,6 @@ const Needless needless[] = {
     {"NeiGongChaoJiJingYan", "isVip setjingyan setCishu"},
     {"ZhiShengPingView", "isVip setjingyan setCishu"},
     {"NPCPaodianTakeView", "dispose"},
-    {"GeRenfuBenGan", "upGenrenFuBenDatas"},
     {"RichangShenMiView", "setDate isChange"},
     {"BossLieBiaoView", "refreshBossInfo clearTimeDown"},
     {"TongTianPaiming", "added setData setMyData"},

@@ -147,8 +147,7 @@ void FubenDataControl::stateCame(const DungeonState& state) {
 }
 
 void FubenDataControl::bought(int32_t id, int32_t count) {
-    DupInfoVo& record = dic_[id];
-    (isDaily(id) ? record.clbuy : record.buynum) += count;
+    if (auto* today = findIn(dic_, id)) (isDaily(id) ? today->clbuy : today->buynum) += count;
     SendEvent(Events::FuBenIntoInfo, id);
 }
 

@@ -70,14 +70,7 @@ struct Lives {
     int32_t id, mapNum;
     std::vector<BossLife::Place> arr;
 };
-std::optional<Lives> livesOf(int32_t boss) {
-    if (!session<Bosses>().isKnown(boss)) return {};
-    Lives lives{boss, 0, {}};
-    for (const Value& scene : table("scene_elite")[boss]["scene"].items())
-        lives.arr.push_back({scene.i(), session<Bosses>().getDieTimeNum(boss, scene.i())}), ++lives.mapNum;
-    return lives;
-}
-// The same as the server has told it: of the open world, of other servers or of the island.
+// As the server has told it: of the open world, of other servers or of the island.
 std::optional<Lives> ishaveMoster(int32_t list, int32_t boss) {
     auto lists = session<Bosses>().allBossrrd();
     if (static_cast<size_t>(list) >= lists.size()) return {};
@@ -107,7 +100,11 @@ const OfferAs lists[] = {
      [](int32_t second) { return GlobalConfig::daojishi(second) > 0 ? second : 0; }},
     {"BossTiaoZhanMangeS.ishaveMoster", ishaveMoster},
     {"BossTiaoZhanMangeS.isMosterJihuo", isMosterJihuo},
-    {"BossTishiGan.getBossVo", livesOf},
+    {"BossTishiGan.getBossVo",
+     [](int32_t boss, std::string set) {
+         constexpr int32_t openWorld = 0, island = 2;
+         return ishaveMoster(set == "kuafu" ? island : openWorld, boss);
+     }},
     {"BossTishiGan.getIndexs", &Bosses::getIndexs},
     {"BossTishiGan.showTishi", [] { return RedDot::isOn("bossshuaxin"); }},
 };

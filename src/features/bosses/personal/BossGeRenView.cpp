@@ -37,14 +37,11 @@ public:
     };
 
     GeRenfuBenGan() {
-        for (const Value::Field& row : table("duplicate").fields())
-            if (GameStatic::isPersonalBoss(row.key.i()))
-                (row.value.i("vip_level") ? vipBossdata_ : all_).push_back({row.key.i(), &row.value});
+        for (const Boss& boss : everyone()) (vipOf(boss) ? vipBossdata_ : all_).push_back(boss);
         sortBy(vipBossdata_, vipOf);
         request(Events::S_GeRenFuBenData, 102113);
         reply(502113, [](const std::vector<PersonalBoss>& counts) {
-            for (const PersonalBoss& boss : counts)
-                session<FubenDataControl>().keep({.id = boss.id, .completenum = boss.finishNum});
+            upGenrenFuBenDatas(counts);
             SendEvent(Events::upgerenfuben_datas, counts);
         });
         // The list of all dungeons needn't have these.
@@ -53,7 +50,19 @@ public:
         });
     }
     void start() override { con.Send(102113); }
+    static void upGenrenFuBenDatas(const std::vector<PersonalBoss>& counts) {
+        for (const PersonalBoss& boss : counts)
+            session<FubenDataControl>().keep({.id = boss.id, .completenum = boss.finishNum});
+    }
 
+    // Also those that the player doesn't see.
+    static std::vector<Boss> everyone() {
+        std::vector<Boss> all;
+        for (const Value::Field& row : table("duplicate").fields())
+            if (GameStatic::isPersonalBoss(row.key.i())) all.push_back({row.key.i(), &row.value});
+        sortBy(all, [](const Boss& boss) { return std::pair(boss.row->i("tq_level"), boss.row->i("level")); });
+        return all;
+    }
     // Those that are for the player, the ones for his privileges first and what is done last.
     std::vector<Boss> listArr() const {
         std::vector<Boss> shown = all_;
@@ -236,7 +245,7 @@ std::vector<Value> rowsOf(const std::vector<GeRenfuBenGan::Boss>& bosses) {
     for (const GeRenfuBenGan::Boss& boss : bosses) all.push_back(*boss.row), all.back().set("id", boss.id);
     return all;
 }
-const Offer<&GeRenfuBenGan::isGerenBoo> someAreLeft;
+const Offer<&GeRenfuBenGan::isGerenBoo, &GeRenfuBenGan::upGenrenFuBenDatas> countsOfBosses;
 const OfferAs personalBosses[] = {
     {"BossGeRenView.getSurplusCnt", [] { return session<GeRenfuBenGan>().getSurplusCnt(); }},
     {"GeRenfuBenGan.isGenrenBoo", &GameStatic::isPersonalBoss},
@@ -245,7 +254,7 @@ const OfferAs personalBosses[] = {
          return row.i("vip_level") <= 0 && reachLvl(row.i("level")) && GeRenfuBenGan::isOver({row.i("id"), &row});
      }},
     {"GeRenfuBenGan.vipBossdata", Told{[] { return rowsOf(session<GeRenfuBenGan>().vipBossdata()); }}},
-    {"GeRenfuBenGan.listArr", Told{[] { return rowsOf(session<GeRenfuBenGan>().listArr()); }}},
+    {"GeRenfuBenGan.listArr", Told{[] { return rowsOf(GeRenfuBenGan::everyone()); }}},
 };
 
 }  // namespace

@@ -141,10 +141,12 @@ private:
 
 const Registered<KuaFuTongTianTaView> kuaFuTongTianTaView;
 // For scripts.
-const OfferMember asksWhether("setData", [](KuFuTongQueRenView& view, std::string text, Order yes, const Value& items,
+const OfferMember asksWhether("setData", [](KuFuTongQueRenView& view, std::string price, Order yes, const Value& items,
                                             const Value& counts) {
-    auto asks = [](const std::string& text, const Order& yes) -> Asking { return {text, yes}; };
-    view.setData({asks, text, yes}, items, counts);
+    auto asks = [](const std::string& price, const Order& yes) -> Asking {
+        return {"花费" + price + "立即获得以下奖励？", yes};
+    };
+    view.setData({asks, price, yes}, items, counts);
 });
 
 }  // namespace

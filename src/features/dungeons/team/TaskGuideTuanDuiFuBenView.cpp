@@ -42,12 +42,19 @@ public:
     }
 };
 
+struct ScoreAt {
+    int32_t num;  // from 0
+    int64_t id;
+    std::string name;
+    int64_t jifen;
+    int32_t teamid;  // 1 for who leads the team
+};
 struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
-    void dataSource(const Numbered<TeamScore>& place) {
-        lab_paiming.text(std::to_string(place.index));
-        lab_name.text(MapUtil::getKfName(place.row.id, place.row.name));
-        lab_jf.text(MoneyUtil::getMoneyShowStr(static_cast<double>(place.row.jifen)));
-        showIf(place.row.id == session<TeamFuBenControl>().scores->teamId, duizhang);
+    void dataSource(const ScoreAt& player) {
+        lab_paiming.text(std::to_string(player.num + 1));
+        lab_name.text(MapUtil::getKfName(player.id, player.name));
+        lab_jf.text(MoneyUtil::getMoneyShowStr(static_cast<double>(player.jifen)));
+        showIf(player.teamid, duizhang);
     }
 };
 
@@ -72,7 +79,13 @@ public:
 
 private:
     void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(session<MapData>().since))); }
-    void upDataLists() { list_xz.array<TaskTuanDuiFuBenListItem>(numbered(session<TeamFuBenControl>().scores->list)); }
+    void upDataLists() {
+        std::vector<ScoreAt> rows;
+        const TeamScores& scores = *session<TeamFuBenControl>().scores;
+        for (const auto& [id, name, jifen] : scores.list)
+            rows.push_back({static_cast<int32_t>(rows.size()), id, name, jifen, id == scores.teamId});
+        list_xz.array<TaskTuanDuiFuBenListItem>(std::move(rows));
+    }
 
     Here<bool> isTold_;  // who comes back over a lost line has read how it ended
 };
@@ -80,9 +93,7 @@ private:
 const Registered<TaskGuideTuanDuiFuBenView> taskGuideTuanDuiFuBenView;
 // For scripts.
 const Offer<&TuanDuiFubenJieSuan::setData> howItEnded;
-const OfferRow<TaskTuanDuiFuBenListItem> scoreRow([](const Value& told) {
-    return Numbered<TeamScore>{told.i("num") + 1, fromScript<TeamScore>(fromValue(told))};
-});
+const OfferRow<TaskTuanDuiFuBenListItem> scoreRow;
 const AtStake dungeons([] { return MapUtil::isTuanDuiFu(); }, [] { return language(180195); });
 
 }  // namespace

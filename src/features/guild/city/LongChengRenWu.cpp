@@ -38,7 +38,7 @@ public:
             int row = MoreUtil::rankOf(terms[of + "_rank"], place);
             setAwaditem(grid, terms[of + "_item"][row], terms[of + "_item_num"][row]);
         };
-        lab_9.fillIn(winner.name, winner.jifen, winner.num + 1);
+        winner.name.empty() ? lab_9.text("战斗已经结束") : lab_9.fillIn(winner.name, winner.jifen, winner.num + 1);
         lab_10.fillIn(session<Battlefield>().phase.jifen, placeOf(place));
         award(ofSide_, "zy", winner.num + 1);
         award(own_, "gr", place ? place : notRanked);
