@@ -351,12 +351,15 @@ const Members writable = {
     {"defaultTipHandler",
      each([](TipManager& tip, ScriptValue f) { tip.defaultTipHandler = hear(tip, "defaultTipHandler", f); })},
 };
+// What a class says of itself goes before what all parts have.
 const ScriptOffers::Member* find(const Owner& object, std::string_view name, ScriptOffers::Use use) {
+    const ScriptOffers::Member* offered = ScriptOffers::find(object, name, use);
+    if (offered && *offered->of == typeid(object)) return offered;
     const Members& members = use == ScriptOffers::Read ? readable : writable;
     if (auto known = members.find(name); known != members.end())
         for (const auto& member : known->second)
             if (member.fits(object)) return &member;
-    return ScriptOffers::find(object, name, use);
+    return offered;
 }
 
 constexpr std::pair<std::string_view, UIEvent> events[] = {{"click", UIEvent::click},
