@@ -36,6 +36,7 @@ class JueseShizhuangListItemView : public juese_shizhuang_xiao_listUI {
 public:
     JueseShizhuangListItemView() { item.showTips = false, item.mouseEnabled = false; }
     void dataSource(const Wardrobe::Fashion& fashion) {
+        if (!fashion.data) return;  // in a list of a script
         shown_ = fashion;
         const EquipVO& vo = *fashion.data;
         item.data(fashion.data);
