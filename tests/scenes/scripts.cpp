@@ -639,6 +639,8 @@ TEST_F(Scripted, APackageFillsRowsOfTheGame) {
         {"JueseChengHaoListItemView", "{id: 1, has: true, time: 0, newtime: 5}", "lab_time.text", "永久"},
         {"JueseShizhuangListItemView", "{have: false, data: MoreUtil.getVobycid(104501111), sort: 1, shiZhuang: true}",
          "lab_name.text", "墨龙战甲"},
+        {"JueseShizhuangListItemView", "{have: false, data: null, sort: 1, shiZhuang: true}", "visible",
+         "false"},
         {"hejiItem", "{id: 462000021, data: null, have: true, haveIndex: 0, gold: 100}", "lab_name.text", "冰封万里"},
         {"KuaiSuBuyItem", "210200010", "lab_name.text", "回城卷轴"},
         {"HselectItemListView", "{name: '8', label: '复制名字', data: {id: 5, name: '云'}}", "but_1.label", "复制名字"},
@@ -932,6 +934,10 @@ TEST_F(Scripted, APageHearsThatItIsChosen) {
     EXPECT_EQ(Script::eval("TaskGuideXingchen.told").text(), "12900本次累计声望 0 gone");
     Script::execute("var talents = new NewTianFuView(); talents.tag = 4; var window = new Dialog(); window.tag = 5;");
     EXPECT_EQ(Script::eval("talents.lab_ji.text + talents.tag + window.tag").text(), "0级45");
+    Script::execute("var place = new DuiZhenItemView(); place.tag = {name: '云', pos: 1};");
+    EXPECT_EQ(Script::eval("place.lab_name.text").text(), "云");
+    Script::execute("ScriptApp.getInstanceScript('SijiJiLuView').tag = 1;");
+    waitFor("saiji_xiazhujilu");
     open("juese");
     waitFor("juese");
     EXPECT_EQ(Script::eval("EquipView.told").text(), "0");

@@ -109,12 +109,20 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     picture("season_final");
     const std::string finalists[] = {text("saiji_duizhenjuesai/var_1/lab_name"),
                                      text("saiji_duizhenjuesai/var_2/lab_name")};
-    tap("saiji_duizhenjuesai/var_1/but_qd");
+    tap("saiji_duizhenjuesai/var_1/text_money"), tap("saiji_duizhenjuesai/var_1/but_qd");  // none
+    seconds(.5);
+    EXPECT_EQ(role.get<demo::Bag>().count(flower), 1);
+    tap("saiji_duizhenjuesai/var_1/btn_jiahao1"), tap("saiji_duizhenjuesai/var_1/but_qd");
     until("the flower is his", [&] { return text("saiji_duizhenjuesai/var_1/lab_gj1") == "x 1"; });
     tap("saiji_duizhenjuesai/btn_bm"), tap("saiji_duizhenjuesai/btn_jl");
     EXPECT_EQ(text("saiji_duizhenjuesai/var_1/lab_gj1"), "x 1");
     EXPECT_EQ(role.get<demo::Bag>().count(flower), 0);
     tap("saiji_duizhenjuesai/btn_bm");
+    tap("saiji_duizhenjuesai/var_1/text_number"), tap("saiji_duizhenjuesai/var_1/btn_xiazhu");  // nothing
+    seconds(2);
+    EXPECT_FALSE(isToldOf("赛季币不足"));
+    tap("saiji_duizhenjuesai/var_1/btn_jiahao"), tap("saiji_duizhenjuesai/var_1/btn_xiazhu");
+    until("he is too poor", [] { return isToldOf("赛季币不足"); });
     type("saiji_duizhenjuesai/var_1/text_number", "1500"), tap("saiji_duizhenjuesai/var_1/btn_jiahao");
     std::string finalist = text("saiji_duizhenjuesai/var_1/lab_name");
     rise(role);

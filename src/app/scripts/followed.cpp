@@ -60,7 +60,6 @@ const Needless needless[] = {
     {"XinZaiXianView", "flyTobag"},
     {"ActivityControl", "dispose"},
     {"FuliDataControl", "dispose"},
-    {"ProTiShiView", "dispose"},
     {"ZuoShangAwardView", "dispose"},
     {"ListItemPanelScript", "setSelectIndex getItemBox"},
     {"ZhuangPanDatas", "AdddaoJishi clearTimes"},

@@ -41,7 +41,10 @@ bool canRaise(const SkillVO& skill) { return skill.lvl > 0 && skill.lvl < SkillC
 
 // Of a class, without what everybody can do. Secret books, and all that a realm teaches, show when they are learned.
 bool changeJineng_GJ(const SkillVO& skill) { return skill.use_lvl > 0 && skill.lvl <= 0; }
-bool mijiCan(const SkillVO& skill) { return skill.lvl > 0 || table("skill")[skill.id - SkillConst::secret].isNull(); }
+bool mijiCan(const SkillVO& skill) {
+    int32_t before = skill.id - SkillConst::secret;
+    return table("skill")[before].isNull() || (skill.lvl > 0 && !table("skill_up")[before].isNull());
+}
 std::vector<Skill> shownSkills() {
     std::vector<Skill> shown;
     for (const Skill& skill : session<SkillStore>().getSkill()) {

@@ -146,6 +146,9 @@ private:
     }
 };
 const Offer<&HTongMengList::sendTongMengEvent> answers;
+// Scripts open it by its tag, whatever that is.
+const OfferProperty opensRequests(
+    "tag", [](HTongMengList& view) { return view.tag; }, [](HTongMengList& view, ScriptValue) { view.show(); });
 
 const Controller<GuildRelations> relations;
 

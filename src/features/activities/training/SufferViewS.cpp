@@ -113,7 +113,12 @@ private:
     Countdown left_{lab_time, DateUtil::getPeriodTimes};
 };
 const ActivityKind<SufferViewS> sufferViewS(22);
-const Offer<&SufferViewS::returnRecordate> showsRecords;
+const OfferMember showsRecords(
+    "returnRecordate",
+    [](SufferViewS& page, const std::optional<std::vector<TrainingRecord>>& records) {
+        page.returnRecordate(records.value_or(std::vector<TrainingRecord>()));
+    },
+    nullptr);
 
 // The pool may be shared out at any time.
 struct TrainingPool : BaseControl {

@@ -36,6 +36,8 @@ class JueseShizhuangListItemView : public juese_shizhuang_xiao_listUI {
 public:
     JueseShizhuangListItemView() { item.showTips = false, item.mouseEnabled = false; }
     void dataSource(const Wardrobe::Fashion& fashion) {
+        visible(fashion.data != nullptr);  // a script's list may have gaps
+        if (!fashion.data) return;
         shown_ = fashion;
         const EquipVO& vo = *fashion.data;
         item.data(fashion.data);

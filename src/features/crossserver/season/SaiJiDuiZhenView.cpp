@@ -42,6 +42,10 @@ struct DuiZhenItemView : saiji_duizhen_listUI {
         lab_name.text(entry ? entry->name : rounds[round]);
         alpha(!entry || isOut ? .5 : 1);
     }
+    void dataSource(const Value& entry) override {  // in a bracket of a script
+        lab_name.text(entry.s("name"));
+        alpha(1);
+    }
 };
 
 class SaiJiDuiZhenView : public saiji_duizhenUI {
@@ -139,5 +143,8 @@ private:
 
 const Registered<SaiJiDuiZhenMaxView, DuiZhenItemView> saiJiDuiZhenMaxView;
 const OfferRow<SijiJiLuItem, SeasonBetRecord> betRow;
+// Scripts open it by its tag, whatever that is.
+const OfferProperty opensBets(
+    "tag", [](SijiJiLuView& view) { return view.tag; }, [](SijiJiLuView& view, ScriptValue) { view.show(); });
 
 }  // namespace

@@ -21,10 +21,10 @@ constexpr auto leaveCamp = [] { SendEvent(Events::bigactivity_exit); };
 // Between the hours of the matches: when the next ones are.
 struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
     SaiJiTaskJiFenView() { click(but_tuichu1, showRules), click(but_tuichu, leaveCamp); }
-    void show(const std::string& schedule) {
+    void dataSource(const Value& schedule) override {
         constexpr int32_t tip = 190307, knockoutTip = 190309, preparationTip = 190313;
         SeasonCalendar now = SaiJiControl::now();
-        lab_11.text(schedule);
+        lab_11.text(schedule.s());
         switch (now.getState()) {
             case SeasonCalendar::SignUp: return tips.text(language(tip));
             case SeasonCalendar::Points: return tips.text(language(tip + 1));
@@ -96,7 +96,7 @@ private:
             matches_->setDate(wait);
         } else {
             addChild(waiting_);
-            waiting_->show(schedule(now, wait));
+            waiting_->dataSource(schedule(now, wait));
         }
     }
     static std::string schedule(const SeasonCalendar& now, int32_t wait) {

@@ -16,6 +16,7 @@ SaiJiXiaZhu::SaiJiXiaZhu() : buff_(addOver<UILoader>(jineng2)) {
     constexpr int mostFlowers = 99999, mostMoney = 10'000'000, betStep = 1000;
     flowers_.MaxNum = mostFlowers;
     bet_.MaxNum = mostMoney, bet_.stepSize = betStep;
+    flowers_.emptied = bet_.emptied = 0;
     buff_.load(UrlManager::getStateImg(blessing));
     buff_.setSize(jineng2.width(), jineng2.height());
     click(but_qd, &SaiJiXiaZhu::sendFlowers);
@@ -56,6 +57,7 @@ void SaiJiXiaZhu::sendFlowers() {
 void SaiJiXiaZhu::bet() {
     constexpr int32_t tooPoor = -3518, isFought = -3021;
     SeasonCalendar now = SaiJiControl::now();
+    if (bet_.getNum() <= 0) return;
     if (now.getState() == SeasonCalendar::Knockout && now.isOpen()) return AlertCode(isFought);
     if (season().money < bet_.getNum()) return AlertCode(tooPoor);
     season().s_xiazhu(finalist_.id, bet_.getNum());

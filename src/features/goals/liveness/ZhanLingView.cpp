@@ -26,7 +26,7 @@ public:
     enum Award { Claimable = 1, OutOfReach, Claimed };
 
     ZhanLingControl() {
-        request(Events::s_zhangling_buytime, 101140);
+        addEvent(Events::s_zhangling_buytime, [this] { con.Send(101140), ask(); });  // the next price
         addEvent(Events::s_zhanglingallinfo, &ZhanLingControl::ask);
         addEvent(Events::s_zhanlingaward, [this](int32_t type, std::optional<int32_t> level) {
             con.Send(101137, PassClaim{type, level.value_or(0)});
@@ -34,7 +34,7 @@ public:
         });
         reply(501136, *this, &ZhanLingControl::cameAll);
         reply(501137, [] { SendEvent(Events::r_zhanlingaward), tell(); });
-        reply(501140, [this] { ask(); });
+        reply(501140, [] {});
     }
     void start() override { ask(); }
     void ask() { con.Send(101136); }

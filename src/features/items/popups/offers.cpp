@@ -233,6 +233,7 @@ const Controller<GrowthOffer> growth;
 
 const Answer toUse(ItemDataManager::offerToUse, [](const auto& item) { session<ProTiShiView>().cameToUse(item); });
 const Answer toWear(ItemDataManager::offerToWear, [](const auto& item) { session<ZhuangBeiTishiView>().offer(item); });
-const OfferAs ends("ZhuangBeiTishiView.dispose", [] { session<ZhuangBeiTishiView>().close("1"); });
+const OfferAs ends[] = {{"ZhuangBeiTishiView.dispose", [] { session<ZhuangBeiTishiView>().close("1"); }},
+                        {"ProTiShiView.dispose", [] { session<ProTiShiView>().close("1"); }}};
 
 }  // namespace
