@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
@@ -90,6 +91,7 @@ struct ShopControl : BaseControl {
     // Of an NPC only his own wares.
     void listCame(ShopList list, Asked<int32_t>, Asked<int32_t> npc) {
         if (npc) std::erase_if(list.offers, [npc](const ShopOffer& offer) { return offer.id != npc; });
+        sortBy(list.offers, [](const ShopOffer& offer) { return offer.cid; });
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
         std::vector<ShopVo> told;
