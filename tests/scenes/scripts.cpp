@@ -1282,6 +1282,10 @@ TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
     Script::execute("SendEvent('s_paimaibyname', '精铁');");
     until("it shows the found", [] { return isToldOf("精铁") && !isToldOf("回城卷轴"); });
     UIopenManager::closeDialog("paimaihang");
+    EXPECT_EQ(Script::eval("ShieldDataControl.ShangListCnt[3][0].cid").number(), 101100001) << "by their items";
+    open("Richangfuben");
+    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('RichangGeRenFubenView').list_tu.array[0].id").number(), 20300);
+    UIopenManager::closeDialog("Richangfuben");
     Script::execute(R"(var told = ""; function bought(cid, count) { told += cid + "x" + count; }
         function no() { told += "no"; }
         var ware = new ShopVo(); ware.cid = 4; ware.money = 5; ware.MoneyType = 1; ware.cnt = 9; ware.conts = 3;

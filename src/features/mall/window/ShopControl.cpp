@@ -94,7 +94,8 @@ struct ShopControl : BaseControl {
         sortBy(list.offers, [](const ShopOffer& offer) { return offer.cid; });
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
-        std::vector<ShopVo> told;
+        std::vector<ShopVo>& told = lists[list.type];
+        told.clear();
         for (const ShopOffer& offer : list.offers) {
             stock[{offer.cid, offer.MoneyType}] = offer.conts;
             told.push_back({.cid = offer.cid,
@@ -110,7 +111,8 @@ struct ShopControl : BaseControl {
         SendEvent(Events::updateBangYuanShangCheng, told);
     }
 
-    BlackMarket market;  // as he found it last
+    std::map<int32_t, std::vector<ShopVo>> lists;  // for scripts, by page
+    BlackMarket market;                            // as he found it last
 };
 
 // Points for recycled equipment.
@@ -135,6 +137,12 @@ const OfferAs forScripts[] = {
     {"ShangChengTishi.ShangCntGan3", hasRarity<Mall::ForPoints>},
     {"ShangChengManage.isJieri", &Mall::isFestival},
     {"ShangChengManage.isShow", [](Value dates) { return Mall::isOn(dates); }},
+    {"ShieldDataControl.ShangListCnt", Told{[] {
+         auto told = std::make_shared<ScriptMap>();
+         for (const auto& [page, offers] : session<ShopControl>().lists)
+             told->set(std::to_string(page), toScript(offers));
+         return ScriptValue(std::move(told));
+     }}},
     {"ShieldDataControl.heiShiShangRenSource", Told{[] {
          ScriptValue told = toScript(session<ShopControl>().market);
          told.object()->set("type", blackTrader);
