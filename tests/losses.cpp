@@ -123,7 +123,10 @@ TEST_F(PackageLosses, WhatIsEarnedComesWhenItsTimeIsOver) {
         std::set<std::string> sent = titles();
         for (const char* title : {"每日充值", "限时礼包", "幸运抽奖", "充值红包", "活跃目标"})
             EXPECT_EQ(sent.contains(title), isOver) << title;
+        EXPECT_TRUE(sent.contains("特权奖励")) << "there is one each day";
     }
+    demo::recharge(own, 20'000);
+    EXPECT_TRUE(titles().contains("特权奖励")) << "that of the lower level";
 }
 
 TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {

@@ -98,7 +98,7 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
         bag.give(won.back().cid, won.back().count, Came::Found);
         record(role, type, won.back().cid, won.back().count);
     }
-    if (type == NvShengVo::Goddess) bless(own, tier["zhufu"], price[2].i());
+    if (type == NvShengVo::Goddess) takeDue(role, [&] { bless(own, tier["zhufu"], price[2].i()); });
     else dropTreasure(role, own, tier["rate_award"], draws, won), own.draws += draws;
     own.wins.insert(own.wins.begin(), won.rbegin(), won.rend());
     own.wins.resize(std::min(own.wins.size(), winsKept));

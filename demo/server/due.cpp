@@ -67,7 +67,8 @@ Due& DueList::add(int32_t row, int32_t period, const Value& items, const Value& 
 void noteDue(Role& role) {
     Earned& own = role.get<Earned>();
     std::vector<Due> now = dueNow(role), passed = std::exchange(own.all, now);
-    bool isNewLevel = std::exchange(own.level, role.record.lvl) != role.record.lvl;
+    int32_t level = role.record.lvl + role.record.tequanLvl;  // both only rise
+    bool isNewLevel = std::exchange(own.level, level) != level;
     if (!role.server.isNewDay(own.day) && !isNewLevel) return;
     std::erase_if(passed, [&](const Due& due) {
         return std::ranges::any_of(now, [&](const Due& one) { return isSame(one, due); });

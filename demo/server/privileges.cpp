@@ -2,6 +2,7 @@
 #include "base/maps.h"
 #include "combat/messages.h"
 #include "Deeds.h"
+#include "Due.h"
 #include "features/mall/privileges/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -65,12 +66,20 @@ std::vector<int32_t>& takenToday(Role& role) {
 const OnCommand privileges(100326, [](Role& role) {
     return PrivilegeStates{role.get<Recharged>().all(), takenToday(role)};
 });
+const Value& privilegeRow(int32_t level) { return table("VIP")["vip_month"][level - 1]; }
 const OnCommand privilegeReward(100327, [](Role& role) {
     int32_t level = role.record.tequanLvl;
     if (level <= 0) throw Refused{-3603};
-    const Value& row = table("VIP")["vip_month"][level - 1];
-    take(role, takenToday(role), level, row["award_item"], row["award_num"]);
+    take(role, takenToday(role), level, privilegeRow(level)["award_item"], privilegeRow(level)["award_num"]);
 });
+// Each level has one of its own, also on the day on which he comes to the next.
+const OnDue daily("特权奖励", {[](Role& role, DueList& due) {
+                      int32_t level = role.record.tequanLvl;
+                      const auto& taken = takenToday(role);
+                      if (level > std::ssize(taken) || (level > 0 && !taken[static_cast<size_t>(level) - 1]))
+                          due.add(level, role.server.date(), privilegeRow(level)["award_item"],
+                                  privilegeRow(level)["award_num"]);
+                  }});
 
 // A level to try for a while, for who has none of his own. A second card begins when the first is over.
 constexpr int32_t lent = 127;

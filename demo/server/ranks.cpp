@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/calendar.h"
 #include "Deeds.h"
+#include "Due.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -82,6 +83,7 @@ const OnCommand rise(100678, [](Role& role) {
     player.tell(800004, record.id, titlesChanged, record.chenghao, record.tilte);
 });
 
+const Value& salaryOf(const Role& role) { return table("title_point")["title"][role.record.chenghao]["award_num"]; }
 const OnCommand salary(103206, [](Role& role) {
     if (!role.record.chenghao) return int32_t{None};
     return int32_t{role.get<Office>().paidOn == today(role) ? Taken : Waiting};
@@ -90,9 +92,12 @@ const OnCommand salary(103206, [](Role& role) {
 const OnCommand take(103205, [](Role& role) {
     int32_t& paidOn = role.get<Office>().paidOn;
     if (!role.record.chenghao) throw Refused{notYet};
-    role.get<Bag>().claim(paidOn, today(role), std::vector<Value>{coins},
-                          table("title_point")["title"][role.record.chenghao]["award_num"]);
+    role.get<Bag>().claim(paidOn, today(role), std::vector<Value>{coins}, salaryOf(role));
 });
+const OnDue unpaid("每日俸禄", {[](Role& role, DueList& due) {
+                       if (role.record.chenghao && role.get<Office>().paidOn != today(role))
+                           due.add(0, today(role), Value(std::vector<Value>{coins}), salaryOf(role));
+                   }});
 
 }  // namespace
 

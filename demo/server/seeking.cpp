@@ -43,11 +43,13 @@ const OnCommand climb(103009, [](Role& role) {
     if (role.get<Effort>().chargedInAll() - own.used < layer.i("recharge_num")) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     FoundItem prize = prizeOf(layer);
-    takeDue(role, [&] { own.used += layer.i("recharge_num"); });
+    takeDue(role, [&] {
+        own.used += layer.i("recharge_num");
+        if (pick(2)) own.layer = (own.layer + 1) % static_cast<int32_t>(layers.size());
+    });
     role.get<Bag>().give(prize.itemId, prize.itemNum, Came::Reward);
     own.won.insert(own.won.begin(), prize);
     own.won.resize(std::min(own.won.size(), winsKept));
-    if (pick(2)) own.layer = (own.layer + 1) % static_cast<int32_t>(layers.size());
     return std::pair<int32_t, int32_t>(0, 0);
 });
 

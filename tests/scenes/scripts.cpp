@@ -738,6 +738,22 @@ TEST_F(Scripted, APackageBringsAPageOfAnActivity) {
     EXPECT_EQ(Script::getStaticFunc("XinQiRiView", "told").text(), "shows1002in1 answers2true ends");
 }
 
+// In place of one of the game's, and going on from another one.
+TEST_F(Scripted, APackageBringsPagesOfTheOperator) {
+    writeFile(package + "/assets/script/ActivityType1View.as", R"(class ActivityType1View extends View {
+        static var told = "";
+        function set dataSource(activity) { told = activity.type + activity.itemObjArr[0].desc; }
+    })");
+    writeFile(package + "/assets/script/ActivityType4View.as", R"(class ActivityType4View extends ActivityType4View {
+        static var told = "";
+        function set dataSource(activity) { super.dataSource = activity; told = activity.type + tou.shuoming.text; }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    open("moneyactivity", 101), open("moneyactivity", 502);
+    EXPECT_EQ(Script::getStaticFunc("ActivityType1View", "told").text(), "101等级达到{0}级");
+    EXPECT_EQ(Script::getStaticFunc("ActivityType4View", "told").text(), "502数量有限，售完即止。");
+}
+
 // Components, slots and questions as they know them, each once.
 TEST_F(Scripted, APackageReachesWhatComponentsHave) {
     writeFile(package + "/assets/script/Line.as", R"(class Line extends Box {
@@ -1286,6 +1302,10 @@ TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
     Script::execute("SendEvent('s_paimaibyname', '精铁');");
     until("it shows the found", [] { return isToldOf("精铁") && !isToldOf("回城卷轴"); });
     UIopenManager::closeDialog("paimaihang");
+    EXPECT_EQ(Script::eval("ShieldDataControl.ShangListCnt[3][0].cid").number(), 101100001) << "by their items";
+    open("Richangfuben");
+    EXPECT_EQ(Script::eval("ScriptApp.getInstanceScript('RichangGeRenFubenView').list_tu.array[0].id").number(), 20300);
+    UIopenManager::closeDialog("Richangfuben");
     Script::execute(R"(var told = ""; function bought(cid, count) { told += cid + "x" + count; }
         function no() { told += "no"; }
         var ware = new ShopVo(); ware.cid = 4; ware.money = 5; ware.MoneyType = 1; ware.cnt = 9; ware.conts = 3;

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int32_t common = 115400102, rare = 115400104, stone = 210204011;  // of the first part
+constexpr int32_t finest = 115400205, fine = 115400203;                     // of the second one
 
 struct SpiritEquipment : Play {
     demo::Bag* bag = nullptr;
@@ -53,6 +54,7 @@ struct SpiritEquipment : Play {
 
 TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     enter();
+    bag->give(finest);
     int32_t before = myself().zhandou;
     wearBest();
     EXPECT_GT(myself().zhandou, before) << "it counts for him";
@@ -64,7 +66,7 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     EXPECT_FALSE(isShown("yuanshen_beibao/" + std::to_string(common))) << "what he wears isn't fed";
     Script::execute("NewYuanShenBag.closeView()");
 
-    bag->give(common, 2), bag->give(common);
+    bag->give(common, 2), bag->give(common), bag->give(fine);
     open("but_1");
     picture("spirits_level");
     tap("yuanshen_shengji_you/list_gezi/item2");
@@ -72,8 +74,9 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     untilWorn("it has risen by what it was fed", [](const ItemRecord& piece) { return piece.lucky == 2; });
     EXPECT_EQ(worn().exp_qiu, 20) << "the rest counts for the next level";
     EXPECT_EQ(text("yuanshen_shengji_you/lab_jindu"), "20/40");
-    EXPECT_EQ(text("yuanshen_shengji_you/lab_exp"), "可获得经验：0") << "what he has left out stays out";
-    bag->take(bag->list(SequenceUtil::YuanBag).items.at(0).seq, 1, Went::Silent);
+    EXPECT_EQ(text("yuanshen_shengji_you/lab_exp"), "可获得经验：0")
+        << "what he has left out stays out, and so does what is better than the one that eats";
+    for (int left = 0; left < 2; ++left) bag->take(bag->list(SequenceUtil::YuanBag).items.at(0).seq, 1, Went::Silent);
 
     open("but_2");
     picture("spirits_star");

@@ -1,5 +1,4 @@
 // Behind ShieldDataControl.getShieldData() scripts find shops and what VIPs have. More of it stands with its features.
-#include "base/lists.h"
 #include "base/maps.h"
 #include "features/mall/privileges/Privileges.h"
 #include "gamedata/Mall.h"
@@ -26,22 +25,9 @@ int32_t leftBeside(const ShopVo& offer, int32_t page) {  // when he has bought i
     int32_t left = leftIn(page, offer.cid);
     return left < 0 ? left : left - offer.conts;
 }
-ScriptValue ShangListCnt() {
-    auto pages = std::make_shared<ScriptMap>();
-    for (const auto& [page, offers] : session<Mall>().stock) {
-        std::vector<ShopVo> all;
-        for (const Value& row : table("mall")[page].items())
-            if (ShopVo offer = session<Mall>().offer(page, row); offers.contains(offer.key()))
-                offer.conts = offer.cnt, all.push_back(offer);
-        sortBy(all, [](const ShopVo& offer) { return offer.cid; });
-        pages->set(std::to_string(page), toScript(all));
-    }
-    return ScriptValue(std::move(pages));
-}
 
 const OfferAs services[] = {
     {"ShieldDataControl.getShieldData", [] { return Script::getDef("ShieldDataControl"); }},
-    {"ShieldDataControl.ShangListCnt", Told{ShangListCnt}},
     {"ShieldDataControl.getTypeShangChengCnt", leftBeside},
     {"ShieldDataControl.UpShangChengDatasArrCnt", leftAnywhere},
     {"ShieldDataControl.UPbuyShangChenCnt", [](ShopVo bought) { SendEvent(Events::s_shenmilist, bought.type); }},

@@ -167,6 +167,7 @@ std::shared_ptr<const DragVO> shownThing(const ScriptValue& given) {
 
 template <class T> ScriptValue shown(const std::shared_ptr<T>& thing) { return recordOf(thing); }
 const ScriptShape<std::shared_ptr<const DragVO>> anything(shown, shownThing);
+const ScriptShape<std::shared_ptr<DragVO>> anyOfHis(shown);
 // What is only asked about may be nobody's as well, or none.
 template <class T> std::shared_ptr<const T> askedThing(const ScriptValue& given) {
     return std::dynamic_pointer_cast<const T>(shownThing(given));
@@ -262,6 +263,7 @@ const ScriptShape<std::shared_ptr<const Value>> rows(
     [](const ScriptValue& given) {
         return given.isNothing() ? nullptr : std::make_shared<const Value>(toValue(given));
     });
+const ScriptShape<const Value*> tableRows([](const Value* const& row) { return row ? fromValue(*row) : nullptr; });
 
 // What lies at numbers of which many are empty.
 const ScriptShape<std::map<int32_t, int32_t>> numbered([](const std::map<int32_t, int32_t>& all) -> ScriptValue {
@@ -455,9 +457,10 @@ ScriptValue dungeon(const DupVo& one) {
         if (record->get(list).isNothing()) record->set(list, std::make_shared<ScriptList>());
     return ScriptValue(std::move(record));
 }
+const ScriptShape<DupVo> dungeons(dungeon);
 const OfferAs newDungeon[] = {
-    {"DupVo.new", [](int32_t id) { return dungeon(DupVo(id)); }},
-    {"FubenDataControl.getDupVo", [] { return dungeon(DupVo(MAP_FENGMO)); }},
+    {"DupVo.new", [](int32_t id) { return DupVo(id); }},
+    {"FubenDataControl.getDupVo", [] { return DupVo(MAP_FENGMO); }},
 };
 
 // What a window is to show. Numbers and texts are what most take, and an activity goes by its `hid`.

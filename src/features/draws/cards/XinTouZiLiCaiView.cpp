@@ -25,7 +25,7 @@ int32_t valueOf(Recharges::Card card) {
     return 0;
 }
 
-// Something for every day of a week or a month. What isn't taken on its day is lost.
+// Something for every day of a week or a month.
 class CardView : public yuekaUI {
 public:
     CardView() {

@@ -156,8 +156,7 @@ static const OfferAs achievementState[] = {
     {"ChengJiuControl.chengjiu", Told{[] { return session<ChengJiuControl>().all.points; }}},
     {"ChengJiuControl.chengjiuData", Told{chengjiuData}},
     {"ChengJiuControl.tishi", Told{[] { return session<ChengJiuControl>().tishi(); }}},
-    {"ChengJiuControl.tishi_xunzhang", Told{[] { return session<ChengJiuControl>().tishi_xunzhang(); }}},
-    {"ChengJiuControl.getTishi",
-     [] { return session<ChengJiuControl>().tishi() || session<ChengJiuControl>().tishi_xunzhang(); }},
+    {"ChengJiuControl.tishi_xunzhang", Told{[] { return RedDot::isOn("chengjiu", 1); }}},
+    {"ChengJiuControl.getTishi", [] { return RedDot::isOn("chengjiu"); }},
     {"ShieldDataControl.getDefIndex", [] { return session<TaskDataManager>().nextAchievement - 1; }},
 };

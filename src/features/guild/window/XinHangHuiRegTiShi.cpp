@@ -17,7 +17,7 @@ namespace {
 const Refusal tooSlow(Silent, {500630});  // the packet says so itself
 
 constexpr int32_t noPackets = 215184, someCame = 215296, toGuild = 215297;
-constexpr const char* packetsKey = "hongbao";
+constexpr const char *packetsKey = "hongbao", *ofHim = "派发的红包";
 
 const std::vector<GuildPacket>& waiting() { return session<HanghuiNewControl>().packets; }
 
@@ -38,7 +38,7 @@ public:
         auto* before = findIn(waiting(), packet_, &GuildPacket::id);
         const GuildPacket& shown = before ? *before : waiting()[0];
         packet_ = shown.id;
-        lab_num.text(shown.name + "派发的红包");
+        lab_num.text(shown.name + ofHim);
     }
     // Until he has opened it, it waits for him, unless another window takes its place.
     void close(const std::string& type = {}) override {
@@ -57,7 +57,7 @@ public:
         std::string name;
         int32_t value = 0;
     };
-    void returnAwardDate(const Result& result) { showOpened(1, result.value, language(someCame, result.value)); }
+    void returnAwardDate(const Result& result) { showShare(result.name, result.value); }
     void teshuFuc(bool isReceived) {
         if (!isReceived) refuse();
     }
@@ -79,8 +79,12 @@ private:
         if (!isRefused_) opened();
     }
     void received(const RedPacketOpened& packet) {
-        if (isPopup() && packet.name1 == myself().nickname)
-            showOpened(1, packet.value, language(someCame, packet.value));
+        if (isPopup() && packet.name1 == myself().nickname) showShare(packet.name, packet.value);
+    }
+    // Behind the closed one another may be the next by now.
+    void showShare(const std::string& giver, int32_t ingots) {
+        lab_num.text(giver + ofHim);
+        showOpened(1, ingots, language(someCame, ingots));
     }
 
     int32_t packet_ = 0;

@@ -16,6 +16,8 @@ struct ToldOffer {
     int32_t id = 0, moneytype = 0;
 };
 
+inline int32_t currencyOf(int32_t cid) { return table("item")[cid].i("type_money", 4); }
+
 // What a row of the auction house shows, until its time is over.
 struct Listed {
     PaiVo offer;
@@ -31,11 +33,13 @@ struct Listed {
           ends(CacheTimer::GetTimer() + told.timer * 1000.0) {
         if (item) offer.item.cid = item->cid, offer.item.counts = static_cast<int32_t>(item->counts);
     }
+    ToldOffer make() const {
+        return {
+            offer.Moeny, left(), offer.name, offer.yaoheTime, item, offer.item.seq, item ? currencyOf(item->cid) : 0};
+    }
     RowKey key() const { return item ? RowKey({offer.item.seq, item->cid}) : RowKey(); }
     int32_t left() const { return static_cast<int32_t>(std::max(0.0, (ends - CacheTimer::GetTimer()) / 1000)); }
 };
-
-inline int32_t currencyOf(int32_t cid) { return table("item")[cid].i("type_money", 4); }
 
 // The parts that both kinds of rows have.
 template <class Layout> struct ListedRow : Layout {

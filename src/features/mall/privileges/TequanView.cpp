@@ -48,12 +48,12 @@ public:
     void startOver() override { level_ = -1; }
     void addedToStage() override {
         SendEvent(Events::s_tequandata);
-        if (std::exchange(level_, myself().tequanLvl) != myself().tequanLvl) first_ = level_ - 1;
         upDateTeQuan();
     }
 
 private:
     void upDateTeQuan() {
+        if (std::exchange(level_, myself().tequanLvl) != myself().tequanLvl) first_ = level_ - 1;
         showCards(first_);
         showNext();
     }

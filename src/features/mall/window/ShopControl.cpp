@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
@@ -90,9 +91,11 @@ struct ShopControl : BaseControl {
     // Of an NPC only his own wares.
     void listCame(ShopList list, Asked<int32_t>, Asked<int32_t> npc) {
         if (npc) std::erase_if(list.offers, [npc](const ShopOffer& offer) { return offer.id != npc; });
+        sortBy(list.offers, [](const ShopOffer& offer) { return offer.cid; });
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
-        std::vector<ShopVo> told;
+        std::vector<ShopVo>& told = lists[list.type];
+        told.clear();
         for (const ShopOffer& offer : list.offers) {
             stock[{offer.cid, offer.MoneyType}] = offer.conts;
             told.push_back({.cid = offer.cid,
@@ -108,7 +111,8 @@ struct ShopControl : BaseControl {
         SendEvent(Events::updateBangYuanShangCheng, told);
     }
 
-    BlackMarket market;  // as he found it last
+    std::map<int32_t, std::vector<ShopVo>> lists;  // for scripts, by page
+    BlackMarket market;                            // as he found it last
 };
 
 // Points for recycled equipment.
@@ -133,6 +137,12 @@ const OfferAs forScripts[] = {
     {"ShangChengTishi.ShangCntGan3", hasRarity<Mall::ForPoints>},
     {"ShangChengManage.isJieri", &Mall::isFestival},
     {"ShangChengManage.isShow", [](Value dates) { return Mall::isOn(dates); }},
+    {"ShieldDataControl.ShangListCnt", Told{[] {
+         auto told = std::make_shared<ScriptMap>();
+         for (const auto& [page, offers] : session<ShopControl>().lists)
+             told->set(std::to_string(page), toScript(offers));
+         return ScriptValue(std::move(told));
+     }}},
     {"ShieldDataControl.heiShiShangRenSource", Told{[] {
          ScriptValue told = toScript(session<ShopControl>().market);
          told.object()->set("type", blackTrader);

@@ -18,7 +18,7 @@ struct ActivityType29ListItem : houtai_shizhuang1UI {
     void dataSource(const ActivityRow& row) {
         shown = row;
         jiage_1.fillIn(row.row.info1);
-        bool isDone = row.state() == ActivityUtil::Done, isHis = row.row.myInfo2 > 0;
+        bool isDone = row.state() == ActivityUtil::Done, isHis = row.row.myInfo2 > row.row.myNum;
         showClaim(btn_cz, lingqu,
                   isDone  ? ActivityUtil::Done
                   : isHis ? ActivityUtil::Claimable

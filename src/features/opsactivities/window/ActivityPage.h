@@ -4,13 +4,13 @@
 #include "features/opsactivities/window/events.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/ActivityPanel.h"
+#include "script/Extension.h"
 #include "script/session.h"
 #include "velm/UIBase3D.h"
 
 class Basebox;
 class BaseBoxpanel;
 struct ActivityRecord;
-class ScriptValue;
 class UIButton;
 class UILabel;
 
@@ -18,7 +18,7 @@ class UILabel;
 // by the activity's type or from the first to the last type:
 //   const ActivityTab<ActivityType5View> magicBox(503);
 struct ActivityTabRow {
-    UIBase3D& (*page)();
+    std::string_view page;  // its class, for which a package may have one of its own
     bool (*hasDot)(const ActivityVO& activity);
 };
 struct ActivityTabs : Rows<ActivityTabs, std::pair<int32_t, int32_t>, ActivityTabRow> {
@@ -34,7 +34,7 @@ template <class Page> struct ActivityTab : Registered<Page>, private ActivityTab
         : ActivityTab(type, type, hasDot, at) {}
     ActivityTab(int32_t first, int32_t last, HasDot hasDot = nullptr,
                 std::source_location at = std::source_location::current())
-        : ActivityTabs({first, last}, {[]() -> UIBase3D& { return session<Page>(); }, hasDot}, at) {}
+        : ActivityTabs({first, last}, {className<Page>(), hasDot}, at) {}
 };
 
 // A row of a page, with the activity that it belongs to.
@@ -68,8 +68,9 @@ std::string share(int64_t part, int64_t whole);
 // Who won what, in the places of "{0}" and "{1}".
 void showWin(UILabel& line, const ActivityRecord& record);
 
-// Scripts give a page the whole record.
+// Scripts give a page the whole record, and get it.
 inline int32_t activityIn(const Value& given) { return given.i("id", given.i()); }
+ScriptValue toldOf(const ActivityVO& activity);
 
 // A page of the window, which hands it the activity's id each time that something has changed.
 template <class Layout> class ActivityPage : public Layout {
@@ -80,6 +81,7 @@ public:
         if (activity.id != known->id) toTop(*this);
         activity = *known;
         redraw();
+        Extension::goOn(*this, "dataSource", {fromValue(given)});
     }
 
 protected:

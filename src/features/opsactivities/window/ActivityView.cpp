@@ -70,12 +70,13 @@ struct ActivityView : huodongchuangkouUI {
         const ActivityVO activity = all[static_cast<size_t>(place)];
         bool isOther = std::exchange(selected, activity.id) != activity.id;
         session<ActivityControlS>().see(activity.type);
-        UIBase3D* next = &ActivityTabs::of(activity.type).page();
+        auto* next = dynamic_cast<UIBase3D*>(session().getInstanceScript(ActivityTabs::of(activity.type).page));
+        if (!next) return;
         if (page && (page != next || isOther)) page->removeSelf();  // some kinds run twice
         page = next;
         page->setPosition(yemian.x(), yemian.y());
         if (page->parent() != this) addChild(*page);  // another window may have it
-        page->dataSource(activity.id);
+        page->dataSource(Extension::isByScript(*page) ? toValue(toldOf(activity)) : Value(activity.id));
     }
 };
 

@@ -29,6 +29,7 @@ public:
     void dataSource(const Value& given) override {
         operation_ = activityIn(given);
         if (const ActivityVO* activity = operation()) head(ActivityUtil::period(*activity), activity->desc);
+        Extension::goOn(*this, "dataSource", {fromValue(given)});
     }
 
 protected:

@@ -52,16 +52,6 @@ template <bool isFestive> int32_t waiting() {
     return all;
 }
 
-ScriptValue toldOf(const ActivityVO& activity) {
-    ScriptValue told = toScript(activity);
-    told.object()->set("itemObjArr", toScript(rowsOf(activity)));
-    told.object()->set("tishiNum", waitingIn(activity));
-    if (activity.itemObjArr.empty()) return told;
-    const ActivityItemOV& last = activity.itemObjArr.back();  // it tells of the player himself
-    told.object()->set("myIndex", last.myInfo1), told.object()->set("myrecharge", last.myInfo2);
-    told.object()->set("mycondition", last.info2);
-    return told;
-}
 template <auto list> std::vector<ScriptValue> allOf() {
     std::vector<ScriptValue> all;
     for (const ActivityVO& activity : activities().*list) all.push_back(toldOf(activity));
@@ -150,5 +140,16 @@ ScriptValue ActivityRow::make() const {
     ScriptValue told = toScript(row);
     fillRow(*told.object(), *activity, row);
     told.object()->set("index", index);
+    return told;
+}
+
+ScriptValue toldOf(const ActivityVO& activity) {
+    ScriptValue told = toScript(activity);
+    told.object()->set("itemObjArr", toScript(rowsOf(activity)));
+    told.object()->set("tishiNum", waitingIn(activity));
+    if (activity.itemObjArr.empty()) return told;
+    const ActivityItemOV& last = activity.itemObjArr.back();  // it tells of the player himself
+    told.object()->set("myIndex", last.myInfo1), told.object()->set("myrecharge", last.myInfo2);
+    told.object()->set("mycondition", last.info2);
     return told;
 }

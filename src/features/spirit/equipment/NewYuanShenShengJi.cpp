@@ -90,13 +90,16 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
         view_yuanshen.dataSource(SpiritChoice{part});
         showLevel();
     }
-    // What is dear to the player he has to tick himself, and what he has left out stays out.
+    // What is dear to the player or better than the one that eats it he has to tick himself, and what he has left out
+    // stays out.
     void fill() {
+        Piece worn = rules.getPartEquip(part);
         std::vector<Material> before(cells);
         before.swap(material);
         place(food(), [&](const Piece& piece) {
             auto known = std::ranges::find(before, keyOf(piece), [](const Material& cell) { return keyOf(cell.data); });
-            return whyDear(*piece).empty() && (known == before.end() || known->isgou);
+            bool isPlain = whyDear(*piece).empty() && worn && piece->color <= worn->color;
+            return isPlain && (known == before.end() || known->isgou);
         });
     }
     // Only what hasn't grown itself goes in by itself.
