@@ -135,6 +135,11 @@ const Program programs[] = {
     {"/* a */ // b\n return 1; // c", "1"},
 };
 
+// Without one a script would get nothing, and no message.
+TEST(ScriptShapes, AreThereForAllThatScriptsSee) {
+    for (const NeededShape& one : shapesNeeded()) EXPECT_TRUE(one.isThere()) << one.type;
+}
+
 TEST_F(Scripts, CalculateWhatTheySay) {
     for (const Program& program : programs) {
         if (program.result) EXPECT_EQ(result(program.text), program.result) << program.text;

@@ -23,7 +23,11 @@ void ProduceingView::close() {
     for (const char* panel : {"vipwakuang", "wakuang"})
         if (UIopenManager::isOpen(panel)) UIopenManager::closeDialog(panel);
 }
+void ProduceingView::closeDig() {
+    if (type_ == BeastSoul) close();
+}
 static const Offer<&ProduceingView::upDate, &ProduceingView::close> gatheringBar;
+static const OfferAs digRefused("ProduceingView.clearWashi", [] { session<ProduceingView>().closeDig(); });
 static const OfferAs shownBar(
     "ProduceingView.show", [](ProduceingView::Kind kind) { session<ProduceingView>().show(kind); },
     ProduceingView::Node);

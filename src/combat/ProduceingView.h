@@ -10,6 +10,7 @@ public:
     void show(Kind kind = Node);
     void upDate(double share) { bar_jindu.value(share); }
     void close();
+    void closeDig();  // and nothing else that it shows
     bool isShown() const { return parent(); }
 
 private:

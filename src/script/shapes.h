@@ -12,6 +12,16 @@
 // plain struct is a record with the names of its fields. What a script gives is never guessed at: a value that is
 // missing, or isn't what is needed, is an error, because a 0 in its place could cost the player something.
 
+// Each type that a script may see and that needs a row below: without one it would see nothing.
+struct NeededShape {
+    std::string_view type;
+    bool (*isThere)();
+};
+inline std::vector<NeededShape>& shapesNeeded() {
+    static std::vector<NeededShape> all;
+    return all;
+}
+
 // What else has a shape for scripts, such as an item. A row of whoever knows the type, with how it goes out and in:
 //   const ScriptShape<OwnSlot> slots([](const OwnSlot& slot) -> ScriptValue { ... }, slotOf);
 template <class T> struct ScriptShape {
@@ -21,6 +31,8 @@ template <class T> struct ScriptShape {
 
     static inline Out out = nullptr;
     static inline In in = nullptr;
+    static inline const bool isNeeded =
+        (shapesNeeded().push_back({className<T>(), [] { return out != nullptr; }}), true);
 };
 
 // The name of what a pointer points to: a function, a member. "&Mail::title" is "title", of "Mail".
@@ -115,7 +127,10 @@ template <class T> ScriptValue toScript(const T& value) {
             (record->set(*name++, toScript(field)), ...);
         });
         return ScriptValue(std::move(record));
-    } else return ScriptShape<T>::out ? ScriptShape<T>::out(value) : nullptr;
+    } else {
+        static_cast<void>(ScriptShape<T>::isNeeded);
+        return ScriptShape<T>::out ? ScriptShape<T>::out(value) : nullptr;
+    }
 }
 
 template <class T> T fromScript(const ScriptValue& value);

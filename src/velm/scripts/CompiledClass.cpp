@@ -1,4 +1,5 @@
 // What scripts make of the game's classes, and go on from.
+#include "engine/text/TextField.h"
 #include "script/names.h"
 #include "script/Script.h"
 #include "script/session.h"

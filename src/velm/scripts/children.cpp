@@ -3,6 +3,7 @@
 #include "script/Extension.h"
 #include "script/Offer.h"
 #include "velm/App.h"
+#include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/DragManager.h"
 #include "velm/Group.h"

@@ -47,6 +47,9 @@ void addItem(Fields& record, const PropsVO& item) {
     record.set("yuanshenExp", item.item_copper), record.set("item_exp", row.i("item_exp", item.item_copper));
     for (const char* field : {"sell_exp", "buy_exp", "xuefu", "hudun", "baoshi", "hunzhu"})
         record.set(field, row.i(field));
+    record.set("buyExp", row.i("buy_exp")), record.set("chongzhuMaxnum", row.i("randnum"));
+    record.set("canuse", row.i("off") != 0), record.set("chanchutujing", fromValue(row["way"]));
+    record.set("itemProperty", fromValue(row["property"]));
 }
 
 ScriptValue livingOne(const AnData* one, std::string_view only = {});

@@ -1,0 +1,6 @@
+#pragma once
+#include "script/ScriptValue.h"
+
+// What texts and numbers have for scripts, by its name.
+ScriptValue textMember(const std::string& text, const std::string& name);
+ScriptValue numberMember(double number, const std::string& name);
