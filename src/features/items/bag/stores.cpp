@@ -141,13 +141,21 @@ const OfferAs learned[] = {
 bool isZhisheng(const AnyItem& item) {
     return !item || table("prop")[item->cid]["effect"]["name"].view() != "up_level" || ItemUses::isOfUse(*item);
 }
+// False only for one that he would be offered for nothing.
+bool isZhiShenTishi(const AnyItem& item) {
+    constexpr int32_t pill = 4;
+    bool isOffered = item && (item->type == ItemUses::ZhiShen || item->type == pill) &&
+                     item->exp_qiu >= item->item_copper && hasReached(item->uselvl) &&
+                     !session<ItemUses>().isUsedUp(*item);
+    return !isOffered || isZhisheng(item);
+}
 int32_t mostToday(int32_t bottle) { return ItemUses::mostToday(PropsVO(bottle)); }
 const OfferAs uses[] = {
     {"ItemDataManager.useProByid",
      [](OwnSlot slot) { SendEvent(Events::s_useitem, slot, 1, 0, std::nullopt, std::nullopt); }},
     {"ItemDataManager.isTishiUseItem", [](AnyItem item) { return item && Hooks::isTishiUseItem(*item); }},
     {"ItemDataManager.isZhisheng", isZhisheng},
-    {"ItemDataManager.isZhiShenTishi", isZhisheng},
+    {"ItemDataManager.isZhiShenTishi", isZhiShenTishi},
     {"ItemDataManager.getChaojiByCid", mostToday},
     {"ChaoJi.ZhiMaxNum", mostToday},
     {"ItemDataManager.isCanHuiByXilian", [](AnyItem item) { return !item || ItemUtil::isCanHuiByXilian(*item); }},
