@@ -16,6 +16,7 @@ struct SelectGiftAward : huodejiangliUI {
     SelectGiftAward() {
         closeOther = false;
         row.y(107), row.targetObj(0, width());
+        row.setData({});
         click(btn_one, [this] {
             close();
             if (gift) SendEvent(Events::s_useitem, *gift, 1);
