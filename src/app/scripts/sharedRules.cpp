@@ -62,7 +62,8 @@ std::string getTimeFormat2(int64_t milliseconds) {
 int32_t activityTime(int32_t open, int32_t close) {
     return DateUtil::activityTime(open, close) ? DateUtil::haveTimeNum(open, close) : 0;
 }
-const Offer<dataTimes, activityTime, bySszId, getTimeFormat2, cheakOpenDay, &ThingPickControl::canPickType> views("ScriptViewUtil");
+const Offer<dataTimes, activityTime, bySszId, getTimeFormat2, cheakOpenDay, &ThingPickControl::canPickType> views(
+    "ScriptViewUtil");
 const OfferAs ofItems[] = {
     {"ScriptViewUtil.usePros",
      [](Hooks::Item item) {

@@ -49,7 +49,7 @@ const OfferAs containers[] = {
 };
 const Offer<&ItemDataManager::getVobyseq, &ItemDataManager::getByserProvse, &ItemDataManager::getEQarrByIndex,
             &ItemDataManager::userItemNum, &ItemDataManager::isBagfallAndMessage, &ItemDataManager::addEquByCid,
-            &ItemDataManager::addToOtherBody, &ItemUses::jinZhuanId, &MoreUtil::getAwardNums>
+            &ItemUses::jinZhuanId, &MoreUtil::getAwardNums>
     storeForScripts("ItemDataManager");
 
 // What he wears there, with the class that it is for.
@@ -66,6 +66,10 @@ bool zhenbaoEQ() {
 }
 const OfferAs worn[] = {
     {"ItemDataManager.getByPartEquip", wornAt},
+    {"ItemDataManager.addToOtherBody",  // also what lies nowhere, or nothing any more
+     [](int32_t part, AnyEquip equip) {
+         session<ItemDataManager>().addToOtherBody(part, equip ? std::make_shared<EquipVO>(*equip) : nullptr);
+     }},
     {"ItemDataManager.BySerGetEquip",
      [](int32_t seq) { return asEquip(session<ItemDataManager>().getByserProvse(seq)); }},
     {"ItemDataManager.ByPartMySelfEquipvo", ByPartMySelfEquipvo},
