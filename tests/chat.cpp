@@ -71,6 +71,26 @@ TEST_F(PackageChat, LinesOfAllKinds) {
     EXPECT_EQ(bar.value(), bar.max()) << "it follows what is said";
 }
 
+// The oldest lines go, while he reads one between them.
+TEST_F(PackageChat, WhoReadsWhatWasSaidBeforeKeepsItInSight) {
+    auto& panel = UI3D::wrapperMainui().add<ChatPanel>(460, 200);
+    panel.maxDeleteNumber = 12;
+    auto add = [&] { panel.appendMessage(std::make_shared<const ChatObjVO>(said("有人吗？"))), frame(5); };
+    for (int i = 0; i < 14; ++i) add();
+    panel.scrollTo(0, panel.vScrollBar()->max() / 2), frame(2);
+    std::vector<const ChatText*> lines;
+    std::function<void(const Node3D&)> collect = [&](const Node3D& from) {
+        for (const auto& child : from.children())
+            if (auto* line = dynamic_cast<const ChatText*>(child.get())) lines.push_back(line);
+            else collect(*child);
+    };
+    collect(panel);
+    const ChatText& read = *lines[lines.size() / 2];
+    double place = read.devicePlace(0, 0).y;
+    for (int i = 0; i < 3; ++i) add();
+    EXPECT_NEAR(read.devicePlace(0, 0).y, place, 1);
+}
+
 TEST_F(PackageChat, TheLuckOfOthersIsToldWithTheWayThere) {
     std::string today = std::to_string(DateUtil::kfDayNum() + 1);
     addRows(

@@ -18,7 +18,7 @@ bool isSuit(const EquipVO& member, const EquipVO& worn) {
     bool isOutfit = EqConst::isShenZhuang(member.part) || EqConst::isHunZhuang(member.part);
     return isOutfit ? isAsGood : worn.cid == member.cid;
 }
-const OfferAs memberOfScript("TooTipsUtil.isSuit", [](int32_t member, std::shared_ptr<EquipVO> worn) {
+const OfferAs memberOfScript("TooTipsUtil.isSuit", [](int32_t member, std::shared_ptr<const EquipVO> worn) {
     return worn && isSuit(EquipVO(member), *worn);
 });
 

@@ -119,6 +119,8 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"offer.numChildren > 0", "true"},  // it has ended, and can be shown again
         {"TooTipsUtil.getAllrry([1, 2], [3])[0]", "4"},
         {"TaskConfig.getTaskType(TaskDataManager.getTaskid())", "1"},
+        {"TaskDataManager.getLoopVo(1)", "undefined"},  // who gives none
+        {"ScriptViewUtil.activityTime(0, 2400) + ScriptViewUtil.getMiaoNum()", "86400"},
     };
     for (const auto& [question, answer] : answers) EXPECT_EQ(told(question), answer) << question;
     Script::execute(
@@ -165,6 +167,8 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {
                         seconds(1);
                     }),
               "");
+    EXPECT_EQ(heard("updataWingLevel", [] { Script::execute("ItemDataManager.changeChibang(103201401);"); }),
+              "[undefined,undefined]");
     EXPECT_EQ(heard("showchibang", [] { FuzhuDatacontrol::show(FuzhuDatacontrol::wings, false); }),
               "[undefined,undefined]");
     EXPECT_EQ(heard("MobileKuaFu", [] { SendEvent(Events::mapChange, Map_SangShi); }), "[false,undefined]");

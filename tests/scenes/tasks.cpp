@@ -6,6 +6,7 @@
 #include "features/tasks/escort/events.h"
 #include "features/tasks/escort/OwnDart.h"
 #include "features/tasks/tracker/events.h"
+#include "features/tasks/tracker/MobileTaskItem.h"
 #include "Fighter.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/events.h"
@@ -47,6 +48,14 @@ struct Quests : Play {
             auto* slot = dynamic_cast<Basebox*>(child.get());
             if (slot && slot->data() && slot->data()->cid == cid) return slot;
             if (Basebox* found = slotOf(*child, cid)) return found;
+        }
+        return nullptr;
+    }
+    static MobileTaskItem* rowOf(const Node3D& node, int32_t task) {
+        for (const auto& child : node.children()) {
+            auto* row = dynamic_cast<MobileTaskItem*>(child.get());
+            if (row && row->vo().tID == task) return row;
+            if (MobileTaskItem* found = rowOf(*child, task)) return found;
         }
         return nullptr;
     }
@@ -325,6 +334,24 @@ TEST_F(Quests, WhatEndsAsTheListComesIsNotListed) {
     tasks.updateTask({.tID = TaskDataManager::Climbing, .exeType = Task::U_DEL});
     seconds(.5);
     EXPECT_FALSE(isSaid(the("MobileTaskView"), name));
+}
+
+// He aims at one task, and by then another one has come to its place.
+TEST_F(Quests, ATapIsForTheTaskThatHasStoodThere) {
+    constexpr int32_t first = 900000303, second = 900000304;
+    enterGame();
+    auto change = [](int32_t task, Task::Change how) {
+        auto row = std::make_shared<const Value>(Value::object({{"name", std::to_string(task)}}));
+        session<TaskDataManager>().updateTask({.tID = task, .exeType = how, .made = row});
+    };
+    change(first, Task::U_ADD), change(second, Task::U_ADD);
+    seconds(1);
+    rowOf(the("MobileTaskView"), second)->name = "second";
+    change(first, Task::U_DEL);
+    frames(2);
+    EXPECT_FALSE(tapAtOnce("MobileTaskView/second"));
+    seconds(1);
+    EXPECT_TRUE(tapAtOnce("MobileTaskView/second"));
 }
 
 // Lists of what comes back each day are asked for again and again, and don't tell how much is done.

@@ -21,8 +21,8 @@ struct Elsewhere {
     std::string_view names;
 };
 const Elsewhere elsewhere[] = {
-    {"ScriptViewUtil", "DateUtil", "getTimeMint getfenZhong getMiaoNum activityTime formatShow"},
-    {"ScriptViewUtil", "TooTipsUtil", "getVosuitInfo eqTaoZhuangNew"},
+    {"ScriptViewUtil", "DateUtil", "getTimeMint getfenZhong getMiaoNum formatShow"},
+    {"ScriptViewUtil", "TooTipsUtil", "getVosuitInfo eqTaoZhuangNew isSuit"},
     {"ScriptViewUtil", "KeyboardControl", "addUiClickEvent"},
     {"NetInit", "ItemDataManager", "canHuiShou2"},
     {"NetInit", "ScriptViewUtil", "changeQlPro"},
@@ -57,7 +57,12 @@ std::string getTimeFormat2(int64_t milliseconds) {
     std::string time = DateUtil::getTimeFormat2(milliseconds);  // 2024-03-05 20:30:00
     return time.substr(5, 2) + "月" + time.substr(8, 2) + "日" + time.substr(11, 2) + "时" + time.substr(14, 2) + "分";
 }
-const Offer<dataTimes, bySszId, getTimeFormat2, cheakOpenDay, &ThingPickControl::canPickType> views("ScriptViewUtil");
+// Until it closes, to the second.
+int32_t activityTime(int32_t open, int32_t close) {
+    return DateUtil::activityTime(open, close) ? DateUtil::haveTimeNum(open, close) : 0;
+}
+const Offer<dataTimes, activityTime, bySszId, getTimeFormat2, cheakOpenDay, &ThingPickControl::canPickType> views(
+    "ScriptViewUtil");
 const OfferAs ofItems[] = {
     {"ScriptViewUtil.usePros",
      [](Hooks::Item item) {

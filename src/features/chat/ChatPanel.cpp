@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
 #include "velm/ScrollBar.h"
+#include "velm/taps.h"
 
 ChatPanel::ChatPanel(double width, double height, double inset, double space, bool bubbles)
     : inset_(inset), bubbles_(bubbles) {
@@ -14,9 +15,14 @@ ChatPanel::ChatPanel(double width, double height, double inset, double space, bo
 }
 
 void ChatPanel::appendMessage(const ChatText::Line& line) {
-    if (isAtEnd() || line->sendName == myself().nickname) doFrameOnce(3, &ChatPanel::toEnd);
+    bool isFollowed = isAtEnd() || line->sendName == myself().nickname;
+    if (isFollowed) doFrameOnce(3, &ChatPanel::toEnd);
     if (!maxDeleteNumber) clearAllMessage();
-    else if (lines_.numChildren() > maxDeleteNumber) lines_.removeChildAt(0);
+    else if (lines_.numChildren() > maxDeleteNumber) {
+        double gone = lines_.getChildAt(1)->y();
+        lines_.removeChildAt(0);
+        if (!isFollowed) scrollTo(0, std::max(vScrollBar()->value() - gone, 0.));
+    }
     lines_.add<ChatText>(line, width() - inset_, bubbles_);
 }
 
@@ -28,7 +34,10 @@ void ChatPanel::DeleteByName(const std::string& name) {
 // Whoever reads what was said before stays there.
 bool ChatPanel::isAtEnd() const { return vScrollBar()->value() >= vScrollBar()->max() - 1; }
 
-void ChatPanel::toEnd() { scrollTo(0, vScrollBar()->max()); }
+void ChatPanel::toEnd() {
+    if (!isAtEnd()) appeared(*this);  // another line lies there by now
+    scrollTo(0, vScrollBar()->max());
+}
 
 // Whom a tap on the name is for.
 static ScriptValue speakerOf(const ChatObjVO& line) {

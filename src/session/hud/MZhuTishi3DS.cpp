@@ -11,6 +11,7 @@
 #include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/Button.h"
+#include "velm/taps.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
@@ -125,8 +126,12 @@ void MZhuTishi3DS::coveredBy(bool row) {
 }
 
 void MZhuTishi3DS::changeItems() {
+    std::vector<std::pair<const UIBase3D*, double>> before;
+    for (const UIBase3D* button : items()) before.push_back({button, x() + button->x()});
     HBox::changeItems();
     if (auto* panel = dynamic_cast<UIBase3D*>(parent())) x((panel->width() - width()) / 2);
+    for (auto [button, place] : before)
+        if (x() + button->x() != place) appeared(*button);
 }
 
 static const Registered<MZhuTishi3DS> callingRow;

@@ -17,6 +17,7 @@
 #include "script/Offer.h"
 #include "session/hud/barButtons.h"
 #include "session/hud/events.h"
+#include "velm/taps.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -212,9 +213,12 @@ void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
     double x = row.x == rowStart && thisvis_ && bosses && bosses->isPlaced ? startBesideBosses : row.x;
     int count = 0;
     for (Entry* entry : shown) {
-        int line = count / columns, place = count++ % columns;
-        entry->part->setPosition(x - place * step, (thisvis_ ? row.y : row.foldedY) + line * step);
-        if (!entry->part->parent()) addChild(*entry->part);
+        int line = count / columns, column = count++ % columns;
+        UIPoint place{x - column * step, (thisvis_ ? row.y : row.foldedY) + line * step};
+        UIBase3D& part = *entry->part;
+        if (!part.parent() || part.x() != place.x || part.y() != place.y) appeared(part);
+        part.setPosition(place.x, place.y);
+        if (!part.parent()) addChild(part);
     }
 }
 

@@ -95,7 +95,11 @@ const OfferAs lists[] = {
     {"TaskDataManager.getTaskByID", [](int32_t id) { return taskRecord(session<Tasks>().getTaskByID(id)); }},
     {"TaskDataManager.getTaskByNpcID", [](int32_t npc) { return taskRecord(session<Tasks>().getTaskByNpcID(npc)); }},
     {"TaskDataManager.getLoopItemVo", [](int32_t npc) { return taskRecord(session<Tasks>().getLoopItemVo(npc)); }},
-    {"TaskDataManager.getLoopVo", [](int32_t npc) { return valueIn(session<Tasks>().loopDic, npc); }},
+    {"TaskDataManager.getLoopVo",
+     [](int32_t npc) {
+         const LoopVo* loop = findIn(session<Tasks>().loopDic, npc);
+         return loop ? std::optional(*loop) : std::nullopt;
+     }},
     {"TaskDataManager.getTaskNum",
      [](int32_t type) {
          const auto& tasks = session<Tasks>().getTaskType(type);

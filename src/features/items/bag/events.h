@@ -35,15 +35,11 @@ inline constexpr EventOf<ItemUpdateVO> addzhanshenequ{"addzhanshenequ"};
 inline constexpr EventOf<> baggetziTime{"baggetziTime"};                   // asks when the next slots open
 inline constexpr EventOf<int32_t> deletezhanshenequ{"deletezhanshenequ"};  // place
 inline constexpr EventOf<> r_wakuangci{"r_wakuangci"};
-inline constexpr EventOf<> refreshMedalTiShi{"refreshMedalTiShi"};
 inline constexpr EventOf<int32_t> s_opnebag{"s_opnebag"};         // so many slots more
 inline constexpr EventOf<int32_t, int32_t> s_tihuan{"s_tihuan"};  // two places of the bag change their things
 inline constexpr EventOf<> setCangkubag{"setCangkubag"};
-inline constexpr EventOf<> updataHeroChibang{"updataHeroChibang"};
-inline constexpr EventOf<> updataWingLevel{"updataWingLevel"};
 inline constexpr EventOf<> UPDATE_ZHUANSHENG_BOOK{"UPDATE_ZHUANSHENG_BOOK"};
 inline constexpr EventOf<> updateLudraBook{"updateLudraBook"};
-inline constexpr EventOf<> upGradeMedal{"upGradeMedal"};
 inline constexpr EventOf<> upskillbooks{"upskillbooks"};
 inline constexpr EventOf<> wareHouse{"wareHouse"};
 

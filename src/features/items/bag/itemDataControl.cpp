@@ -40,20 +40,14 @@ using Container = SequenceUtil::Container;
 
 // Some things are known by name to others, which hear when they come or go.
 void tellOthers(const ItemUpdateVO& change) {
-    constexpr int32_t demonBook = 250300051, rebirthBook = 250300052, medal = 10;
+    constexpr int32_t demonBook = 250300051, rebirthBook = 250300052;
     bool came = change.type == ItemUpdateVO::ADD && change.vo;
-    int32_t container = SequenceUtil::GetType(change.seq), part = change.seq % 100;
+    int32_t container = SequenceUtil::GetType(change.seq);
     int32_t cid = came ? change.vo->cid : 0;
     if (container == Container::sBag) {
         if (cid == demonBook) SendEvent(Events::updateLudraBook);
         if (cid == rebirthBook) SendEvent(Events::UPDATE_ZHUANSHENG_BOOK);
         if (UIopenManager::isOpen("hanghui")) SendEvent(Events::setCangkubag);
-    } else if (SequenceUtil::isBodySeq(change.seq) && came) {
-        if (part == EqConst::WING) SendEvent(Events::updataWingLevel);
-        if (part == medal && UIopenManager::isOpen("chengjiu"))
-            SendEvent(Events::upGradeMedal), SendEvent(Events::refreshMedalTiShi);
-    } else if (container == Container::nyBody && came && part == EqConst::WING) {
-        SendEvent(Events::updataHeroChibang);
     } else if (container == Container::sZhenbao) {
         if (came) SendEvent(Events::addzhanshenequ, change);
         else SendEvent(Events::deletezhanshenequ, change.seq - Container::sZhenbao);

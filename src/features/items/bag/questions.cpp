@@ -155,7 +155,6 @@ void heroChibang(int32_t cid) {
     if (!wings || getNYBagItem(cid)) return;
     wings->id = SequenceUtil::nyBody + static_cast<int32_t>(EqConst::WING);
     session<ItemDataManager>().update({ItemUpdateVO::ADD, {}, wings->id, 1, wings});
-    SendEvent(Events::updataHeroChibang);
 }
 
 const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level]; }
@@ -332,9 +331,15 @@ const OfferAs questions[] = {
 };
 
 // What the bag tells besides.
+constexpr auto isMedalShown = [](int32_t part) { return part == medal && UIopenManager::isOpen("chengjiu"); };
 const ScriptNews<int32_t> wearsTreasure("r_zhenbao", Events::add_bodyitem, [](int32_t part) {
     return isTreasure(part) ? std::optional(part) : std::nullopt;
 });
+const ScriptNews<> onBody[] = {
+    {"updataWingLevel", Events::add_bodyitem, [](int32_t part) { return part == EqConst::WING; }},
+    {"updataHeroChibang", EventOf<int32_t>{{"add_nybodyequipt"}}, [](int32_t part) { return part == EqConst::WING; }},
+    {"upGradeMedal", Events::add_bodyitem, isMedalShown},
+    {"refreshMedalTiShi", Events::add_bodyitem, isMedalShown}};
 const ScriptNews<> changes[] = {{"up_hero_bagdata", Events::eqdata_update},
                                 {"up_hero_bagdata", EventOf<int32_t>{{"add_nybodyequipt"}}},
                                 {"up_hero_bagdata", EventOf<int32_t>{{"delete_nybodyequipt"}}},

@@ -49,7 +49,7 @@ const OfferAs containers[] = {
 };
 const Offer<&ItemDataManager::getVobyseq, &ItemDataManager::getByserProvse, &ItemDataManager::getEQarrByIndex,
             &ItemDataManager::userItemNum, &ItemDataManager::isBagfallAndMessage, &ItemDataManager::addEquByCid,
-            &ItemDataManager::addToOtherBody, &ItemUses::jinZhuanId, &MoreUtil::getAwardNums>
+            &ItemUses::jinZhuanId, &MoreUtil::getAwardNums>
     storeForScripts("ItemDataManager");
 
 // What he wears there, with the class that it is for.
@@ -66,6 +66,10 @@ bool zhenbaoEQ() {
 }
 const OfferAs worn[] = {
     {"ItemDataManager.getByPartEquip", wornAt},
+    {"ItemDataManager.addToOtherBody",  // also what lies nowhere, or nothing any more
+     [](int32_t part, AnyEquip equip) {
+         session<ItemDataManager>().addToOtherBody(part, equip ? std::make_shared<EquipVO>(*equip) : nullptr);
+     }},
     {"ItemDataManager.BySerGetEquip",
      [](int32_t seq) { return asEquip(session<ItemDataManager>().getByserProvse(seq)); }},
     {"ItemDataManager.ByPartMySelfEquipvo", ByPartMySelfEquipvo},
@@ -141,13 +145,21 @@ const OfferAs learned[] = {
 bool isZhisheng(const AnyItem& item) {
     return !item || table("prop")[item->cid]["effect"]["name"].view() != "up_level" || ItemUses::isOfUse(*item);
 }
+// False only for one that he would be offered for nothing.
+bool isZhiShenTishi(const AnyItem& item) {
+    constexpr int32_t pill = 4;
+    bool isOffered = item && (item->type == ItemUses::ZhiShen || item->type == pill) &&
+                     item->exp_qiu >= item->item_copper && hasReached(item->uselvl) &&
+                     !session<ItemUses>().isUsedUp(*item);
+    return !isOffered || isZhisheng(item);
+}
 int32_t mostToday(int32_t bottle) { return ItemUses::mostToday(PropsVO(bottle)); }
 const OfferAs uses[] = {
     {"ItemDataManager.useProByid",
      [](OwnSlot slot) { SendEvent(Events::s_useitem, slot, 1, 0, std::nullopt, std::nullopt); }},
     {"ItemDataManager.isTishiUseItem", [](AnyItem item) { return item && Hooks::isTishiUseItem(*item); }},
     {"ItemDataManager.isZhisheng", isZhisheng},
-    {"ItemDataManager.isZhiShenTishi", isZhisheng},
+    {"ItemDataManager.isZhiShenTishi", isZhiShenTishi},
     {"ItemDataManager.getChaojiByCid", mostToday},
     {"ChaoJi.ZhiMaxNum", mostToday},
     {"ItemDataManager.isCanHuiByXilian", [](AnyItem item) { return !item || ItemUtil::isCanHuiByXilian(*item); }},

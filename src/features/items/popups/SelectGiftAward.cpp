@@ -16,22 +16,25 @@ struct SelectGiftAward : huodejiangliUI {
     SelectGiftAward() {
         closeOther = false;
         row.y(107), row.targetObj(0, width());
+        row.setData({});
         click(btn_one, [this] {
             close();
             if (gift) SendEvent(Events::s_useitem, *gift, 1);
         });
     }
-    void show() override {
-        if (auto* given = std::any_cast<std::shared_ptr<const DragVO>>(&tag)) gift = *given;
-        const Value& award = table("gamegift")[gift ? gift->cid : 0]["award"][0];
+    void fillData(const Value& award, std::shared_ptr<const DragVO> shown) {
+        gift = std::move(shown);
         setAwaditem(row, award["award_item"], award["award_num"]);
+    }
+    void show() override {
+        if (auto* given = std::any_cast<std::shared_ptr<const DragVO>>(&tag))
+            fillData(table("gamegift")[(*given)->cid]["award"][0], *given);
+        tag.reset();
         huodejiangliUI::show();
     }
 };
 
 const Registered<SelectGiftAward> selectGiftAward("SelectGiftAward");
-const OfferMember fills("fillData", [](SelectGiftAward& view, Value, std::shared_ptr<const DragVO> gift) {
-    view.tag = std::move(gift);
-});
+const Offer<&SelectGiftAward::fillData> fills;
 
 }  // namespace

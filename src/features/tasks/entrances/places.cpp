@@ -7,6 +7,7 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "velm/OfferRow.h"
 #include "world/notices/events.h"
@@ -66,6 +67,11 @@ public:
             if (!station_.isNull()) session<FlyControl>().chuansong(station_.i("npc_id"), list_dt.selectedIndex());
         });
         click(btn_ksgm, [] { session<KuaiSuGouMaiView>().showKuaiJie("zhuansheng"); });
+        follow(*this, [this] { return std::pair(price(), MoneyUtil::bossScrolls()); }).tell([this](const auto& share) {
+            auto [needed, held] = share;
+            lab_digongmiaoshu.text(std::to_string(needed) + "/" + std::to_string(held));
+            lab_digongmiaoshu.color(held >= needed ? Color::GREEN : Color::RED);
+        });
     }
     void dataSource(const Value& npc) override {
         station_ = table("post")[npc.i("type")];
@@ -78,13 +84,13 @@ public:
             if (halls.back().isOpen) best = static_cast<int>(halls.size()) - 1;
         }
         showPlaces(std::move(halls), best);
-        int64_t need = station_["type1"][best].i() ? station_["type1_num"][best].i() : 0;
-        int64_t points = MoneyUtil::bossScrolls();
-        lab_digongmiaoshu.text(std::to_string(need) + "/" + std::to_string(points));
-        lab_digongmiaoshu.color(points >= need ? Color::GREEN : Color::RED);
     }
 
 private:
+    int64_t price() const {  // of the chosen one
+        int hall = list_dt.selectedIndex();
+        return station_["type1"][hall].i() ? station_["type1_num"][hall].i() : 0;
+    }
     Value station_;
 };
 

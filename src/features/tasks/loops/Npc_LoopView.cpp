@@ -35,7 +35,7 @@ public:
         npc_ = npc.i("npcid");
         lab_yb.text(row()["bind_gold"][1].s());
         clip_qianbi.index(MoneyUtil::MoneyIconIndex(row()["bind_gold"][0].i()));
-        if (loop()) lab_jl.fillIn(loop()->maxNum);
+        for (UILabel* label : {&lab_cs, &lab_jl}) label->fillIn(TaskDataManager::getLoopMaxnumByNpc(npc_));
         setAwaditem(extra_, row()["award_item"], row()["award_num"]);
         setState();
     }

@@ -2,6 +2,7 @@
 
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
+#include "velm/taps.h"
 
 using Task = TaskTrackItemVO;
 
@@ -10,11 +11,13 @@ static bool isElsewhere(const Task& task) {
     return task.typeindex() == Task::T_loop && table("loop_award")[task.acceptid()].i("scene_id");
 }
 
-// Also those that have just come, and are on the screen from the next moment on.
+// Also those that have just come, and are on the screen from the next moment on. The others move up.
 template <class F> void TasktrckList::removeRows(F holds) {
+    bool hasGap = false;
     drop(rows_, [&](const std::shared_ptr<MobileTaskItem>& row) {
         bool isOver = holds(row->vo());
-        if (isOver) row->removeSelf();
+        if (isOver) row->removeSelf(), hasGap = true;
+        else if (hasGap) appeared(*row);
         return isOver;
     });
 }
@@ -58,8 +61,12 @@ void TasktrckList::addToArr(const Task& task) {
 }
 
 void TasktrckList::orderLists() {
+    auto before = rows_;
     sortBy(rows_, [](const std::shared_ptr<MobileTaskItem>& row) { return row->showindex(); });
-    for (const auto& row : rows_) addChild(row);
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        if (rows_[i] != before[i]) appeared(*rows_[i]);
+        addChild(rows_[i]);
+    }
 }
 
 // Scripts show tasks in places of their own.
