@@ -766,8 +766,9 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var closed = new Basebox(); closed.setOtherData(3000);
         function shows(mark) { var part = marked.getChildByName(mark); return part ? part.visible : false; }
         var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
-        var name = new Label(); var value = new Label();
-        var attributes = new ProTextShow(); attributes.setArr([name], [value]); attributes.setProtName([200], 1);
+        var name = new Label(); var value = new Label(); var next = new Label();
+        var attributes = new ProTextShow(); attributes.setArr([name], [value], [next]);
+        attributes.setProtName([200], 1); attributes.setNext([300], 1);
         var goal = new Label(); LableChangeColor.setLableColor(goal, true, 3, 10, true);
         var bar = new ProgressBar(""); LableChangeColor.setBarParasss(bar, 2.5, 4, true);
         var html = new HtmlString("a"); html.br(); html.appendHtmlStr("b", "#ff0000", 14, "center");
@@ -798,7 +799,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"shows('bind') + '' + shows('png.comp.bao') + shows('lvl') + shows('png.comp.zhan') + shows('png.comp.fa')",
          "falsetruetruefalsetrue"},
         {"grid.getitemArr().length + '' + grid.getUserLen() + grid.getitemArr()[2].data.cid", "62210200001"},
-        {"name.text + value.text", "生命200"},
+        {"name.text + value.text + next.text", "生命200300"},
         {"goal.text + goal.color + bar.label + LableChangeColor.ColorStr('x', 255)",
          "3 / 10652802.5/4<font color='#0000ff'>x</font>"},
         {"tapped + '' + filters.list_xz.array.length", "-13"},
@@ -1495,6 +1496,20 @@ TEST_F(Offered, WhatObjectsHaveWorks) {
         objects.push_back(session().getInstanceScript(panel.view.name)->shared_from_this());
     for (const auto& [ofClass, statics] : ScriptOffers::statics())
         if (findClass(ofClass)) objects.push_back(session().getInstanceScript(ofClass)->shared_from_this());
+    // To read costs nothing, so it is tried with all of them, and with their parts.
+    auto all = objects;
+    for (const auto& one : objects)
+        if (auto* window = dynamic_cast<UIBase3D*>(one.lock().get()))
+            all.insert(all.end(), window->children().begin(), window->children().end());
+    for (const auto& [name, member] : ScriptOffers::members(ScriptOffers::Read))
+        for (const auto& one : all) {
+            auto object = one.lock();
+            if (!object || !member.fits(*object)) continue;
+            try {
+                member.call(*object, {});
+            } catch (const ScriptError&) {
+            } catch (const std::exception& failure) { ADD_FAILURE() << name << ": " << failure.what(); }
+        }
     size_t tried = 0;
     for (auto use : {ScriptOffers::Read, ScriptOffers::Written, ScriptOffers::Called})
         for (const auto& [name, member] : ScriptOffers::members(use)) {
