@@ -1335,6 +1335,20 @@ TEST_F(Scripted, EveryScreenCanBeMadeInTheMiddleOfAGame) {
     for (size_t i = 0; i < screens().size(); ++i) EXPECT_TRUE(runScript(screens()[i].name)) << screens()[i].name;
 }
 
+// More than the game has to show: what it doesn't know it passes over.
+TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
+    enterGame();
+    grow(role(), 60);
+    for (auto [window, list] : {std::pair("youjian", "list_weizhi1"), {"shoucang", "btnbox"}}) {
+        open(window);
+        seconds(.5);
+        Script::execute("var list = UIopenManager.getInstance().getDiaog(\"" + std::string(window) + "\")." + list +
+                        "; var row = list.array[0]; list.array = [row, row, row, row, row, row, row, row];");
+        Script::execute("list.selectedIndex = 7;");
+        EXPECT_TRUE(UIopenManager::isOpen(window));
+    }
+}
+
 // Parts of the game's windows, as a package fills them in its own.
 TEST_F(Scripted, PartsOfWindowsAreMadeByTheirNames) {
     enterGame();
