@@ -1347,6 +1347,13 @@ TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
         Script::execute("list.selectedIndex = 7;");
         EXPECT_TRUE(UIopenManager::isOpen(window));
     }
+    constexpr int32_t recharges = 1008;
+    UIopenManager::Open({"fuli", 0, MenuParams::OPEN, ActivityTag{recharges}});
+    seconds(.5);
+    Script::execute(
+        "var goals = UIopenManager.getInstance().getDiaog('fuli').page.getChildAt(0).list_dj;"
+        "goals.array = [goals.array[1], goals.array[0]];");
+    EXPECT_EQ(Script::eval("goals.length + goals.array[0].panel").text(), "2");
 }
 
 // Parts of the game's windows, as a package fills them in its own.
