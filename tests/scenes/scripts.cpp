@@ -797,8 +797,9 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var closed = new Basebox(); closed.setOtherData(3000);
         function shows(mark) { var part = marked.getChildByName(mark); return part ? part.visible : false; }
         var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
-        var name = new Label(); var value = new Label();
-        var attributes = new ProTextShow(); attributes.setArr([name], [value]); attributes.setProtName([200], 1);
+        var name = new Label(); var value = new Label(); var next = new Label();
+        var attributes = new ProTextShow(); attributes.setArr([name], [value], [next]);
+        attributes.setProtName([200], 1); attributes.setNext([300], 1);
         var goal = new Label(); LableChangeColor.setLableColor(goal, true, 3, 10, true);
         var bar = new ProgressBar(""); LableChangeColor.setBarParasss(bar, 2.5, 4, true);
         var html = new HtmlString("a"); html.br(); html.appendHtmlStr("b", "#ff0000", 14, "center");
@@ -829,7 +830,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"shows('bind') + '' + shows('png.comp.bao') + shows('lvl') + shows('png.comp.zhan') + shows('png.comp.fa')",
          "falsetruetruefalsetrue"},
         {"grid.getitemArr().length + '' + grid.getUserLen() + grid.getitemArr()[2].data.cid", "62210200001"},
-        {"name.text + value.text", "生命200"},
+        {"name.text + value.text + next.text", "生命200300"},
         {"goal.text + goal.color + bar.label + LableChangeColor.ColorStr('x', 255)",
          "3 / 10652802.5/4<font color='#0000ff'>x</font>"},
         {"tapped + '' + filters.list_xz.array.length", "-13"},
@@ -1374,6 +1375,27 @@ TEST_F(Scripted, EveryScreenCanBeMadeInTheMiddleOfAGame) {
     for (size_t i = 0; i < screens().size(); ++i) EXPECT_TRUE(runScript(screens()[i].name)) << screens()[i].name;
 }
 
+// More than the game has to show: what it doesn't know it passes over.
+TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
+    enterGame();
+    grow(role(), 60);
+    for (auto [window, list] : {std::pair("youjian", "list_weizhi1"), {"shoucang", "btnbox"}}) {
+        open(window);
+        seconds(.5);
+        Script::execute("var list = UIopenManager.getInstance().getDiaog(\"" + std::string(window) + "\")." + list +
+                        "; var row = list.array[0]; list.array = [row, row, row, row, row, row, row, row];");
+        Script::execute("list.selectedIndex = 7;");
+        EXPECT_TRUE(UIopenManager::isOpen(window));
+    }
+    constexpr int32_t recharges = 1008;
+    UIopenManager::Open({"fuli", 0, MenuParams::OPEN, ActivityTag{recharges}});
+    seconds(.5);
+    Script::execute(
+        "var goals = UIopenManager.getInstance().getDiaog('fuli').page.getChildAt(0).list_dj;"
+        "goals.array = [goals.array[1], goals.array[0]];");
+    EXPECT_EQ(Script::eval("goals.length + goals.array[0].panel").text(), "2");
+}
+
 // Parts of the game's windows, as a package fills them in its own.
 TEST_F(Scripted, PartsOfWindowsAreMadeByTheirNames) {
     enterGame();
@@ -1535,6 +1557,20 @@ TEST_F(Offered, WhatObjectsHaveWorks) {
         objects.push_back(session().getInstanceScript(panel.view.name)->shared_from_this());
     for (const auto& [ofClass, statics] : ScriptOffers::statics())
         if (findClass(ofClass)) objects.push_back(session().getInstanceScript(ofClass)->shared_from_this());
+    // To read costs nothing, so it is tried with all of them, and with their parts.
+    auto all = objects;
+    for (const auto& one : objects)
+        if (auto* window = dynamic_cast<UIBase3D*>(one.lock().get()))
+            all.insert(all.end(), window->children().begin(), window->children().end());
+    for (const auto& [name, member] : ScriptOffers::members(ScriptOffers::Read))
+        for (const auto& one : all) {
+            auto object = one.lock();
+            if (!object || !member.fits(*object)) continue;
+            try {
+                member.call(*object, {});
+            } catch (const ScriptError&) {
+            } catch (const std::exception& failure) { ADD_FAILURE() << name << ": " << failure.what(); }
+        }
     size_t tried = 0;
     for (auto use : {ScriptOffers::Read, ScriptOffers::Written, ScriptOffers::Called})
         for (const auto& [name, member] : ScriptOffers::members(use)) {

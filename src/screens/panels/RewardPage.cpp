@@ -21,14 +21,14 @@ public:
         const ShownRow& row = line.row;
         lab_bt.text(line.title), lab_jd.text(line.progress);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
-        bool leads = !row.isDue() && !row.isDone() && line.panel;
+        bool leads = !row.isDue() && !row.isDone() && !line.panel.empty();
         btn_lq.label(leads ? "前往" : "领取"), btn_lq.quick(!leads);
         showIf(row.isDue() || leads, btn_lq), showIf(row.isDone(), yilingqu);
         showIf(!row.isDue() && !row.isDone() && !leads, lab_jd);
         ObjFilterUtil::showEffect(btn_lq, row.isDue() && !(row.limit() && !row.left()));
     }
     void dataSource(const Value& given) override {  // in a list of a script
-        auto row = fromScript<ShownRow>(fromValue(given));
+        auto row = fromScript<ShownRow>(fromValue(given["row"].isNull() ? given : given["row"]));
         auto* page = dynamic_cast<TellsRewards*>(ActivityPanel::of(row.hid));
         dataSource(page ? page->lineOf(row) : lineOf(row));
     }
@@ -45,7 +45,7 @@ private:
         constexpr int32_t usedUp = 21505;
         if (line_.row.isDue() && line_.row.limit() && !line_.row.left()) alertLanguage(usedUp);
         else if (line_.row.isDue()) line_.row.claim();
-        else if (line_.panel) UIopenManager::Open({line_.panel, 0, MenuParams::OPEN});
+        else if (!line_.panel.empty()) UIopenManager::Open({line_.panel, 0, MenuParams::OPEN});
     }
 
     RewardLine line_;

@@ -6,8 +6,8 @@
 struct RewardLine {
     ShownRow row;
     std::string title;
-    std::string progress;         // while it can't be taken
-    const char* panel = nullptr;  // where one goes for it; then the button is there from the start
+    std::string progress;    // while it can't be taken
+    std::string panel = {};  // where one goes for it; then the button is there from the start
 };
 
 void showRewards(List& list, std::vector<RewardLine> lines);

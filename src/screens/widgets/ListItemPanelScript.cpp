@@ -91,7 +91,11 @@ const OfferMember listMembers[] = {
     {"upDateJianTou", [](Cells& list) { list.panel().refresh(); }},
     {"getCell", [](Cells& list, int index) { return list.panel().getCell(index); }},
     {"itemrefresh", [](Cells& list, int index) { list.panel().itemrefresh(index); }},
-    {"setShowTips", [](Cells& list, bool on) { list.panel().showTips = on, list.panel().refresh(); }},
+    {"setShowTips",
+     [](Cells& list, bool on) {
+         list.panel().showAsThere();  // where many are ticked a tap never shows one
+         list.panel().showTips &= on, list.panel().refresh();
+     }},
     {"setShowJiantou", [](Cells& list, bool on) { list.panel().showJiantou = on, list.panel().refresh(); }},
     {"setClickhander", &Cells::setClickhander},
 };

@@ -45,7 +45,11 @@ void ProTextShow::setRegText(const Value& vector, int job, bool filter, const st
 
 void ProTextShow::setNext(const Value& vector, int job, bool filter) {
     auto all = getNeedProArr(getproperArrByFac(vector, job), job, true, filter);
-    for (const Row& row : rows_) put(row.next, fieldOf(all, row.part, &Attribute::part, &Attribute::value));
+    bool isAlone = !any(rows_, [](const Row& row) { return row.part >= 0; });
+    for (size_t i = 0; i < rows_.size(); ++i) {
+        int part = isAlone && i < all.size() ? all[i].part : rows_[i].part;
+        put(rows_[i].next, fieldOf(all, part, &Attribute::part, &Attribute::value));
+    }
 }
 
 void ProTextShow::setGrowth(const Value& now, const Value& next, int job, const std::string& top) {
@@ -65,18 +69,18 @@ void ProTextShow::setProt(const Value& vector, int job, bool filter) {
     auto all = getNeedProArr(vector, job, true, filter);
     regLen = static_cast<int>(all.size());
     haveLen = std::min(regLen, static_cast<int>(rows_.size()));
-    for (int i = 0; i < haveLen; ++i) put(rows_[i].reg, all[i].value);
+    for (int i = 0; i < haveLen; ++i) put(rows_[i].reg, all[i].value), rows_[i].part = all[i].part;
 }
 
 void ProTextShow::setProtName(const Value& vector, int job, bool filter, bool ranges) {
     setProt(vector, job, filter);
     auto all = getNeedProArr(vector, job, ranges, filter);
-    for (int i = 0; i < haveLen; ++i) rows_[i].fill(attributeName(all[i].part), all[i].value);
+    for (int i = 0; i < haveLen; ++i) rows_[i].fill(attributeName(all[i].part), all[i].value, all[i].part);
 }
 
 void ProTextShow::setProtNameValu(const std::vector<Attribute>& all, const std::vector<int>& parts) {
     for (size_t i = 0; i < rows_.size() && i < parts.size(); ++i)
-        rows_[i].fill(attributeName(parts[i]), getProNameValue(parts[i], all));
+        rows_[i].fill(attributeName(parts[i]), getProNameValue(parts[i], all), parts[i]);
 }
 
 void ProTextShow::clearName(const std::string& text, int count) {

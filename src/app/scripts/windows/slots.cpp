@@ -138,7 +138,11 @@ const OfferMember gridMembers[] = {
     {"additem", &BaseBoxpanel::additem},
     {"deleteitem", &BaseBoxpanel::deleteitem},
     {"cleartItem", &BaseBoxpanel::cleartItem},
-    {"setClickhander", &BaseBoxpanel::setClickhander},
+    {"setClickhander",
+     [](BaseBoxpanel& grid, Callback tapped, std::string type) {
+         type == "doubleClick" ? grid.setDoubleClick(tapped) : grid.setClickhander(tapped);
+     },
+     "click"},
     {"setDoubleClick", &BaseBoxpanel::setDoubleClick},
     {"isLock", &BaseBoxpanel::isLock, false},
     {"isTheGrey", [](BaseBoxpanel& grid, int32_t seq, bool grey) { grid.isLock(seq - SequenceUtil::sBag - 1, grey); },

@@ -42,7 +42,7 @@ public:
         awards_.y(img_wp2.y());
         awards_.targetObj(img_wp2.x(), img_wp2.width());
         btnbox.selectHandler(then([this](int page) {
-            if (page >= 0) showPage(page);
+            if (page >= 0 && page < std::ssize(pages_)) showPage(page);
         }));
         list_item.selectHandler(then([this](int) {
             if (auto* boss = list_item.selectedItem<Boss>()) chosen_ = boss->msid;

@@ -160,7 +160,10 @@ struct EqShouCangView : shoucangUI {
         server_.reply(501139, *this, &EqShouCangView::given);
         redrawOn(shoucangtishi, &EqShouCangView::showDots);
     }
-    int32_t id() const { return ids.empty() ? 0 : ids[std::max(btnbox.selectedIndex(), 0)]; }
+    int32_t id() const {
+        auto row = static_cast<size_t>(std::max(btnbox.selectedIndex(), 0));
+        return row < ids.size() ? ids[row] : 0;
+    }
     int32_t job() const {
         const auto& owned = session<UserData>().funArr;
         auto tab = static_cast<size_t>(std::max(classes.index(), 0));

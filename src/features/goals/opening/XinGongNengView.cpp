@@ -129,8 +129,9 @@ struct XinGongNengView : kaiqixingongnengUI {
         showIf(bar && bar->value() < bar->max(), btn_you);
     }
     void select(int index) {
-        if (index < 0 || index >= list_gn.length()) return;
-        shown = Previews::all()[static_cast<size_t>(index)];
+        const Value* row = list_gn.getItem<Value>(index);
+        if (!row) return;
+        shown = *row;
         load(biaoti, shown.s("panel_tip"));
         load(shuoming, shown.s("img2"));
         lab_tx.show(shown.s("img1"));

@@ -23,11 +23,11 @@ const Screen<UIBase3D>* const pages[] = {&bag, &bag, &recycling, &bag, &synthesi
 
 struct BagDiView : beibaodiUI {
     TabPane& tab = add<TabPane>(then(&BagDiView::showPage));
-    Button outfit;  // its tab is opened only by others
+    const std::shared_ptr<Button> outfit = make<Button>();  // its tab is opened only by others
     std::map<const Screen<UIBase3D>*, std::shared_ptr<UIBase3D>> made;
 
     BagDiView() {
-        tab.addBtnArr({&but_bb, &outfit, &but_hs, &btn_ck, &btn_hc, &btn_fj});
+        tab.addBtnArr({&but_bb, outfit.get(), &but_hs, &btn_ck, &btn_hc, &btn_fj});
         follow(*this, isSurvival).tell([this](bool on) {
             for (Button* button : {&but_hs, &btn_ck, &btn_hc, &btn_fj}) button->disabled(on);
             if (on) tab.setindex(Things, true);

@@ -1,4 +1,5 @@
 #include "features/social/mail/messages.h"
+#include "base/number.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
@@ -139,13 +140,16 @@ public:
 
 private:
     void read(int row) {
-        if (row < 0) return;
-        MailSummary& mail = EmailDataSource_[static_cast<size_t>(row)];
-        if (std::exchange(selected_, mail.id) != mail.id) hideDetails();
-        if (mail.isRead == MailSummary::Unread) mail.isRead = MailSummary::Read, list_weizhi1.changeItem(row, mail);
-        server_.con.Send(readMail, mail.id);
+        // A package may show them in another order.
+        MailSummary* mail = row < 0 ? nullptr : find(toInt(list_weizhi1.shownItem(row).get("id").number()));
+        if (!mail) return;
+        if (std::exchange(selected_, mail->id) != mail->id) hideDetails();
+        server_.con.Send(readMail, mail->id);
+        bool isNew = mail->isRead == MailSummary::Unread;
+        if (isNew) mail->isRead = MailSummary::Read;
         if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
             session<MailPrompt>().stop();
+        if (isNew) list_weizhi1.changeItem(row, *mail);
     }
     void showList() {
         bool isEmpty = EmailDataSource_.empty();

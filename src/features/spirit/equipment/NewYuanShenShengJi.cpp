@@ -148,7 +148,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
 
     void tapped(int index) {
-        if (index < 0) return;
+        if (index < 0 || index >= std::ssize(material)) return;
         list_gezi.selectedIndex(-1);
         Material& cell = material[index];
         if (!cell.data) return chooseMaterial();
