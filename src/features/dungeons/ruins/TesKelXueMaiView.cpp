@@ -110,7 +110,7 @@ private:
     }
     static void showAttributes(List& list, const Value& row) {
         constexpr int everyClass = 0;
-        list.array<TeskelXuejiProListItem>(getNeedProArr(getproperArrByFac(row["property"]), everyClass));
+        list.array<TeskelXuejiProListItem>(getNeedProArr(row["property"], everyClass));
     }
     void showCost(const Value& next) {
         Needed needed(next);
