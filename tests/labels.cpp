@@ -65,11 +65,10 @@ std::string written(const std::vector<Attribute>& all) {
 
 TEST_F(Labels, AttributesAreThoseOfTheClass) {
     Value vector = parseJson("[1000, 0, 1, 2, [3, 30], [4, 40], 0, 6, 0, 0, 0, 0, 5, 0, 0, 0, 1234]").value();
-    EXPECT_EQ(written(getNeedProArr(getproperArrByFac(vector), 2)), "生命1000 魔攻30 - 40 准确5 暴击12.34% ");
+    EXPECT_EQ(written(getNeedProArr(vector, 2)), "生命1000 魔攻30 - 40 准确5 暴击12.34% ");
     EXPECT_EQ(written(getNeedProArr(getproperArrByFac(vector, 1), 0, false)),
               "生命1000 物攻1 魔攻3 道攻6 准确5 暴击12.34% ");
-    EXPECT_EQ(written(getNeedProArr(getproperArrByFac(vector), 2, true, true, 1.5)),
-              "生命1000 魔攻45 - 60 准确7 暴击18.51% ");
+    EXPECT_EQ(written(getNeedProArr(vector, 2, true, true, 1.5)), "生命1000 魔攻45 - 60 准确7 暴击18.51% ");
     EXPECT_EQ(getProNameValue(16, {}), "0%");
 }
 

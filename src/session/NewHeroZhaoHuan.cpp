@@ -79,7 +79,7 @@ void NewHeroZhaoHuan::closeView(bool force) {
     clearTimer(&NewHeroZhaoHuan::watch);
     action_ = {};
     if (kind_ == ChangeClass) avatar().stopAction = false;
-    if (std::exchange(needSend, false)) SendEvent(Events::longcheng_zhanling, 10, 0);
+    if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent(Events::longcheng_zhanling, 10, 0);
 }
 
 static const OfferAs waiting[] = {

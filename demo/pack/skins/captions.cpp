@@ -209,7 +209,7 @@ const Skins captions{
     {"haoyou.clip_wanjia",
      [] {
          return column({nothing("还没有好友"), nothing("没有仇人"), nothing("黑名单是空的"), nothing("没有好友申请"),
-                        nothing("附近没有人")});
+                        nothing("没有找到玩家")});
      }},
     {"fuli.clip_days",
      [] {

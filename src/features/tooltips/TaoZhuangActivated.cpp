@@ -41,7 +41,7 @@ struct TaoZhuangActivated : tishi_shenghzuangtaoUI {
         std::string set = row.s(name);
         taozhuangming.text(Html("已成功激活") + colored("#FF0000", set) + (set.ends_with("套装") ? "" : "装备套装"));
         int32_t job = myself().faction;
-        auto attributes = getNeedProArr(getproperArrByFac(row["property"], job), job);
+        auto attributes = getNeedProArr(row["property"], job);
         list_shenzhuangtao.array<TaoZhuangActivatedProItem>(attributes);
         showIf(attributes.empty(), zanwushuxing);
         for (const Suit::Skill& skill : skillsOf(row, levels)) skills.addSkill(skill.id, skill.level);

@@ -32,7 +32,7 @@ ProView& TipRows::addLine(const ProView::Line& line, bool owned) {
 }
 
 void TipRows::addProperty(const Value& property, int32_t job, bool owned) {
-    for (const Attribute& attribute : getNeedProArr(getproperArrByFac(property, job), job))
+    for (const Attribute& attribute : getNeedProArr(property, job))
         addLine({attributeName(attribute.part) + ":", attribute.value}, owned);
 }
 

@@ -33,7 +33,7 @@ void ProTextShow::write(UILabel* Row::*place, const std::string& text, int count
 
 void ProTextShow::setRegText(const Value& vector, int job, bool filter, const std::vector<Attribute>& following,
                              bool hero) {
-    auto all = getNeedProArr(getproperArrByFac(vector, job), job, true, filter);
+    auto all = getNeedProArr(vector, job, true, filter);
     regLen = static_cast<int>(all.size());
     haveLen = std::min(regLen, static_cast<int>(rows_.size()));
     all = withThoseOf(std::move(all), following);
@@ -44,7 +44,7 @@ void ProTextShow::setRegText(const Value& vector, int job, bool filter, const st
 }
 
 void ProTextShow::setNext(const Value& vector, int job, bool filter) {
-    auto all = getNeedProArr(getproperArrByFac(vector, job), job, true, filter);
+    auto all = getNeedProArr(vector, job, true, filter);
     bool isAlone = !any(rows_, [](const Row& row) { return row.part >= 0; });
     for (size_t i = 0; i < rows_.size(); ++i) {
         int part = isAlone && i < all.size() ? all[i].part : rows_[i].part;
@@ -53,7 +53,7 @@ void ProTextShow::setNext(const Value& vector, int job, bool filter) {
 }
 
 void ProTextShow::setGrowth(const Value& now, const Value& next, int job, const std::string& top) {
-    setRegText(now, job, true, getNeedProArr(getproperArrByFac(next, job), job));
+    setRegText(now, job, true, getNeedProArr(next, job));
     if (next.isNull()) clearNext(top);
     else setNext(next, job);
 }

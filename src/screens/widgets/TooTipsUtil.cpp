@@ -116,7 +116,7 @@ Text getNeedProText(std::vector<Attribute> all, Text value, Text name) {
     return text;
 }
 Text getXinchenArr(Value vector, int32_t job, Text value, Text name) {
-    return getNeedProText(getNeedProArr(getproperArrByFac(vector, job), job, true, false), value, name);
+    return getNeedProText(getNeedProArr(vector, job, true, false), value, name);
 }
 Text getChenghaoProView(Value vector, Text heading) {
     Text lines = getXinchenArr(vector, myself().faction, plainValue, plainName);

@@ -31,18 +31,22 @@ Value getproperArrByFac(const Value& vector, int job) { return MoreUtil::forJob(
 
 std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges, bool filter, double factor) {
     std::vector<Attribute> all;
-    auto whole = [&](int place) { return toInt(vector[place].d() * factor); };
+    auto at = [&](int place) {
+        const Value& entry = vector[place];
+        return (entry.kind() == Value::List ? entry[(job ? job : myself().faction) - 1] : entry).d();
+    };
+    auto whole = [&](int place) { return toInt(at(place) * factor); };
     for (int place : {0, 1})
-        if (vector[place].d() != 0) all.push_back({place, numberText(vector[place].d())});
+        if (at(place) != 0) all.push_back({place, numberText(at(place))});
     for (int place = 2; place < firstSingle; place += 2) {
         bool isWanted = !filter || !job || place >= 8 || place == job * 2;
         int least = whole(place), most = whole(place + 1);
         if (isWanted && (least || most)) all.push_back({place, pairText(least, most, ranges)});
     }
     for (int place = firstSingle; place <= lastSingle; ++place) {
-        if (vector[place].d() == 0) continue;
+        if (at(place) == 0) continue;
         bool isShare = has(shares, place);
-        all.push_back({place, isShare ? percent(vector[place].d() * factor) : std::to_string(whole(place))});
+        all.push_back({place, isShare ? percent(at(place) * factor) : std::to_string(whole(place))});
     }
     return all;
 }

@@ -13,7 +13,7 @@ struct Attribute {
 Value getproperArrByFac(const Value& vector, int job = 0);
 // What there is, in the order of the list: pairs as "100 - 200", shares as "12.34%". With the filter on, of the attacks
 // only that of the class is taken; class 0 has them all. `factor` multiplies all but life and mana.
-std::vector<Attribute> getNeedProArr(const Value& vector, int job = 1, bool ranges = true, bool filter = true,
+std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges = true, bool filter = true,
                                      double factor = 1);
 std::string attributeName(int part);
 std::string percent(double hundredths);       // 1234 is "12.34%"

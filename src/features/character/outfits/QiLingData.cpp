@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
 #include "screens/panels/rules.h"
+#include "screens/widgets/attributes.h"
 #include "screens/widgets/Needed.h"
 #include "script/Offer.h"
 
@@ -32,7 +33,8 @@ const Value& QiLingData::getLevelObJ(int32_t level) { return table("qiling")["le
 bool QiLingData::canQlingBoo(const PropsVO* piece) { return piece && table("item")[piece->cid].i("qilinglvl_max"); }
 
 Value QiLingData::gainOf(const PropsVO& piece, int32_t level) {
-    return ItemUtil::awakened(piece.property, piece.part, std::min(level, table("item")[piece.cid].i("qilinglvl_max")));
+    int32_t held = std::min(level, table("item")[piece.cid].i("qilinglvl_max"));
+    return ItemUtil::awakened(getproperArrByFac(piece.property), piece.part, held);
 }
 
 int32_t QiLingData::pieceFor(int32_t part, int32_t level) {

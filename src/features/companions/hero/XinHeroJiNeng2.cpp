@@ -44,7 +44,8 @@ private:
 
 std::string shareOf(const Value& row) {
     constexpr int share = 23;  // the attribute that says by how much the heroes are stronger
-    return shortPercent(row["property"][share].d());
+    const Value& bonus = row["property"][share];
+    return shortPercent((bonus.size() ? bonus[myself().faction - 1] : bonus).d());
 }
 
 // One training makes all heroes stronger, and the player with them.

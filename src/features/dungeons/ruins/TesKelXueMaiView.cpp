@@ -14,6 +14,7 @@
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/Needed.h"
 #include "script/Offer.h"
+#include "session/hud/events.h"
 #include "teskelxuemai_listUI.h"
 #include "teskelxuemaiUI.h"
 #include "velm/OfferRow.h"
@@ -90,6 +91,7 @@ public:
         click(but_qianghua, [] { SendEvent(Events::send_teskelxueji_shengji); });
         addEvent(Events::updata_teskelxue_level, &TesKelXueMaiView::showLevel);
         addEvent(Events::updateproconts, [this](int32_t) { showLevel(control().xuemailvl); });
+        addEvent(Events::player_money_update, [this] { showLevel(control().xuemailvl); });
     }
     void dataSource(const Value&) override { showLevel(control().xuemailvl); }
 
@@ -110,7 +112,7 @@ private:
     }
     static void showAttributes(List& list, const Value& row) {
         constexpr int everyClass = 0;
-        list.array<TeskelXuejiProListItem>(getNeedProArr(getproperArrByFac(row["property"]), everyClass));
+        list.array<TeskelXuejiProListItem>(getNeedProArr(row["property"], everyClass));
     }
     void showCost(const Value& next) {
         Needed needed(next);

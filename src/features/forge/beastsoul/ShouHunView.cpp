@@ -41,11 +41,13 @@ struct BeastSoulControl : BaseControl {
         request(Events::S_UseBeastKernel, 101111);
         reply(501109, [this](const std::vector<int32_t>& values) {
             lianjinValue = values;
-            SendEvent(Events::S_BeastSoulIsTrue, isLianJinGan());
+            tell();
         });
+        addEvent(Events::eqdata_update, &BeastSoulControl::tell);
         reply(501111, [this] { start(); });  // it doesn't say what they have become
     }
     void start() override { con.Send(101109); }
+    void tell() { SendEvent(Events::S_BeastSoulIsTrue, isLianJinGan()); }
 
     static const Value& rowOf(int32_t attribute) { return table("yuanshen")[attribute + 1]; }
     static int32_t idOf(int32_t attribute) {  // among all attributes of the game
@@ -116,7 +118,7 @@ public:
         click(but_fy1, [this] {
             if (const Kernel* kernel = selected()) eat(static_cast<int32_t>(heldOf(kernel->cid)));
         });
-        redrawOn({Events::S_BeastSoulIsTrue, Events::eqdata_update}, &ShouHunView::refresh);
+        redrawOn(Events::S_BeastSoulIsTrue, &ShouHunView::refresh);
         server_.reply(501111, *this, &ShouHunView::celebrate);
     }
     void startOver() override { vip_list.selectedIndex(-1); }

@@ -5,6 +5,7 @@
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
 #include "gamedata/OwnSlot.h"
+#include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
@@ -144,7 +145,7 @@ private:
     }
     std::vector<Gain> awakenedGains(int32_t level) const {
         std::vector<Gain> gains;
-        for (const Attribute& one : getNeedProArr(QiLingData::gainOf(*chosen_, level)))
+        for (const Attribute& one : getNeedProArr(QiLingData::gainOf(*chosen_, level), myself().faction))
             gains.push_back({attributeName(one.part), one.value});
         return gains;
     }

@@ -148,7 +148,8 @@ private:
             team_.remove(gone.id);
         }
         const UsData* leader = team_.getData(gone.leader);
-        if (leader && !leader->leader()) Alert(Html(leader->nickname).markup + language(101803));
+        if (!leader) return tellChange();
+        if (!leader->leader()) Alert(Html(leader->nickname).markup + language(101803));
         follow(gone.leader);
     }
     void leaderChanged(int64_t id) {
