@@ -75,6 +75,5 @@ static const OfferProperty played[] = {
     {"isPlaying", &MovieClip2D::isPlaying},
     {"Currframe", [](MovieClip2D& clip) { return clip.Currframe; }},
 };
-static const OfferProperty overhandler(
-    "overhandler", [](MovieClip2D&) -> ScriptValue { return nullptr; },
-    [](MovieClip2D& clip, Callback handler) { clip.overhandler(handler); });
+static const OfferProperty overhandler("overhandler", nullptr,
+                                       [](MovieClip2D& clip, Callback handler) { clip.overhandler(handler); });

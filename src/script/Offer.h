@@ -24,7 +24,7 @@
 // What they only read:
 //   const OfferProperty place("CurrPoint", &Thing::CurrPoint);
 // What they only write, and read as they have written it:
-//   const OfferSetter handler("clickHandler", [](UIBase3D& part, ScriptValue f) { ... });
+//   const OfferProperty handler("clickHandler", nullptr, [](UIBase3D& part, ScriptValue f) { ... });
 // A record that scripts make by its name, `new MenuParams("youjian", 1)`; what they leave out is as in the struct.
 //   const OfferRecord<MenuParams> params;
 
@@ -183,6 +183,9 @@ struct OfferProperty {
         ScriptOffers::enter(name, ScriptOffers::onEach(get), ScriptOffers::Read);
         ScriptOffers::enter(name, ScriptOffers::onEach(set), ScriptOffers::Written);
     }
+    template <class Set> OfferProperty(std::string_view name, std::nullptr_t, Set set) {
+        ScriptOffers::enter(name, ScriptOffers::onEach(set), ScriptOffers::Written);
+    }
     template <class Get> OfferProperty(std::string_view name, Get get) {
         ScriptOffers::enter(name, ScriptOffers::onEach(get), ScriptOffers::Read);
     }
@@ -191,12 +194,6 @@ struct OfferProperty {
         : OfferProperty(
               name, [member](C& object) { return object.*member; },
               [member](C& object, T value) { object.*member = value; }) {}
-};
-
-struct OfferSetter {
-    template <class Set> OfferSetter(std::string_view name, Set set) {
-        ScriptOffers::enter(name, ScriptOffers::onEach(set), ScriptOffers::Written);
-    }
 };
 
 template <class T> struct OfferRecord {

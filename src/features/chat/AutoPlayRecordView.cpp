@@ -20,9 +20,9 @@ struct {
 }  // namespace
 
 static const Offer<&AutoPlayRecordView::reset> setAnew;
-static const OfferProperty hearsChange(
-    "clickCheckHandler", [](AutoPlayRecordView&) { return nullptr; },
-    [](AutoPlayRecordView& view, Callback hears) { view.clickCheckHandler = std::move(hears); });
+static const OfferProperty hearsChange("clickCheckHandler", nullptr, [](AutoPlayRecordView& view, Callback hears) {
+    view.clickCheckHandler = std::move(hears);
+});
 
 bool AutoPlayRecordView::autoPlays(int32_t channel) {
     return any(autoPlay, [&](const auto& row) { return row.channel == channel && FuzhuDatacontrol::arr[row.setting]; });

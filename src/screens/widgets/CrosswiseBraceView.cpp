@@ -63,6 +63,5 @@ static const OfferProperty sliderProperties[] = {
     {"button", [](CrosswiseBraceView& slider) { return &slider.btn_yuandian; }},
     {"value", [](CrosswiseBraceView& slider) { return slider.value(); },
      [](CrosswiseBraceView& slider, double value) { slider.value(value); }},
-    {"callBackHan", [](CrosswiseBraceView&) { return nullptr; },
-     [](CrosswiseBraceView& slider, Callback moved) { slider.callBackHan(moved); }},
+    {"callBackHan", nullptr, [](CrosswiseBraceView& slider, Callback moved) { slider.callBackHan(moved); }},
 };

@@ -159,15 +159,15 @@ void chooseByTag(View& view, ScriptValue tag) {
     }
 }
 
-const OfferSetter settable[] = {
-    {"tag", chooseByTag},
-    {"width", [](Image& picture, ScriptValue size) { picture.width(sizeOf(size)); }},
-    {"height", [](Image& picture, ScriptValue size) { picture.height(sizeOf(size)); }},
-    {"labelMarginNew",
+const OfferProperty settable[] = {
+    {"tag", nullptr, chooseByTag},
+    {"width", nullptr, [](Image& picture, ScriptValue size) { picture.width(sizeOf(size)); }},
+    {"height", nullptr, [](Image& picture, ScriptValue size) { picture.height(sizeOf(size)); }},
+    {"labelMarginNew", nullptr,
      [](CheckBox& box, Margins by) {
          box.labelMarginNew({by.right, by.down, by.left, by.up});
      }},
-    {"target",
+    {"target", nullptr,
      [](ScrollBar& bar, UIBase3D* part) {
          if (part) bar.target(*part);
      }},

@@ -142,15 +142,15 @@ const OfferAs pictures[] = {{"RenderManager.callLater", callLater},
                             {"RenderManager.exeCallLater", exeCallLater},
                             {"RenderManager.renderAll", &RenderManager::renderAll}};
 
-const OfferSetter hearing[] = {
-    {"click", [](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); }},
-    {"clickHandler", [](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); }},
-    {"closeHandler", [](Dialog& window, ScriptValue f) { window.closeHandler(hear(window, "close", f)); }},
-    {"selectHandler", [](Group& group, ScriptValue f) { group.selectHandler(hear(group, "select", f)); }},
-    {"selectHandler", [](ComboBox& box, ScriptValue f) { box.selectHandler(hear(box, "select", f)); }},
-    {"changeHandler", [](Slider& slider, ScriptValue f) { slider.changeHandler(hear(slider, "changes", f)); }},
-    {"changeHandler", [](ScrollBar& bar, ScriptValue f) { bar.changeHandler(hear(bar, "changes", f)); }},
-    {"defaultTipHandler",
+const OfferProperty hearing[] = {
+    {"click", nullptr, [](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); }},
+    {"clickHandler", nullptr, [](UIBase3D& part, ScriptValue f) { part.clickHandler(hear(part, "click", f)); }},
+    {"closeHandler", nullptr, [](Dialog& window, ScriptValue f) { window.closeHandler(hear(window, "close", f)); }},
+    {"selectHandler", nullptr, [](Group& group, ScriptValue f) { group.selectHandler(hear(group, "select", f)); }},
+    {"selectHandler", nullptr, [](ComboBox& box, ScriptValue f) { box.selectHandler(hear(box, "select", f)); }},
+    {"changeHandler", nullptr, [](Slider& slider, ScriptValue f) { slider.changeHandler(hear(slider, "changes", f)); }},
+    {"changeHandler", nullptr, [](ScrollBar& bar, ScriptValue f) { bar.changeHandler(hear(bar, "changes", f)); }},
+    {"defaultTipHandler", nullptr,
      [](TipManager& tip, ScriptValue f) { tip.defaultTipHandler = hear(tip, "defaultTipHandler", f); }},
 };
 const OfferMember listening[] = {

@@ -105,14 +105,14 @@ const OfferProperty ofTrees[] = {
     {"selectedItem", [](Tree& tree) { return tree.list.shownItem(tree.list.selectedIndex()); },
      [](Tree& tree, Value record) { chooseRecord(tree.list, record); }},
 };
-const OfferSetter listHandlers[] = {
-    {"selectHandler", [](List& list, ScriptValue f) { list.selectHandler(hear(list, "select", f)); }},
-    {"renderHandler", [](List& list, ScriptValue f) { list.renderHandler(hear(list, "render", f)); }},
-    {"mouseHandler", [](List& list, ScriptValue f) { list.mouseHandler(hear(list, "mouse", f)); }},
-    {"mouseHandler", [](Tree& tree, ScriptValue f) { tree.list.mouseHandler(hear(tree, "mouse", f)); }},
-    {"itemRender", [](List& list, ScriptValue row) { rowsBy(list, row); }},
-    {"itemRender", [](Tree& tree, ScriptValue row) { rowsBy(tree, row); }},
-    {"xml", readTree},
+const OfferProperty listHandlers[] = {
+    {"selectHandler", nullptr, [](List& list, ScriptValue f) { list.selectHandler(hear(list, "select", f)); }},
+    {"renderHandler", nullptr, [](List& list, ScriptValue f) { list.renderHandler(hear(list, "render", f)); }},
+    {"mouseHandler", nullptr, [](List& list, ScriptValue f) { list.mouseHandler(hear(list, "mouse", f)); }},
+    {"mouseHandler", nullptr, [](Tree& tree, ScriptValue f) { tree.list.mouseHandler(hear(tree, "mouse", f)); }},
+    {"itemRender", nullptr, [](List& list, ScriptValue row) { rowsBy(list, row); }},
+    {"itemRender", nullptr, [](Tree& tree, ScriptValue row) { rowsBy(tree, row); }},
+    {"xml", nullptr, readTree},
 };
 const OfferMember listMethods[] = {
     {"getItem", &List::shownItem},

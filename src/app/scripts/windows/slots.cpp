@@ -62,31 +62,28 @@ const OfferProperty slotProperties[] = {
     {"showTips", &Basebox::showTips},
     {"_isShowTips", &Basebox::showTips},
     {"_itemFrom", &Basebox::itemFrom},
-    {"doubleHandler", [](Basebox&) { return nullptr; }, [](Basebox& slot, Callback f) { slot.doubleHandler(f); }},
+    {"doubleHandler", nullptr, [](Basebox& slot, Callback f) { slot.doubleHandler(f); }},
     {"canDrag", &Itembox::canDrag},
     {"drawBackCallStart", &Itembox::drawBackCallStart},
     {"drawBackCallEnd", &Itembox::drawBackCallEnd},
     {"isCtrl", &Itembox::isCtrl},
     {"isShift", &Itembox::isShift},
     {"isShowJianTou", &Itembox::isShowJianTou},
-    {"textStr", [](Itembox&) { return nullptr; }, [](Itembox& slot, std::string text) { slot.textStr(text); }},
-    {"textShow", [](Itembox&) { return nullptr; },
+    {"textStr", nullptr, [](Itembox& slot, std::string text) { slot.textStr(text); }},
+    {"textShow", nullptr,
      [](Itembox& slot, bool on) {
          if (!on) slot.textStr("");
      }},
 };
-template <class F> bool tells(std::string_view name, F f) {
-    return ScriptOffers::enter(name, ScriptOffers::onEach(f), ScriptOffers::Read), true;
-}
 // Its address, as ToolFlyVo takes it.
 Value pictureOf(Basebox& slot) { return Value::object({{"key", slot.icon()}, {"skin", slot.icon()}}); }
-const bool areTold[] = {
-    tells("showimgimg", pictureOf),
-    tells("showimgimg3D", pictureOf),
-    tells("proVo",
-          [](Basebox& slot) { return std::dynamic_pointer_cast<const PropsVO>(slot.data()) ? slot.data() : nullptr; }),
-    tells("Conuts", [](Basebox& slot) { return slot.data() ? slot.data()->counts : 0; }),
-    tells("itemW", [](Basebox& slot) { return slot.itemW; }),
+const OfferProperty slotTold[] = {
+    {"showimgimg", pictureOf},
+    {"showimgimg3D", pictureOf},
+    {"proVo",
+     [](Basebox& slot) { return std::dynamic_pointer_cast<const PropsVO>(slot.data()) ? slot.data() : nullptr; }},
+    {"Conuts", [](Basebox& slot) { return slot.data() ? slot.data()->counts : 0; }},
+    {"itemW", [](Basebox& slot) { return slot.itemW; }},
 };
 const OfferMember slotMembers[] = {
     {"clear", &Basebox::clear},
@@ -162,8 +159,8 @@ const OfferProperty gridProperties[] = {
          for (Basebox* slot : grid.getitemArr()) slot->visible(true);
      }},
     {"itemw", [](BaseBoxpanel& grid) { return grid.getitemArr().empty() ? 0 : grid.getitemArr()[0]->width(); }},
-    {"isShowTips", [](BaseBoxpanel&) { return nullptr; }, [](BaseBoxpanel& grid, bool on) { grid.isShowTips(on); }},
-    {"targetObj", [](BaseBoxpanel&) { return nullptr; },
+    {"isShowTips", nullptr, [](BaseBoxpanel& grid, bool on) { grid.isShowTips(on); }},
+    {"targetObj", nullptr,
      [](BaseBoxpanel& grid, std::optional<Stretch> place) {
          if (place) grid.targetObj(place->x, place->width);
      }},
@@ -191,12 +188,10 @@ const OfferMember pageMembers[] = {
 };
 const OfferProperty pageProperties[] = {
     {"isSelse", &BaseItempanel::isSelse},
-    {"isShowJianTou", [](BaseItempanel&) { return nullptr; },
-     [](BaseItempanel& grid, bool on) { grid.isShowJianTou(on); }},
+    {"isShowJianTou", nullptr, [](BaseItempanel& grid, bool on) { grid.isShowJianTou(on); }},
     {"selectedButIndex", [](TweenItemPanel& grid) { return grid.selectedButIndex(); },
      [](TweenItemPanel& grid, int page) { grid.selectedButIndex(page); }},
-    {"tweenHandler", [](TweenItemPanel&) { return nullptr; },
-     [](TweenItemPanel& grid, Callback turned) { grid.tweenHandler(turned); }},
+    {"tweenHandler", nullptr, [](TweenItemPanel& grid, Callback turned) { grid.tweenHandler(turned); }},
     {"addButY", &TweenItemPanel::addButY},
 };
 

@@ -201,8 +201,7 @@ const OfferProperty ofArcs[] = {
     {"color2", &Arc::color2},
     {"arcRange", &Arc::arcRange},
     {"arcRotation", &Arc::arcRotation},
-    {"mask", [](Node3D&) { return nullptr; },
-     [](Node3D& part, MaskArc* shape) { part.mask(shape ? shape->self() : nullptr); }},
+    {"mask", nullptr, [](Node3D& part, MaskArc* shape) { part.mask(shape ? shape->self() : nullptr); }},
 };
 
 const Offer<&Color::WHITE, &Color::LIGHT_GRAY, &Color::GRAY, &Color::DARK_GRAY, &Color::BLACK, &Color::RED,

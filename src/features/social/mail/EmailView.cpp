@@ -1,5 +1,5 @@
-#include "features/social/mail/messages.h"
 #include "base/number.h"
+#include "features/social/mail/messages.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
