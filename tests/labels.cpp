@@ -87,6 +87,9 @@ TEST_F(Labels, RowsShowWhatTheyHaveRoomFor) {
             all += names[i]->text() + values[i]->text() + (arrows[i]->visible() ? ">" : "") + next[i]->text() + " ";
         return all;
     };
+    show.clearNext("满级");
+    EXPECT_EQ(rows(), ">满级 >满级 >满级 ");
+    show.clearNext();
     show.setRegText(parseJson("[10, 20, 0, 0, 3, 4, 0, 0, 5, 6]").value());
     EXPECT_EQ(rows(), "生命:10> 魔法:20> 魔攻:3 - 4> ");
     EXPECT_EQ(show.regLen, 4);

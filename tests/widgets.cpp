@@ -1,5 +1,6 @@
 #include "arrangement.h"
 #include "config/GlobalConfig.h"
+#include "engine/sprites/Image3D.h"
 #include "features/chat/TweenItemPanel.h"
 #include "features/mall/window/messages.h"
 #include "features/mall/window/ShopBuyView.h"
@@ -109,6 +110,8 @@ TEST_F(PackageWidgets, WhatFliesOrFlashesLeavesByItself) {
     UIBase3D& slot = *grid.getitemArr()[0];
     EXPECT_EQ(showTishi(slot, false), nullptr);
     UIBase3D* dot = showTishi(slot, true);
+    slot.gray(true);
+    EXPECT_FALSE(dynamic_cast<Image3D&>(*dot->children().front()).gray) << "there is something to do";
     showTishi(slot, false);
     EXPECT_FALSE(hasTarget(slot));
     EXPECT_EQ(showTishi(slot, true, 5, 6, "quan"), dot) << "one for each, as it was made first";

@@ -26,6 +26,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "script/KeptRecord.h"
 #include "script/Offer.h"
+#include "script/registry.h"
 #include "script/Script.h"
 #include "script/ScriptDetails.h"
 #include "session/hud/events.h"
@@ -50,6 +51,16 @@
 #include "world/replication/events.h"
 
 namespace {
+
+// Who hears of "mapChange" looks up what the scene is to which it leads, and not the one that he leaves.
+struct NextScene : Owner {
+    int32_t id = 0;
+    NextScene() {
+        addEvent(Events::mapChange, [this](int32_t scene) { id = scene; });
+    }
+};
+const Controller<NextScene> nextScene;
+bool isKuaFu() { return MapUtil::isKuaFu(session<NextScene>().id); }
 
 const ScriptNews<bool> comesHome("MobileKuaFu", Events::mapChange, [](int32_t scene) -> std::optional<bool> {
     bool isAbroad = MapUtil::isKuaFu(scene);
@@ -184,9 +195,9 @@ const OfferAs blackboard[] = {
     {"GlobalVar.isIntoFuBen", Told{[] { return session<HudModes>().mode().isIntoFuBen; }}},
     {"GlobalVar.isJingJian=", raises(Events::MobileJingJianMoShi)},
     {"GlobalVar.isIntoFuBen=", [](bool on) { SendEvent(Events::MobileIntoFuBenJingJian, on); }},
-    {"GlobalVar.isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
-    {"GlobalVar._isKuaFu", Told{[] { return MapUtil::isKuaFu(); }}},
-    {"GlobalVar.isDifferentiateTeam", Told{[] { return MapUtil::here() == Map_SangShi1; }}},
+    {"GlobalVar.isKuaFu", Told{&isKuaFu}},
+    {"GlobalVar._isKuaFu", Told{&isKuaFu}},
+    {"GlobalVar.isDifferentiateTeam", Told{[] { return session<NextScene>().id == Map_SangShi1; }}},
     {"GlobalVar.tongtiantaLvl", Told{[] { return MapUtil::getScene(MAP_TONGTIAN).i("lvl", 90); }}},
 
     {"GlobalVar.FPSmodel", Told{&DisplaySettings::getFps}},

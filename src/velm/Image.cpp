@@ -107,6 +107,7 @@ void Image::sizeGrid(const std::array<double, 4>& insets) {
 }
 
 void Image::sizeGrid(std::string_view insets) {
+    if (insets.empty()) return grid_.reset(), updateScale();
     auto parts = split(insets, ',');
     if (parts.size() < 4) throw std::runtime_error("left, top, right and bottom, came " + std::string(insets));
     sizeGrid({toNumber(parts[0]), toNumber(parts[1]), toNumber(parts[2]), toNumber(parts[3])});

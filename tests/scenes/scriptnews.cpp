@@ -172,6 +172,7 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhatFollowsFromOtherThings) {
     EXPECT_EQ(heard("showchibang", [] { FuzhuDatacontrol::show(FuzhuDatacontrol::wings, false); }),
               "[undefined,undefined]");
     EXPECT_EQ(heard("MobileKuaFu", [] { SendEvent(Events::mapChange, Map_SangShi); }), "[false,undefined]");
+    EXPECT_EQ(Script::eval("GlobalVar.isKuaFu").text(), "true") << "he is on his way there";
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANG); }),
               "[undefined,undefined]");
     EXPECT_EQ(heard("mafangmidatanext", [] { SendEvent(Events::minmapChangeid, MAP_MOFANGBOSS); }), "");

@@ -791,6 +791,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         box.labelMarginNew = [5, 0, 2, 0]; box.selected = true;
         var lacks = new Button("png.comp.btn.btn_tongyong2", "x"); lacks.label = null; lacks.toolTip = null;
         lacks.visible = null; var picture = new Image("png.comp.btn.btn_tongyong2"); picture.skin = null;
+        picture.sizeGrid = [4, 4, 4, 4]; picture.sizeGrid = null;
         var slot = new Itembox("png.comp.gezi_beibao1"); slot.data = MoreUtil.getVobycid(210200001);
         var marked = new Basebox(); marked.isShowBindImg = false; marked.showbind(true); marked.showZhulvl(1);
         marked.showLvl(MoreUtil.getVobycid(109603101)); marked.showJobImage(1); marked.showJobImage(2);

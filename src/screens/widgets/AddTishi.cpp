@@ -1,9 +1,19 @@
 #include "screens/widgets/AddTishi.h"
 
 #include "animations/GameClip2D.h"
+#include "engine/sprites/Image3D.h"
 #include "velm/Clip.h"
 
 namespace {
+
+// Red on what is grey, too: there is something to do.
+struct Dot : Clip {
+    using Clip::Clip;
+    void paint() override {
+        Clip::paint();
+        dynamic_cast<Image3D&>(*children().front()).gray = gray();
+    }
+};
 
 UIBase3D* markOf(const UIBase3D& target) { return static_cast<UIBase3D*>(target.getChildByName("clip_tishi")); }
 
@@ -19,7 +29,7 @@ std::shared_ptr<UIBase3D> getGlipQuan() {
 
 std::shared_ptr<UIBase3D> getTishiClip(std::string_view skin, int columns, int rows) {
     if (skin == "quan") return getGlipQuan();
-    auto dot = make<Clip>(skin, columns, rows);
+    auto dot = make<Dot>(skin, columns, rows);
     dot->name = "clip_tishi";
     dot->mouseEnabled = false;
     dot->autoPlay(true);

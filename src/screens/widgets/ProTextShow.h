@@ -11,6 +11,7 @@ public:
     template <class Names, class Values> void setArr(const Names& names, const Values& values) {
         rows_.clear();
         column(names, &Row::name), column(values, &Row::reg);
+        haveLen = static_cast<int>(rows_.size());
     }
     template <class Names, class Values, class Next>
     void setArr(const Names& names, const Values& values, const Next& next) {

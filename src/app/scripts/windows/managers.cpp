@@ -287,23 +287,25 @@ template <Log::Severity severity> ScriptValue write(const ScriptArgs& args) {
     if (severity != Log::Info || Log::level >= Log::LOG_LEVEL) Log::put(severity, getOut(said(args)));
     return {};
 }
-template <Log::Severity severity> ScriptValue say(const ScriptArgs& args) {
-    constexpr const char* kinds[] = {"[info]", "[warn]", "[error]"};
-    std::string text = kinds[severity];
+// Of App.log, which names the kind of each line.
+ScriptValue print(const std::string& kind, const ScriptArgs& args) {
+    std::string text = "[" + kind + "]";
     for (const ScriptValue& arg : args) text += " " + arg.text();
-    return write<severity>({text});
+    auto writes = kind == "error" ? write<Log::Error> : kind == "warn" ? write<Log::Warning> : write<Log::Info>;
+    return writes({text});
 }
 const OfferAs log[] = {
-    {"LogManager.info", say<Log::Info>},
-    {"LogManager.echo", say<Log::Info>},
-    {"LogManager.debug", say<Log::Info>},
-    {"LogManager.warn", say<Log::Warning>},
-    {"LogManager.error", say<Log::Error>},
+    {"LogManager.info", [](const ScriptArgs& args) { return print("info", args); }},
+    {"LogManager.echo", [](const ScriptArgs& args) { return print("echo", args); }},
+    {"LogManager.debug", [](const ScriptArgs& args) { return print("debug", args); }},
+    {"LogManager.warn", [](const ScriptArgs& args) { return print("warn", args); }},
+    {"LogManager.error", [](const ScriptArgs& args) { return print("error", args); }},
     {"Log.log", write<Log::Info>},
     {"Log.warn", write<Log::Warning>},
     {"Log.error", write<Log::Error>},
     {"Log.alert", Log::alert},
-    {"LogManager.print", say<Log::Info>},
+    {"LogManager.print", [](std::string kind, std::vector<ScriptValue> args) { return print(kind, args); }},
+    {"LogManager.clear", [] {}},  // it keeps none
     {"Log.getOut", getOut},
     {"Log.debug",
      [](const ScriptArgs& args) -> ScriptValue {

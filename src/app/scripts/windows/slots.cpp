@@ -247,11 +247,16 @@ const OfferProperty attributeCounts[] = {
 };
 const OfferMember attributeMembers[] = {
     {"setArr",
-     [](Attributes& show, Labels names, Labels values, std::optional<Labels> next) {
+     [](Attributes& show, Labels names, Labels values, std::optional<Labels> known, int rows) {
+         Labels next = known.value_or(Labels());
          show.parts.clear();
-         keep(show, names), keep(show, values), keep(show, next.value_or(Labels()));
-         show.setArr(names, values, next.value_or(Labels()));
-     }},
+         for (Labels* column : {&names, &values, &next}) {
+             column->resize(std::min<size_t>(column->size(), std::max(rows, 0)));
+             keep(show, *column);
+         }
+         show.setArr(names, values, next);
+     },
+     nullptr, 3},
     {"setImgArr",
      [](Attributes& show, std::optional<Images> arrows, std::optional<Images> grounds) {
          keep(show, arrows.value_or(Images())), keep(show, grounds.value_or(Images()));
