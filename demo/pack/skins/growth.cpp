@@ -108,10 +108,7 @@ Picture tier(int step) {
     Shape rim = outline(slab(2, 2, 68, 68, 8), 2 + .4f * static_cast<float>(step));
     return fill(picture, rim, metal(rim, 2, colour));
 }
-Picture place(int part) {
-    constexpr int icons[] = {99, 161, 160, 200, 203, 162, 162, 212, 208, 121, 164};
-    return itemIcon(icons[part - 1], 58);
-}
+template <int icon> Picture place() { return itemIcon(icon, 58); }
 Picture titlesOfStones() {
     Picture all(200, 34 * 4);
     constexpr const char* titles[] = {"精良灵石", "稀有灵石", "史诗灵石", "传说灵石"};
@@ -122,8 +119,10 @@ Picture titlesOfStones() {
     return all;
 }
 const Skins spirits{{"shengling.xing_2", spirit}, {"shengling.clip_lingshi", titlesOfStones}};
-const Skins tiers("shengling.d_#", 1, 10, tier);
-const Skins places("shengling.zb_#", 1, 11, place);
+const Skins tiers("shengling.gezi#", 1, 10, tier);
+const Skins places{{"shengling.zb_wq", place<99>},  {"shengling.zb_yf", place<161>}, {"shengling.zb_tk", place<160>},
+                   {"shengling.zb_jz", place<200>}, {"shengling.zb_sz", place<162>}, {"shengling.zb_xl", place<212>},
+                   {"shengling.zb_yd", place<208>}, {"shengling.zb_xz", place<164>}};
 
 const Skins growth{
     {"xingchen.xc1",

@@ -59,7 +59,7 @@ const Value& ShengLingControl::rowOf(int32_t level) { return table("shengling")[
 
 std::string ShengLingControl::tierOf(int32_t level) {
     constexpr int32_t step = 10, last = 10;
-    return level < step ? "" : "png.shengling.d_" + std::to_string(std::min(level / step, last));
+    return level < step ? "" : "png.shengling.gezi" + std::to_string(std::min(level / step, last));
 }
 
 bool ShengLingControl::canRise(int32_t place) const {

@@ -38,7 +38,8 @@ struct ShengLingUpgradeView : shengling1UI {
     }
     // From level ten on there is a frame around it, another one for each ten.
     void showPlace(Image& icon, Image& tier, int32_t level) const {
-        icon.skin("png.shengling.zb_" + std::to_string(place));
+        constexpr const char* places[] = {"wq", "yf", "tk", "jz", "jz", "sz", "sz", "xl", "yd", "", "xz"};
+        icon.skin("png.shengling.zb_" + std::string(places[place - 1]));
         tier.skin(ShengLingControl::tierOf(level));
     }
     void rise() {
