@@ -9,6 +9,7 @@
 #include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "screens/hooks.h"
+#include "script/Script.h"
 #include "velm/Button.h"
 #include "world/player/Fight.h"
 
@@ -208,6 +209,13 @@ TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
     auto own = std::ranges::find(bracket, myself().id, &BracketEntry::id);
     ASSERT_NE(own, bracket.end());
     EXPECT_EQ(own->pos, 1) << "whoever has won goes on";
+}
+
+TEST_F(SeasonOfTwo, WhoHasOneClassReadsWhatHisOpponentIs) {
+    meet();
+    Script::execute(R"(ScriptApp.getInstanceScript("SiJiXuanZhiView").showView();)");
+    waitFor("saiji_xuanzezhiye");
+    EXPECT_EQ(text("saiji_xuanzezhiye/clip_zy"), "对手：战士");
 }
 
 // In the mall's dialog, which other shops use: as many as are left, and his coins count when he buys.

@@ -65,9 +65,10 @@ public:
                 close();
             });
     }
-    // Above all windows, so that he may look at his things meanwhile.
+    // Above all windows, so that he may look at his things meanwhile. Who has nothing to choose sees it only for what
+    // his opponent is.
     void showView(int32_t seconds) {
-        if (session<UserData>().funArr.size() < 2) return;  // there is nothing to choose
+        visible(session<UserData>().funArr.size() > 1);
         UIButton* buttons[] = {&clip_z, &clip_f, &clip_d};
         for (int32_t i = 0; i < 3; ++i)
             buttons[i]->disabled(i + 1 == myself().faction || !std::ranges::count(session<UserData>().funArr, i + 1));
@@ -85,6 +86,7 @@ private:
             auto* user = dynamic_cast<User*>(&thing);
             if (!user || user->usData().id == myself().id) return;
             clip_zy.text("对手：" + MoreUtil::jobName(user->usData().faction));
+            visible(true);
             clearTimer(&SiJiXuanZhiView::updateZhiye);
         });
     }
