@@ -786,6 +786,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         RenderManager.renderAll(); grows.addChild(new View("greeting")); grows.sendEvent("resize");
         RenderManager.renderAll();
         var owner = {}; var crate = View.createComp(View.getUIXML("test/greeting.xml"), new Box(), owner);
+        var whole = new View(); View.createComp("test/greeting.xml", whole, whole);
         var list = new List(); list.itemRender = Line; list.repeatY = 2;
         list.array = [{text: "one"}, {text: "two"}]; list.selectedItem = list.array[1];
         var rows = new List(); rows.itemRender = "guanghuizhilu_xlistUI"; rows.repeatY = 2;
@@ -818,7 +819,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"told", "sold5"},
         {"begun.numChildren - window.numChildren", "1"},
         {"taps + ',' + other.y", "2,200"},
-        {"owner.btn_ok.label + crate.height", "好200"},
+        {"owner.btn_ok.label + crate.height + whole.btn_ok.label", "好200好"},
         {"says().substr(10)", "[____globalclass][says]x"},
         {"sale.view_chushou.goal", "sold"},
         {"open + '' + tree.array.length + tree.source.length", "212"},

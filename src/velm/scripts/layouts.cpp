@@ -43,10 +43,13 @@ ScriptValue createComp(std::string path, UIBase3D* into, ScriptValue owner) {
     else made = getXMLView(path), view = static_cast<View*>(made.get());
     if (into && made) into->addChild(std::static_pointer_cast<View>(made));
     auto document = owner.object() ? Layouts::of(layoutAt(path)) : nullptr;
-    if (document)
-        for (const pugi::xpath_node& var : document->select_nodes("//@var"))
-            if (UIBase3D* part = view->getComp(var.attribute().value()))
-                owner.object()->set(var.attribute().value(), scripted(*part));
+    for (const auto& var : document ? document->select_nodes("//@var") : pugi::xpath_node_set()) {
+        std::string name = var.attribute().value();
+        UIBase3D* part = view->getComp(name);
+        ScriptValue member = part ? scripted(*part) : ScriptValue();
+        bool isKnown = owner.get(name).object() == member.object();  // a view has its own parts
+        if (part && !isKnown) owner.object()->set(name, member);
+    }
     return into ? scripted(*into) : toScript(made);
 }
 // View.viewClassMap["game.ui.test.user_eqUI"] = "User_eq";
