@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "base/files.h"
+#include "base/Log.h"
 #include "base/number.h"
 #include "base/text.h"
 #include "config/AIRUtils.h"
@@ -150,6 +151,7 @@ void GameLoader::reload() {
     AIRUtils::initOpath();
     if (KeyValueStore::get("__test").b("isTest")) AIRUtils::isTest = true;
     AIRUtils::domain = KeyValueStore::get("__domain").s("value");
+    if (!AIRUtils::domain.empty()) Log::warn("current domain", AIRUtils::domain);
     splashes_ = 0;
     waitForNetwork();
 }

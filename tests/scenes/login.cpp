@@ -207,6 +207,7 @@ TEST_F(Login, OneOperatorShowsAlsoTheServersOfAnother) {
 
 TEST_F(Login, AServerWithFilesOfItsOwnIsEnteredAfterTheyAreLoaded) {
     constexpr int32_t tooShort = 212357;
+    expectLog("current domain,fenqu");
     fetchServers({listed("一服", Value::object({{"open_time", 2}})),
                   listed("分区", Value::object({{"open_time", 1}, {"d", "fenqu"}}))});
     tap("denglu2/clip_game");

@@ -780,6 +780,13 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var begun = new View(); begun.addChild(new Label()); begun.loadUI("test/greeting.xml");
         button.addEventListener("sold", hears); button.sendEvent("sold", 5);
         button.removeEventListener("sold", hears); button.sendEvent("sold", 6);
+        var taps = 0; function taken() { taps++; } var other = new Button("png.comp.btn.btn_tongyong2");
+        other.clickHandler = taken; other.addEventListener("click", taken); other.sendEvent("click");
+        var stack = new VBox(); var grows = new UIBase3D(); stack.addChild(grows); stack.addChild(other);
+        RenderManager.renderAll(); grows.addChild(new View("greeting")); grows.sendEvent("resize");
+        RenderManager.renderAll();
+        var owner = {}; var crate = View.createComp(View.getUIXML("test/greeting.xml"), new Box(), owner);
+        var whole = new View(); View.createComp("test/greeting.xml", whole, whole);
         var list = new List(); list.itemRender = Line; list.repeatY = 2;
         list.array = [{text: "one"}, {text: "two"}]; list.selectedItem = list.array[1];
         var rows = new List(); rows.itemRender = "guanghuizhilu_xlistUI"; rows.repeatY = 2;
@@ -812,6 +819,8 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
     constexpr std::pair<const char*, const char*> all[] = {
         {"told", "sold5"},
         {"begun.numChildren - window.numChildren", "1"},
+        {"taps + ',' + other.y", "2,200"},
+        {"owner.btn_ok.label + crate.height + whole.btn_ok.label", "好200好"},
         {"says().substr(10)", "[____globalclass][says]x"},
         {"sale.view_chushou.goal", "sold"},
         {"open + '' + tree.array.length + tree.source.length", "212"},

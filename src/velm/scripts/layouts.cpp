@@ -35,6 +35,23 @@ std::shared_ptr<Owner> getXMLView(std::string path) {
     std::string name = layoutAt(path);
     return Layouts::of(name) ? make<View>(name) : make<View>();
 }
+// Into a component, or into a new view. The parts become members of `owner` as well.
+ScriptValue createComp(std::string path, UIBase3D* into, ScriptValue owner) {
+    std::shared_ptr<Owner> made;
+    auto* view = dynamic_cast<View*>(into);
+    if (view) createView(*view, path);
+    else made = getXMLView(path), view = static_cast<View*>(made.get());
+    if (into && made) into->addChild(std::static_pointer_cast<View>(made));
+    auto document = owner.object() ? Layouts::of(layoutAt(path)) : nullptr;
+    for (const auto& var : document ? document->select_nodes("//@var") : pugi::xpath_node_set()) {
+        std::string name = var.attribute().value();
+        UIBase3D* part = view->getComp(name);
+        ScriptValue member = part ? scripted(*part) : ScriptValue();
+        bool isKnown = owner.get(name).object() == member.object();  // a view has its own parts
+        if (part && !isKnown) owner.object()->set(name, member);
+    }
+    return into ? scripted(*into) : toScript(made);
+}
 // View.viewClassMap["game.ui.test.user_eqUI"] = "User_eq";
 template <auto enter> struct ClassMap : ScriptObject {
     void set(const std::string& name, const ScriptValue& type) override { registerAs<enter>(name, type); }
@@ -48,11 +65,7 @@ const OfferAs layoutClasses[] = {
     {"View.getUIXML",  // for createView()
      [](std::string path) { return Layouts::of(layoutAt(path)) ? std::optional(path) : std::nullopt; }},
     {"View.getXMLView", getXMLView},
-    {"View.createComp",
-     [](std::string path, View* into, ScriptValue) {
-         return into ? scripted(*createView(*into, path)) : toScript(getXMLView(path));
-     },
-     nullptr, nullptr},
+    {"View.createComp", createComp, nullptr, nullptr},
 };
 
 }  // namespace

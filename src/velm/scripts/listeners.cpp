@@ -9,6 +9,7 @@
 #include "velm/Dialog.h"
 #include "velm/DragManager.h"
 #include "velm/Group.h"
+#include "velm/LayoutBox.h"
 #include "velm/RenderManager.h"
 #include "velm/scripts/scripted.h"
 #include "velm/ScrollBar.h"
@@ -50,8 +51,11 @@ ScriptValue eventOf(UIBase3D& part, const std::string& type, const ScriptValue& 
     record->set("type", type), record->set("data", data), record->set("target", scripted(part));
     return record;
 }
-// Scripts may send events of their own, which only scripts hear.
+// Scripts may send events of their own, which only scripts hear. A click is one like any other, and a box makes room
+// for what says that it has another size.
 constexpr auto sendEvent = [](UIBase3D& part, std::string event, ScriptValue data) {
+    if (event == "click") return part.receive({.type = UIEvent::click, .hit = &part, .target = &part});
+    if (auto* box = dynamic_cast<LayoutBox*>(part.parent()); box && event == "resize") box->refresh();
     const auto listeners = Extension::of(part).listeners;  // they may stop listening
     for (const auto& [key, listener] : listeners)
         if (key.starts_with(event + "@")) static_cast<ScriptListener&>(*listener).run({eventOf(part, event, data)});
