@@ -85,6 +85,7 @@ void FightControl::pickThing() {
     auto player = session<ThingSprite>().player();
     if (!player || session<HookDataControl>().hooking || player->animalMove.moving) return;
     for (Thing* thing : ThingUtil::getThingsByKind(AnKind::TOOL))
-        if (thing->pathPosition == player->pathPosition && ThingPickControl::canPick(thing->data()))
-            session<ThingPickControl>().ask(thing->key.id);
+        if (thing->pathPosition == player->pathPosition && ThingPickControl::canPick(thing->data()) &&
+            session<ThingPickControl>().ask(thing->key.id))
+            return;  // the next one waits: a server may refuse who grabs a whole heap
 }

@@ -303,11 +303,12 @@ TEST_F(ItemsPlayed, WhatDoesntFitLeavesTheRestToBePickedUp) {
     logIn();
     while (bag().add(woodSword)) {}
     demo::Player& own = role().get<demo::Player>();
-    for (int32_t cid : {woodSword, 4})
+    for (int32_t cid : {woodSword, 4, 4})
         own.scene->add<demo::Drop>(server->newId(), demo::dropped(cid), own.cell(), 0, 0);
-    int64_t before = myself().gift;
-    until(
-        "he has the money", [&] { return myself().gift > before; }, 5);
+    for (size_t left : {2u, 1u})
+        until(
+            "he has the money, one after the other",
+            [&] { return own.scene->near<demo::Drop>(own.cell(), 0).size() == left; }, 5);
 }
 
 TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {

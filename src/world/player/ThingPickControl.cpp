@@ -66,7 +66,7 @@ int64_t turnOf(const Thing& thing) {
 }  // namespace
 
 ThingPickControl::ThingPickControl() {
-    addEvent(Events::s_pickthing, &ThingPickControl::ask);
+    addEvent(Events::s_pickthing, [this](int64_t item) { ask(item); });
     addEvent(Events::changemapmoster, &ThingPickControl::tryAll);
     addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });           // there is more room
     reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
@@ -75,9 +75,11 @@ ThingPickControl::ThingPickControl() {
     });
 }
 
-void ThingPickControl::ask(int64_t item) {
+bool ThingPickControl::ask(int64_t item) {
     double now = CacheTimer::GetTimer(), before = std::exchange(askedAt_[item], now);
-    if (now - before >= again) con.Send(100191, item);
+    if (now - before < again) return false;
+    con.Send(100191, item);
+    return true;
 }
 
 bool ThingPickControl::canPick(const ThingData& item) {
