@@ -57,7 +57,8 @@ void ForgedVO::fromString(std::string_view state) {
     bind = number(0), regnum = number(1), reglvl = number(2), jianding = number(3), naijiu = number(4);
     never = number(5);
     chongzhu.clear();
-    for (size_t i = 7; i + 1 < parts.size(); i += 2)
+    size_t end = std::min(parts.size(), 7 + 2 * static_cast<size_t>(std::max(number(6), 0)));
+    for (size_t i = 7; i < end; i += 2)
         if (!parts[i].empty()) chongzhu.push_back({number(i), number(i + 1)});
 }
 

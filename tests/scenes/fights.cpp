@@ -634,7 +634,8 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::HUOQIANG));
     store.setCurrFunHotKey(4, SkillConst::SHUNYI), seconds(.5);
     EXPECT_FALSE(session<FightControl>().pointSkillid()) << "no button is left that would take it back";
-    session<FightControl>().setAttackSkill(*store.getSkillvo(SkillConst::HUOQIANG));
+    Script::execute("ItemDataManager.userItem(ItemDataManager.getSkillvo(" + std::to_string(SkillConst::HUOQIANG) +
+                    "));");  // as a package's bar does
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     auto burns = [] { return !ThingUtil::getThingsByKind(AnKind::HUOQIANG).empty(); };
     until("the ground burns", burns, 5);

@@ -269,7 +269,12 @@ const OfferAs questions[] = {
          int32_t skill = value.size() == 1 ? value[0].i() : value.i();  // a book names more than its skill
          return ItemConst::isType(skill, ItemConst::SKILL) ? skill : 0;
      }},
-    {"ItemDataManager.userItem", [](Item item, bool, bool asks) { use(item, asks); }, true, false},
+    {"ItemDataManager.userItem",  // also a skill
+     [](ScriptValue thing, bool, bool asks) {
+         auto skill = std::dynamic_pointer_cast<const SkillVO>(fromScript<Hooks::Item>(thing));
+         skill ? Hooks::usePros(skill) : use(fromScript<Item>(thing), asks);
+     },
+     true, false},
     {"ItemDataManager.upDateQiLing",
      [](Equip equip, int32_t level) {
          become<&EquipVO::qlvl>(equip, level);

@@ -1,3 +1,4 @@
+#include "combat/FightControl.h"
 #include "features/companions/mounts/events.h"
 #include "features/items/bag/events.h"
 #include "features/items/use/PiLiangUserAlert.h"
@@ -99,7 +100,7 @@ struct ItemUse : BaseControl {
 
     void usePros(const Hooks::Item& item) {
         if (auto skill = std::dynamic_pointer_cast<const SkillVO>(item))
-            return skill->isPassive() ? AlertCode(-1376) : void();
+            return skill->isPassive() ? AlertCode(-1376) : session<FightControl>().setAttackSkill(*skill);
         auto props = std::dynamic_pointer_cast<const PropsVO>(item);
         if (!props || session<ItemDataManager>().isGrey(props->id)) return;
         auto& cooling = session<CoolManager>();
@@ -166,7 +167,8 @@ struct ItemUse : BaseControl {
         const BottleKind& kind = *BottleKind::find(item.type);
         if (item.exp_qiu < item.item_copper) return alertLanguage(kind.notFull);
         if (!ItemUses::isOfUse(item))
-            return wish.isPastItsLevel() ? offerSynthesis() : session<ItemUses>().tellWhyNone(item);
+            return wish.isPastItsLevel() ? MyAlert(215504, synthesize, {.ok = "合成"})
+                                         : session<ItemUses>().tellWhyNone(item);
         auto full = std::const_pointer_cast<PropsVO>(wish.item);
         session<ItemUses>().*kind.full = full;
         UIopenManager::Open({.type = kind.panel, .action = MenuParams::OPEN, .tag = full});
@@ -188,11 +190,11 @@ struct ItemUse : BaseControl {
         useAll();
     }
     // Who is beyond the level that it leads to gets little or nothing of it.
-    void offerSynthesis(const Order& use = {}) {
-        auto synthesis = [] { UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN}); };
-        if (!use) return MyAlert(215504, synthesis, {.ok = language(1016228)});
-        MyAlert(215504, use, {.ok = language(160149), .no = language(1016228), .refused = synthesis});
+    void offerSynthesis(const Order& use) {
+        if (!use) return MyAlert(215504, synthesize, {.ok = language(1016228)});
+        MyAlert(215504, use, {.ok = language(160149), .no = language(1016228), .refused = synthesize});
     }
+    static void synthesize() { UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN}); }
     // By the time he answers there may be less.
     static void use(const OwnSlot& asked, int64_t count) {
         if (auto item = asked.find())

@@ -1,5 +1,6 @@
 #include "base/HtmlUtil.h"
 #include "base/lists.h"
+#include "base/Log.h"
 #include "base/number.h"
 #include "config/Bug.h"
 #include "features/dungeons/daily/events.h"
@@ -55,6 +56,7 @@ struct TaskDataControl : BaseControl {
         addEvent(Events::s_richang, [this] { con.Send(101601, 1); });
 
         reply(500905, *this, &TaskDataControl::listCame);
+        refused(500905, [](int32_t) { Log::log("获取任务追踪列表失败…"); });
         reply(800404, *this, &TaskDataControl::returnPush);
         reply(500907, *this, &TaskDataControl::returnAccepted);
         reply(500908, [] {});
