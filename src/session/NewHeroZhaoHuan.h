@@ -24,6 +24,7 @@ private:
 
     ClipText& digits_ = add<ClipText>(clip_daojishi.skin());
     Order action_;
+    std::weak_ptr<Node3D> asker_;  // who has begun it
     int left_ = 0, begun_ = 0;
     Kind kind_ = Summon;
     Ending ending_ = Ends;

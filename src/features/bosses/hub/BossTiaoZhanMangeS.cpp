@@ -27,12 +27,6 @@
 
 namespace {
 
-using Bosses = BossTiaoZhanMangeS;
-
-constexpr int32_t firstBoss = 100000000;  // smaller numbers in the table are scenes
-
-bool isIn(const Value::Field& row, Bosses::Set set) { return row.key.i() > firstBoss && row.value.i("type") == set; }
-
 // The lower bound says which of the player's levels counts.
 struct LevelRange {
     int32_t own, low, high;
@@ -166,6 +160,11 @@ bool BossTiaoZhanMangeS::walk(int32_t scene, int32_t boss) {
     if (scene != MapUtil::here()) return false;
     if (auto route = RouteTarget{.scene = scene, .thing = boss}.route()) SendEvent(Events::player_automove, *route);
     return true;
+}
+
+bool BossTiaoZhanMangeS::isIn(const Value::Field& row, Set set) {
+    constexpr int32_t firstBoss = 100000000;  // smaller numbers in the table are scenes
+    return row.key.i() > firstBoss && row.value.i("type") == set;
 }
 
 // The first station that leads there says from which day on, of the server or of its merge.

@@ -13,6 +13,7 @@ public:
     void start() override;
 
     enum Set : int32_t { Classic = 0, Island = 3, ForLevels = 4 };
+    static bool isIn(const Value::Field& row, Set set);
     struct Entry {
         int32_t id;
         const Value* row;

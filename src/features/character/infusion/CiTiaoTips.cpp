@@ -24,6 +24,14 @@ CiTiaoTips::CiTiaoTips() {
 
 void CiTiaoTips::setData(const Item& stone) {
     setObjData(stone, stone ? session<ZhuLingData>().of(stone->id) : std::vector<Washed>());
+    showIf(stone && showLabType == Source, lab_time2);
+    showIf(stone && showLabType == Target, lab_time3);
+    if (ct_list.selectEnable && !entries_.empty()) select(0);
+}
+
+void CiTiaoTips::setListClick(bool on) {
+    ct_list.selectEnable = on;
+    if (!on) select(-1);
 }
 
 void CiTiaoTips::setObjData(const Item& stone, const std::vector<Washed>& entries) {
@@ -43,6 +51,7 @@ static const Offer<&CiTiaoTips::setObjData, &CiTiaoTips::setListClick, &CiTiaoTi
 static const OfferProperty stoneProperties[] = {
     {"tag", &CiTiaoTips::stone,
      [](CiTiaoTips& slot, std::optional<CiTiaoTips::Item> stone) { slot.setData(stone.value_or(nullptr)); }},
+    {"showLabType", &CiTiaoTips::showLabType},
     {"ProArr", &CiTiaoTips::ProArr,
      [](CiTiaoTips& slot, std::vector<Washed> entries) { slot.setObjData(slot.stone(), entries); }},
 };

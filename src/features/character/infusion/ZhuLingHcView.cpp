@@ -122,7 +122,9 @@ struct ZhuLingHcView : zhuling_hcUI {
         constexpr int compose = 2;
         isTransfer = mode.i() != compose;
         ct_1.setListClick(isTransfer), ct_2.setListClick(isTransfer);
-        showIf(isTransfer, panel, lab_time2, lab_time3), showIf(!isTransfer, hecheng);
+        ct_1.showLabType = isTransfer ? CiTiaoTips::Source : CiTiaoTips::None;
+        ct_2.showLabType = isTransfer ? CiTiaoTips::Target : CiTiaoTips::None;
+        showIf(isTransfer, panel), showIf(!isTransfer, hecheng);
         isPaid();
     }
     void reset() {
@@ -147,14 +149,9 @@ struct ZhuLingHcView : zhuling_hcUI {
 
     void put(const Item& stone) {
         if (!stone || ct_2.stone() || stone == ct_1.stone()) return;
-        if (!ct_1.stone()) {
-            ct_1.setData(stone);
-            if (isTransfer && !ct_1.ProArr().empty()) ct_1.select(0);
-        } else {
-            ct_2.setData(stone);
-            if (isTransfer) lock(ct_1.getCiTiaoIndex());
-            if (isTransfer && lockIndex < 0 && !ct_2.ProArr().empty()) ct_2.select(0);
-        }
+        bool isFirst = !ct_1.stone();
+        (isFirst ? ct_1 : ct_2).setData(stone);
+        if (isTransfer && !isFirst) lock(ct_1.getCiTiaoIndex());
         showChosen();
     }
     // A stone has no two entries of a kind: one that is there already is replaced.

@@ -294,13 +294,13 @@ const Answer clothes(Pet::pethudun, XinheroMange::pethudun);
 const Offer<&XinheroMange::herodata, &XinheroMange::zhuantai, &XinheroMange::isState, &XinheroMange::isCanChuZhanBoo,
             &XinheroMange::isZhaoHuanBoo, &XinheroMange::isCanTishi, &XinheroMange::isZidongZhaoHuan,
             &XinheroMange::MaxZhNum, &XinheroMange::haveMaxNum, &XinheroMange::JNmaxLvl, &XinheroMange::singlePetBoo,
-            &XinheroMange::jingmaiBoo, &XinheroMange::zhanqiJie, &XinheroMange::sendChuZhanData,
-            &XinheroMange::isDiesZidongZhaoh, &XinheroMange::cheakTishi, &XinheroMange::cheakPetHp,
-            &XinheroMange::cheakHD, &XinheroMange::isheroChangeS>
+            &XinheroMange::zhanqiJie, &XinheroMange::sendChuZhanData, &XinheroMange::isDiesZidongZhaoh,
+            &XinheroMange::cheakTishi, &XinheroMange::cheakPetHp, &XinheroMange::cheakHD, &XinheroMange::isheroChangeS>
     questions;
 struct OneHero {
     int64_t id;
 };
+bool isTrainable() { return RedDot::isOn("hero", 1); }  // as the tab says, when it is open
 const OfferAs others[] = {
     {"XinheroMange.dunpai",
      [](OneHero one) {
@@ -319,7 +319,8 @@ const OfferAs others[] = {
     {"ItemDataManager.changePetSkill", [] { SendEvent(Events::hero_skill_change); }},
     {"NheroGan.isheroboo", [] { return RedDot::isOn("hero"); }},
     {"NheroGan.isJingboo", [] { return false; }},  // the server raises their rebirths by itself
-    {"NheroGan.isNskillboo", &XinheroMange::jingmaiBoo},
+    {"NheroGan.isNskillboo", isTrainable},
+    {"XinheroMange.jingmaiBoo", isTrainable},
     {"NheroGan.isChiboo", [] { return RedDot::isOn("hero", 2); }},
 };
 // The call to battle and the button of the skill that he and his heroes share follow all this by themselves.

@@ -91,7 +91,8 @@ private:
         showTargets();
         if (id == treasury)
             return UIopenManager::Open({"xiuluochest", 0, MenuParams::OPEN}), SendEvent(Events::setshenmiaward);
-        if (int32_t wait = table("script")[id].i("daojishi")) left_.start(wait);
+        // Who may take his time has it for the reward as well.
+        if (int32_t wait = table("script")[id].i("daojishi"); wait && FubenDataControl::timeLeft()) left_.start(wait);
         showIf(true, but_lingqu);
         ObjFilterUtil::showEffect(but_lingqu, GameStatic::isPersonalBoss(id));
         showIf(false, but_tuichu);

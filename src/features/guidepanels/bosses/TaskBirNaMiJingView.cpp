@@ -22,13 +22,14 @@ struct Door {
 };
 
 std::vector<Door> getListArr() {
-    constexpr int32_t firstStation = 446, firstKeeper = 800500829, island = 3;
+    constexpr int32_t firstStation = 446, firstKeeper = 800500829;
     std::vector<Door> doors;
     for (int32_t i = 0; i < 3; ++i) {
         int32_t realm = table("post")[firstStation + i]["scene"][0].i();
         Door door{firstStation + i, firstKeeper + i, realm, {}};
         for (const Value::Field& row : table("scene_elite").fields())
-            if (realm && row.value.i("type") == island && row.value["scene"][0].i() == realm)
+            if (realm && BossTiaoZhanMangeS::isIn(row, BossTiaoZhanMangeS::Island) &&
+                row.value["scene"][0].i() == realm)
                 door.moster.push_back(row.key.i());
         doors.push_back(door);
     }
