@@ -2,6 +2,7 @@
 #include "features/bosses/hub/events.h"
 #include "features/bosses/hub/WorldDataMange.h"
 #include "features/bosses/personal/events.h"
+#include "features/bosses/suit/events.h"
 #include "jizhanbossUI.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
@@ -37,7 +38,7 @@ public:
         tag.reset();
         SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
         SendEvent(Events::sendBosstixing, 0, false);
-        SendEvent(Events::S_GeRenFuBenData);
+        SendEvent(Events::S_GeRenFuBenData), SendEvent(Events::s_yongzheinfo);
         bool isHunting = Bosses::isTeshuTask();
         tabs_.refreashButton();
         // Nobody has bosses of this kind on a server without their scenes.

@@ -28,7 +28,7 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
         available = std::max(0, earned - gift.myNum);
         lab_leiji1.fillIn(gift.info1);
         lab_leiji.fillIn(available);
-        int32_t next = std::min(earned + 1, gift.actNum) * gift.info1;
+        int32_t next = std::min(gift.myNum + 1, gift.actNum) * gift.info1;
         lab_leiji2.fillIn(available ? 0 : std::max(0, next - gift.myInfo1));
         setAwaditem(awards, gift.items, std::max(1, available));
         btn_cz.disabled(!available);

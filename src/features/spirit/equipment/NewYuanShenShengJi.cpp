@@ -101,6 +101,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
             bool isPlain = whyDear(*piece).empty() && worn && piece->color <= worn->color;
             return isPlain && (known == before.end() || known->isgou);
         });
+        list_gezi.scrollTo(0);
     }
     // Only what hasn't grown itself goes in by itself.
     Pieces food() const {
