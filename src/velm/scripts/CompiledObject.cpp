@@ -6,6 +6,7 @@
 #include "script/Script.h"
 #include "script/ScriptListener.h"
 #include "velm/Properties.h"
+#include "velm/RowKey.h"
 #include "velm/scripts/listeners.h"
 #include "velm/scripts/scripted.h"
 #include "velm/View.h"
@@ -46,10 +47,14 @@ const ScriptShape<Owner*> objects([](Owner* const& object) { return scripted(*ob
 // Made for scripts: it lives as long as they hold it, until it is shown.
 const ScriptShape<std::shared_ptr<Owner>> madeObjects([](const std::shared_ptr<Owner>& made) -> ScriptValue {
     auto wrapped = CompiledObject::of(made);
-    CompiledObject::addedByScripts.insert(made);
-    if (auto* node = dynamic_cast<Node3D*>(made.get()); !node || !node->parent()) wrapped->held = made;
+    if (auto* node = dynamic_cast<Node3D*>(made.get()); !node || !node->parent())
+        CompiledObject::addedByScripts.insert(made), wrapped->held = made;
     return wrapped;
 });
+// In records of the game, for itself alone.
+template <class T> ScriptValue hidden(const T&) { return nullptr; }
+const ScriptShape<Callback> actions(hidden);
+const ScriptShape<RowKey::value_type> keys(hidden);
 const bool rowsAreShown = (
     ScriptListener::shapes[&Arg::of<UIBase3D*>] =
         [](const void* row) { return scripted(**static_cast<UIBase3D* const*>(row)); },

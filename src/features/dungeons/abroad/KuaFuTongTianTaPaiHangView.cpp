@@ -24,6 +24,12 @@ struct Place {
     Place(AbroadRanked row = {}, std::string paim = {}) : row(std::move(row)), paim(std::move(paim)) {}
 };
 
+const ScriptShape<Place> shownPlace([](const Place& place) {
+    ScriptValue told = toScript(place.row);
+    told.object()->set("paim", place.paim);
+    return told;
+});
+
 struct KuafuTongTianPaiListItem : kuafutttpaiming_listUI {
     BaseBoxpanel& award = addOver<BaseBoxpanel>(img_wp1, 4, 1);
 
