@@ -4,6 +4,7 @@
 #include "config/AIRUtils.h"
 #include "config/GlobalVar.h"
 #include "gamedata/ErrorUtil.h"
+#include "log.h"
 #include "platform/Application.h"
 
 namespace {
