@@ -8,6 +8,7 @@
 #include "saiji_xiazhujiluUI.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/TabPane.h"
+#include "script/Offer.h"
 #include "velm/OfferRow.h"
 
 namespace {
