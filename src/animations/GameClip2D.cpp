@@ -74,6 +74,5 @@ static const OfferProperty played[] = {
     {"frameloop", &MovieClip2D::frameloop},
     {"isPlaying", &MovieClip2D::isPlaying},
     {"Currframe", [](MovieClip2D& clip) { return clip.Currframe; }},
+    {"overhandler", nullptr, [](MovieClip2D& clip, Callback handler) { clip.overhandler(handler); }},
 };
-static const OfferProperty overhandler("overhandler", nullptr,
-                                       [](MovieClip2D& clip, Callback handler) { clip.overhandler(handler); });

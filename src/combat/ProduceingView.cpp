@@ -23,11 +23,10 @@ void ProduceingView::close() {
     for (const char* panel : {"vipwakuang", "wakuang"})
         if (UIopenManager::isOpen(panel)) UIopenManager::closeDialog(panel);
 }
-void ProduceingView::closeDig() {
+void ProduceingView::clearWashi() {
     if (type_ == BeastSoul) close();
 }
-static const Offer<&ProduceingView::upDate, &ProduceingView::close> gatheringBar;
-static const OfferAs digRefused("ProduceingView.clearWashi", [] { session<ProduceingView>().closeDig(); });
+static const Offer<&ProduceingView::upDate, &ProduceingView::close, &ProduceingView::clearWashi> gatheringBar;
 static const OfferAs shownBar(
     "ProduceingView.show", [](ProduceingView::Kind kind) { session<ProduceingView>().show(kind); },
     ProduceingView::Node);

@@ -10,7 +10,7 @@ public:
     void show(Kind kind = Node);
     void upDate(double share) { bar_jindu.value(share); }
     void close();
-    void closeDig();  // and nothing else that it shows
+    void clearWashi();  // closes while it shows a dig
     bool isShown() const { return parent(); }
 
 private:

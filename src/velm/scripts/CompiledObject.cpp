@@ -85,7 +85,8 @@ void CompiledObject::forgetUnused() {
 }
 
 CompiledObject::~CompiledObject() {
-    std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
+    auto own = known.find(address_);
+    if (own != known.end() && own->second.expired()) known.erase(own);  // else another one lies there by now
 }
 
 UIBase3D* CompiledObject::part(const std::string& name) const {

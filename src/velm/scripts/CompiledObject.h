@@ -10,7 +10,7 @@ struct CompiledObject : ScriptObject {
     // The same one each time.
     static std::shared_ptr<CompiledObject> of(const std::shared_ptr<Owner>& object);
 
-    explicit CompiledObject(std::shared_ptr<Owner> object) : object(object) {}
+    explicit CompiledObject(const std::shared_ptr<Owner>& object) : object(object), address_(object.get()) {}
     ~CompiledObject() override;
     ScriptValue get(const std::string& name) override;
     void set(const std::string& name, const ScriptValue& value) override;
@@ -36,4 +36,6 @@ struct CompiledObject : ScriptObject {
 private:
     UIBase3D* part(const std::string& name) const;   // that a layout gives this variable
     UIBase3D* child(const std::string& name) const;  // behind all members: many a window has a button called "close"
+
+    const Owner* const address_;  // also when it is gone
 };
