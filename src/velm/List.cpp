@@ -7,6 +7,7 @@
 #include "velm/HScrollBar.h"
 #include "velm/Image.h"
 #include "velm/items.h"
+#include "velm/OfferRow.h"
 #include "velm/Properties.h"
 #include "velm/taps.h"
 #include "velm/TextInput.h"
@@ -146,6 +147,7 @@ bool List::isChoice() const {
 
 void List::assign(Records records) {
     Records before = std::exchange(records_, {});  // they aren't for other rows
+    made_.clear();
     exeCallLater(&List::changeCells);
     records_ = std::move(records);
     // Where a row of before stands now.
@@ -162,6 +164,20 @@ void List::assign(Records records) {
         if (now(first + i) != startIndex_ + i) appeared(*cells_[static_cast<size_t>(i)]);
     if (beginsAtTop || (Choosing::isOn && !select_.alive())) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
     else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
+}
+
+void List::tellRecords() {
+    std::vector<Value> told;
+    for (int i = 0; i < length(); ++i) told.push_back(toValue(shownItem(i)));
+    records_ = Records::of<UIBase3D>(std::move(told));
+}
+
+const void* List::made(int index, const Arg::Type& wanted) const {
+    const OfferedRows::Row* row = cells_.empty() ? nullptr : OfferedRows::of(*cells_.front());
+    if (!holds<Value>() || !row || row->record != &wanted) wrongRecord(wanted);
+    auto& made = made_[index];
+    if (!made) made = row->make(all<Value>()[static_cast<size_t>(index)]);
+    return made.get();
 }
 
 void List::refresh() {

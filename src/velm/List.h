@@ -6,6 +6,8 @@
 #include "velm/IRender.h"
 #include "velm/RowKey.h"
 
+#include <map>
+
 class Image;
 class ScrollBar;
 
@@ -34,7 +36,8 @@ public:
     int length() const { return records_.size ? records_.size(records_.all.get()) : 0; }
     // Nothing outside the list.
     template <class Record> const Record* getItem(int index) const {
-        return index < 0 || index >= length() ? nullptr : &all<Record>()[index];
+        if (index < 0 || index >= length()) return nullptr;
+        return holds<Record>() ? &all<Record>()[index] : static_cast<const Record*>(made(index, Arg::of<Record>));
     }
     template <class Record> const Record* selectedItem() const { return getItem<Record>(selectedIndex_); }
     // The same for scripts, whatever kind of record it is.
@@ -43,17 +46,21 @@ public:
     }
     template <class Record> void changeItem(int index, Record record) {
         if (index < 0 || index >= length()) return;
-        all<Record>()[index] = std::move(record);
+        if constexpr (!std::is_same_v<Record, Value>)
+            if (holds<Value>()) return changeItem(index, toValue(toScript(record)));
+        changeable<Record>()[index] = std::move(record);
         renderCell(index - startIndex_);
     }
     template <class Record> void addItem(Record record) { addItemAt(std::move(record), length()); }
     template <class Record> void addItemAt(Record record, int index) {
-        all<Record>().insert(all<Record>().begin() + std::clamp(index, 0, length()), std::move(record));
+        auto& all = changeable<Record>();
+        all.insert(all.begin() + std::clamp(index, 0, length()), std::move(record));
         refresh();
     }
     template <class Record> void deleteItem(int index) {
         if (index < 0 || index >= length()) return;
-        all<Record>().erase(all<Record>().begin() + index);
+        auto& all = changeable<Record>();
+        all.erase(all.begin() + index);
         refresh();
     }
 
@@ -147,9 +154,20 @@ private:
         }
     };
     template <class Record> std::vector<Record>& all() const {
-        if (records_.type != &Arg::of<Record>) wrongRecord(Arg::of<Record>);
+        if (!holds<Record>()) wrongRecord(Arg::of<Record>);
         return *static_cast<std::vector<Record>*>(records_.all.get());
     }
+    template <class Record> bool holds() const { return records_.type == &Arg::of<Record>; }
+    // Where a package changes rows of the game, they become its own.
+    template <class Record> std::vector<Record>& changeable() {
+        made_.clear();
+        if constexpr (std::is_same_v<Record, Value>)
+            if (!holds<Value>()) tellRecords();
+        return all<Record>();
+    }
+    void tellRecords();
+    // What the game's rows show of a package's record.
+    const void* made(int index, const Arg::Type& wanted) const;
     [[noreturn]] void wrongRecord(const Arg::Type& wanted) const;
 
     void later() { callLater(&List::changeCells); }
@@ -174,6 +192,7 @@ private:
     std::shared_ptr<Image> empty_;
     std::vector<std::shared_ptr<UIBase3D>> cells_;
     Records records_;
+    mutable std::map<int, std::shared_ptr<void>> made_;  // by their places
     MakeCell makeCell_;
     std::string_view kind_;
     Callback select_, render_, mouse_, scrolled_;

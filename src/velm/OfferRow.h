@@ -12,10 +12,18 @@
 //   const OfferRow<FriendList> friendRow;
 //   const OfferRow<DungeonRow> dungeonRow([](const Value& told) { return DupVo(told.i("id")); });
 struct OfferedRows {
-    using Fill = std::function<void(UIBase3D& row, const Value& record)>;
-    static std::unordered_map<std::type_index, Fill>& all() {
-        static std::unordered_map<std::type_index, Fill> rows;
+    struct Row {
+        const Arg::Type* record;
+        std::function<std::shared_ptr<void>(const Value& told)> make;
+        void (*fill)(UIBase3D& row, const void* record);
+    };
+    static std::unordered_map<std::type_index, Row>& all() {
+        static std::unordered_map<std::type_index, Row> rows;
         return rows;
+    }
+    static const Row* of(const UIBase3D& row) {
+        auto found = all().find(typeid(row));
+        return found == all().end() ? nullptr : &found->second;
     }
 };
 // What its dataSource() takes.
@@ -30,9 +38,11 @@ template <class Row, class Record = decltype(recordOf(&Row::dataSource))> struct
               return record;
           }) {}
     explicit OfferRow(Record (*make)(const Value& told)) {
-        OfferedRows::all()[typeid(Row)] = [make](UIBase3D& row, const Value& told) {
-            static_cast<Row&>(row).dataSource(make(told));
-        };
+        OfferedRows::all()[typeid(Row)] = {
+            &Arg::of<Record>, [make](const Value& told) { return std::make_shared<Record>(make(told)); },
+            [](UIBase3D& row, const void* record) {
+                static_cast<Row&>(row).dataSource(*static_cast<const Record*>(record));
+            }};
     }
 
 private:

@@ -136,9 +136,7 @@ void UIBase3D::toolTip(std::string_view text) {
 
 void UIBase3D::dataSource(const Value& record) {
     dataSource_ = record;
-    const auto& rows = OfferedRows::all();
-    if (auto offered = rows.find(typeid(*this)); offered != rows.end() && !record.isNull())
-        offered->second(*this, record);
+    if (const auto* row = OfferedRows::of(*this); row && !record.isNull()) row->fill(*this, row->make(record).get());
     if (Extension::isByScript(*this)) Extension::goOn(*this, "dataSource", {fromValue(record)});
 }
 

@@ -26,6 +26,7 @@
 #include "script/Screen.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
+#include "velm/List.h"
 #include "velm/UIButton.h"
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ThingSprite.h"
@@ -1395,7 +1396,18 @@ TEST_F(Scripted, RowsThatAPackageAddsCanBeTapped) {
                         "; var row = list.array[0]; list.array = [row, row, row, row, row, row, row, row];");
         Script::execute("list.selectedIndex = 7;");
         EXPECT_TRUE(UIopenManager::isOpen(window));
+        Script::execute("var before = list.length; list.addItem(row); list.deleteItem(0); list.deleteItem(0);");
+        EXPECT_EQ(Script::eval("before - list.length").text(), "1");
     }
+
+    open("yongzhezhilu", 2);
+    seconds(.5);
+    auto& bosses = the<List>("yongzhezhilu_xiyou/list_boss");
+    Value another = toValue(Script::eval("BossTiaoZhanMangeS.getShowDic('jingdian')[2][0]"));
+    bosses.array(std::vector{another});
+    bosses.choose(0);
+    std::string name = table("robot")[another.i("id")].s("name");
+    EXPECT_EQ(text("yongzhezhilu_xiyou/lab_name").find(name.empty() ? "?" : name), 0);
     constexpr int32_t recharges = 1008;
     UIopenManager::Open({"fuli", 0, MenuParams::OPEN, ActivityTag{recharges}});
     seconds(.5);

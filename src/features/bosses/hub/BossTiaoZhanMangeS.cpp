@@ -219,10 +219,11 @@ int BossTiaoZhanMangeS::tabOf(int32_t boss) {
         default: return 0;
     }
 }
+// None lists those that he has outgrown.
 int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
     int tab = tabOf(boss);
-    if (!tab) return 0;
     const Value& row = table("scene_elite")[boss];
+    if (!tab || !bossReachLvl(row["lvl_xianshi"])) return 0;
     auto pages = getTabrr(static_cast<Set>(row.i("type")));
     kfBossIndex = static_cast<int>(std::distance(pages.begin(), pages.find(row.i("yeqian", 1))));
     gotoIndex = boss;
