@@ -38,11 +38,11 @@ template <class Row, class Record = decltype(recordOf(&Row::dataSource))> struct
               return record;
           }) {}
     explicit OfferRow(Record (*make)(const Value& told)) {
-        OfferedRows::all()[typeid(Row)] = {
-            &Arg::of<Record>, [make](const Value& told) { return std::make_shared<Record>(make(told)); },
-            [](UIBase3D& row, const void* record) {
-                static_cast<Row&>(row).dataSource(*static_cast<const Record*>(record));
-            }};
+        OfferedRows::all()[typeid(Row)] = {&Arg::of<Record>,
+                                           [make](const Value& told) { return std::make_shared<Record>(make(told)); },
+                                           [](UIBase3D& row, const void* record) {
+                                               static_cast<Row&>(row).dataSource(*static_cast<const Record*>(record));
+                                           }};
     }
 
 private:
