@@ -39,7 +39,10 @@ void Alert(const std::string& text) {
     NewsErrAlert::push(text);
 }
 
-void AlertCode(int32_t code) { Alert(language(code)); }
+// Who refuses without a reason has none to tell.
+void AlertCode(int32_t code) {
+    if (code) Alert(language(code));
+}
 void alertLanguage(int32_t id) { Alert(language(id)); }
 
 static const Answer toasts(Prompts::alert, Alert);
