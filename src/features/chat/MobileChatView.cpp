@@ -228,14 +228,14 @@ void MobileChatView::showWaiting(int tab) {
 // Tells the main screen of what somebody wants of the player.
 void MobileChatView::prompt(const ChatObjVO& line) {
     bool isOwn = line.sendName == myself().nickname;
-    if (line.type == ChatObjVO::Team && !isOwn && !isPopup()) SendEvent(Events::zhutishi, 30);
+    if (line.type == ChatObjVO::Team && !isOwn && !(isPopup() && isTeam())) SendEvent(Events::zhutishi, 30);
     if (line.type == ChatObjVO::Guild && UIopenManager::getDiaog("hanghui")) SendEvent(Events::sendtoFamliyChat, line);
     if (line.type == ChatObjVO::Private && !isOwn) SendEvent(Events::addprivatechat, line);
 }
 
 void MobileChatView::whispered(const ChatObjVO& line) {
     addPartner(line.sendName, line.id);
-    if (!isPopup() || tabs_.index() != ChatObjVO::Private) SendEvent(Events::zhutishi, 2, line);
+    if (!(isPopup() && isPrivate())) SendEvent(Events::zhutishi, 2, line);
 }
 
 void MobileChatView::SendAll(const std::string& markup) { tell(markup, 0); }

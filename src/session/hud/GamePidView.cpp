@@ -3,6 +3,7 @@
 #include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "script/Screen.h"
+#include "session/hud/HudModes.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
 #include "velm/UILayout.h"
@@ -55,6 +56,7 @@ public:
     }
 
     bool isHeld() const { return isHeld_; }
+    double end() const { return MobileConfig::resize ? 0 : restX() + bg_.width() / 2; }
 
 private:
     double restX() const {
@@ -105,3 +107,5 @@ const Steering held([] { return session<GamePidView>().cheakMove(); });
 const WalkGuard thumb([] { return session<GamePidView>().isHeld(); });
 
 }  // namespace
+
+double besideStick() { return session<GamePidView>().end(); }

@@ -52,3 +52,6 @@ private:
     HudParts shown_ = HudParts().set();
     std::shared_ptr<class Image> banner_;  // tells that the player's own mode has begun or is over
 };
+
+// From where on nothing lies below the thumb that walks; 0 where nobody has a stick.
+double besideStick();

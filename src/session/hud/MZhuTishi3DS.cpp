@@ -10,6 +10,7 @@
 #include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
+#include "session/hud/HudModes.h"
 #include "velm/Button.h"
 #include "velm/taps.h"
 #include "world/events.h"
@@ -77,6 +78,7 @@ MZhuTishi3DS::MZhuTishi3DS() {
     space(4), autoWidth(true);
     addEvent(Events::zhutishi, &MZhuTishi3DS::Tishi);
     addEvent(Events::guanzhutishi, &MZhuTishi3DS::removeTishi);
+    follow(*this, &besideStick).tell([this](double) { changeItems(); });
     for (const auto& calling : Calling::all())
         follow(*this, [row = &calling] {
             return std::pair(row->second(), DateUtil::kfDayNum());  // on another day it calls again
@@ -129,7 +131,8 @@ void MZhuTishi3DS::changeItems() {
     std::vector<std::pair<const UIBase3D*, double>> before;
     for (const UIBase3D* button : items()) before.push_back({button, x() + button->x()});
     HBox::changeItems();
-    if (auto* panel = dynamic_cast<UIBase3D*>(parent())) x((panel->width() - width()) / 2);
+    if (auto* panel = dynamic_cast<UIBase3D*>(parent()))
+        x(std::max((panel->width() - width()) / 2, besideStick() - panel->x()));
     for (auto [button, place] : before)
         if (x() + button->x() != place) appeared(*button);
 }

@@ -1,6 +1,5 @@
 #include "session/hud/MenuRow.h"
 
-#include "config/MobileConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
@@ -12,7 +11,6 @@
 #include "session/hud/menuButtons.h"
 #include "session/hud/MZhuTishi3DS.h"
 #include "velm/Tween.h"
-#include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "zhukongUI.h"
@@ -173,8 +171,7 @@ void MenuRow::openRow(size_t index) {
     bool wasOpen = row.view.parent();
     closeRows();
     if (wasOpen) return;
-    constexpr double besideStick = 310;
-    double least = MobileConfig::resize ? 0 : besideStick + UILayout::getOff() - panel_.x();
+    double least = std::min(besideStick() - panel_.x(), row.centre - 2 * pointerHalf);  // its pointer stands in it
     row.view.x(std::max(row.centre - row.view.width() / 2, least));
     row.pointer.x(row.centre - row.view.x() - pointerHalf);
     panel_.addChild(row.view);

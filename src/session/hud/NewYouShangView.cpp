@@ -231,7 +231,8 @@ NewYouShangView::Mark NewYouShangView::markOf(const Entry& entry, std::optional<
     bool isOn = told ? *told : findKey(key) == &entry && RedDot::isOn(key);
     Mark due = isOn ? Dot : None;
     bool isDue = entry.part == &btn_shouchongjiangli && Recharges::shouchon() == Recharges::Due;
-    if (isDue || (entry.part == &btn_yueka && hasAllCards())) return due;
+    bool isOfBosses = entry.part == &btn_yongzhezhilu;
+    if (isDue || isOfBosses || (entry.part == &btn_yueka && hasAllCards())) return due;
     std::string rest = entry.row->s("effect_show2");
     bool hasRest = !rest.empty() && rest != "None";
     switch (entry.row->i("effect_show", -1)) {
