@@ -266,7 +266,7 @@ TEST_F(Fights, NobodyStrikesWhoIsGoneOrWhatNobodyFights) {
     until("a corpse lies there", [] { return ThingUtil::getAnimalById(7001); });
     session<FightConfig>().selectID(7001);
     session<FightControl>().attack();
-    until("he strikes at who lives", [&] { return foe.foe == figure().id; });
+    until("he strikes at who lives", [&] { return foe.hp < foe.maxhp; });
 }
 
 TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
