@@ -66,6 +66,14 @@ int radiusOf(const SkillVO& skill) {
 }  // namespace
 
 Thing* FightConfig::selected() const { return selectedId_ ? ThingUtil::getThingById(selectedId_) : nullptr; }
+Animal* FightConfig::foe() const {
+    constexpr AnKind::Kind foes[] = {AnKind::MONSTER, AnKind::USER, AnKind::PET, AnKind::DART};
+    auto* chosen = dynamic_cast<Animal*>(selected());
+    if (!chosen || chosen->isDied() || !has(foes, chosen->data().kind) || ThingUtil::isPeaceful(*chosen)) return nullptr;
+    bool isOwnCart =
+        chosen->data().kind == AnKind::DART && static_cast<DartData&>(chosen->data()).ownerId == myself().id;
+    return isOwnCart ? nullptr : chosen;
+}
 User* FightConfig::getLockUser() const { return userOf(lastUserID); }
 User* FightConfig::getSelectUser() const { return userOf(selectedId_); }
 User* FightConfig::getCanAttackUser() const { return userOf(lastAttmyID_); }

@@ -16,6 +16,7 @@ public:
     void clearSelectID();
     void tellSelected();  // the frames, and scripts
     Thing* selected() const;
+    Animal* foe() const;  // him, unless nobody fights such a one: an NPC, a corpse, a stele, or what is his own
 
     // Each is there and lives, or it is nothing.
     User* getLockUser() const;

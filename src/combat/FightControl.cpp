@@ -40,13 +40,6 @@ constexpr int32_t usable = 1, notLearned = -1351, noMana = -1310, cooling = -135
 
 const ScriptEvent<int32_t> skillselect("skillselect");
 Place placeOf(Cell cell) { return {static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y)}; }
-bool isDead(const Animal* animal) { return animal && animal->isDied(); }
-// Whom he has talked to is no foe, nor is loot that he was going to.
-Thing* chosenToFight() {
-    Thing* chosen = session<FightConfig>().selected();
-    bool isFoe = chosen && chosen->data().kind != AnKind::TOOL && !ThingUtil::isPeaceful(*chosen);
-    return isFoe ? chosen : nullptr;
-}
 
 const PackageRule tellsIt("AnimalScript", "isTongMengAtt");
 
@@ -161,7 +154,7 @@ void FightControl::setAttackSkill(const SkillVO& skill) {
         return SendEvent(Events::clearMobileSelectskill, pointSkillid_);
     }
     if (pointSkillid_) clearSkillpoint();
-    Thing* chosen = chosenToFight();
+    Thing* chosen = session<FightConfig>().foe();
     bool isCharge = SkillConst::isSecretOrPlain(skill.id, SkillConst::ChongZhuang);
     if (isWarrior && chosen && !isCharge && !canAttack(chosen, skill.id)) return AlertCode(whyNot(*chosen));
     bool needsNobody = isCharge || has(SkillConst::BUFFAttack, skill.id);
@@ -211,7 +204,7 @@ void FightControl::attack() {
     auto& config = session<FightConfig>();
     Thing* target = config.getLockUser();
     if (target) restBaseSkill();
-    else target = chosenToFight();
+    else target = config.foe();
     if (User* by = config.getCanAttackUser(); !target && canAttack(by)) restBaseSkill(), target = by;
     if (!target) {
         auto& hook = session<HookDataControl>();
@@ -247,7 +240,7 @@ void FightControl::readyAttacktarget(int32_t id, bool isPreset) {
         target_ = FightConfig::getLinePoint(avatar().pathPosition, ahead, avatar().Dir());
     }
     auto& hook = session<HookDataControl>();
-    if (hook.hooking && targetAnimal()) hook.target = targetAnimal()->key.id;
+    if (Animal* foe = targetAnimal(); hook.hooking && foe && !foe->anData().self) hook.target = foe->key.id;
     avatar().moveToObject(Target(target_), Player::ACTION_KILL);
 }
 
@@ -277,7 +270,9 @@ void FightControl::sendAttack(Target target) {
 // Until the last blow lets him strike again.
 void FightControl::onAttackTimer() {
     if (avatar().isMoving() || std::holds_alternative<std::monostate>(target_) || isFighting()) return;
-    if (isDead(targetAnimal())) {
+    Animal* foe = targetAnimal();
+    bool isGone = foe ? foe->isDied() : std::holds_alternative<ThingKey>(target_);
+    if (isGone) {
         cancelAttack();
         return avatar().setAction(AnConst::STAND);
     }

@@ -22,8 +22,8 @@ FightControl::Target FightControl::getAttacktarget(int32_t id) {
     if (type == SkillUtil::aSelf) return avatar().key;
     if (SkillConst::isSecretOrPlain(id, SkillConst::ChongZhuang)) return avatar().pathPosition;  // it begins here
     auto& config = session<FightConfig>();
-    auto* chosen = dynamic_cast<Animal*>(config.selected());
-    if (type == SkillUtil::aGain) return chosen && canAttack(chosen, id) ? chosen->key : avatar().key;
+    Thing* chosen = config.selected();
+    if (type == SkillUtil::aGain) return canAttack(chosen, id) ? chosen->key : avatar().key;
     if (User* locked = config.getLockUser()) {
         if (canAttack(locked, id)) return locked->key;
         AlertCode(whyNot(*locked));
@@ -31,7 +31,7 @@ FightControl::Target FightControl::getAttacktarget(int32_t id) {
     }
     if (skill->isnear()) return avatar().pathPosition;
     if (clickPoint_) return *clickPoint_;
-    if (chosen && !chosen->isDied() && chosen->data().kind != AnKind::NPC) return chosen->key;
+    if (Animal* foe = config.foe()) return foe->key;
     if (isautoSkill_ && skill->multi()) return avatar().pathPosition;
     Animal* best = FightConfig::getMonster();
     return best ? Target(best->key) : Target();

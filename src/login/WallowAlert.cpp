@@ -60,7 +60,7 @@ void WallowAlert::close(const std::string& type) {
 }
 
 void WallowAlert::comeBack() {
-    if (!isPopup() && isTurn(Turn::Offer, then(&WallowAlert::comeBack))) show();
+    if (!isPopup() && isTurn(Turn::News, then(&WallowAlert::comeBack), this)) show();
 }
 
 void WallowAlert::updateState() {

@@ -250,6 +250,25 @@ TEST_F(Fights, WhoIsRefusedStrikesNoFasterThanOthers) {
     EXPECT_LE(blows, 6);
 }
 
+// Some servers take the fallen away at once, or leave them there for long.
+TEST_F(Fights, NobodyStrikesWhoIsGoneOrWhatNobodyFights) {
+    enterAs(2, 12);
+    goTo(MAP_WOOD, {12, 14});
+    int64_t gone = meet().id;
+    double last = avatar().attack.startedAt = CacheTimer::time;
+    fight().sendAttack(ThingUtil::getAnimalById(gone)->key);
+    role().send(800006, gone);
+    seconds(1.5);
+    EXPECT_EQ(avatar().attack.startedAt, last);
+
+    demo::Monster& foe = meet();
+    role().send(800003, MonsterEnters{.id = 7001, .cid = 500910003, .maxhp = 600, .px = figure().px, .py = figure().py});
+    until("a corpse lies there", [] { return ThingUtil::getAnimalById(7001); });
+    session<FightConfig>().selectID(7001);
+    session<FightControl>().attack();
+    until("he strikes at who lives", [&] { return foe.hp < foe.maxhp; });
+}
+
 TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
     enterAs(3);
     role().record.lvl = 5;

@@ -8,6 +8,7 @@
 #include "gamedata/SkillConst.h"
 #include "gamedata/ThingAttackVO.h"
 #include "gamedata/UrlManager.h"
+#include "gamedata/UserData.h"
 #include "screens/GMControl.h"
 #include "screens/NewSoundControl.h"
 #include "velm/App.h"
@@ -74,7 +75,9 @@ void announce(int32_t skill) {
 
 FightPlay::FightPlay() { reply(800307, *this, &FightPlay::thingAttackHandler); }
 
+// His own he has seen when he struck: once more it would hit once more.
 void FightPlay::thingAttackHandler(const ThingAttacks& attack) {
+    if (attack.attackId == myself().id) return;
     auto blow = std::make_shared<ThingAttackVO>();
     blow->attackId = attack.attackId, blow->skillId = attack.skillId, blow->skillLvl = attack.skillLvl;
     blow->targetPoint = {attack.targetPoint.x, attack.targetPoint.y};

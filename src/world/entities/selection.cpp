@@ -41,6 +41,7 @@ const OfferAs marks[] = {
 }  // namespace
 
 void Thing::selecte(bool on) {
+    on = on && data().kind != AnKind::TOOL;  // there is no ring round what only lies there
     auto& marks = session<SelectMarks>();
     const auto& ring = ThingUtil::isPeaceful(*this) ? marks.npcSelect : marks.anSelect;
     if (on) body->addeffect(ring, true);
