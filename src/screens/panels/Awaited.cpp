@@ -54,6 +54,7 @@ public:
             wait->isOver = false, wait->since = CacheTimer::time, wait->answers.clear();
             if (isButton) Asker::busy.push_back(who);
         }
+        wait->hasClosed &= !who->scene();
         wait->answers.push_back(answer);
         doLoop(period, &Awaited::watch);
     }
@@ -78,12 +79,14 @@ private:
     struct Wait {
         std::weak_ptr<Node3D> who;
         bool isButton;
-        bool isOver = true;  // it has taken so long that nobody is kept waiting
+        bool isOver = true;      // it has taken so long that nobody is kept waiting
+        bool hasClosed = false;  // a window, which shows something else when it comes back
         double since = 0;
         std::vector<int32_t> answers{};
         std::shared_ptr<UIBase3D> sign{};
 
         double age() const { return CacheTimer::time - since; }
+        bool isSeen() const { return who.lock() && who.lock()->scene(); }
         bool isAnswered() const {
             auto* button = dynamic_cast<UIButton*>(who.lock().get());
             bool isDoubleTap = button && !button->quick() && age() < momentToSee;
@@ -105,7 +108,7 @@ private:
         }
         void show() {
             auto shown = std::dynamic_pointer_cast<UIBase3D>(who.lock());
-            if (!shown || !shown->scene()) return;
+            if (!shown || !isSeen()) return;
             sign = isButton ? circleOn(*shown) : veilOver(*shown);
             shown->addChild(sign);
         }
@@ -128,8 +131,9 @@ private:
         for (Wait& wait : waits_) {
             if (wait.isAnswered()) wait.end();
             if (wait.isOver || wait.answers.empty()) continue;
+            wait.hasClosed |= !wait.isButton && wait.age() >= period && !wait.isSeen();
             if (wait.age() > patience || (wait.isButton && ServerConfig::serverErr)) wait.giveUp();
-            else if (wait.age() > unseen && !wait.sign) wait.show();
+            else if (wait.age() > unseen && !wait.sign && !wait.hasClosed) wait.show();
         }
         drop(waits_, [](const Wait& wait) { return wait.who.expired() || wait.isAnswered(); });
         if (std::ranges::all_of(waits_, &Wait::isOver)) clearTimer(&Awaited::watch);
