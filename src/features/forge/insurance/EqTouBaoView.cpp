@@ -9,6 +9,7 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/TapAway.h"
 #include "script/Offer.h"
+#include "session/hud/events.h"
 #include "toubao_1UI.h"
 
 namespace {
@@ -41,7 +42,8 @@ public:
         click(btn_zuidashuliang, [this] { choose(toubaoMax_); });
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
-        addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);  // what was paid goes after the answer
+        // What was paid goes after the answer.
+        addEvent({Events::eqdata_update, Events::player_money_update}, &EqTouBaoView::bagChanged);
         server_.reply(501124, *this, [this](int32_t seq, int32_t) {
             if (isPopup() && vo->id == seq) ShowData(vo);
         });

@@ -30,7 +30,8 @@ enum Currency { Coins = 4, Experience = 5, Prestige = 15 };
 
 // An NPC thanks the player for a task. A tap anywhere hands it in, and so does waiting.
 struct NpcView : npc_renwuUI {
-    BaseBoxpanel& rewards = addOver<BaseBoxpanel>(item1, 3, 1);
+    const double usualHeight = height();
+    BaseBoxpanel& rewards = jiangli.addOver<BaseBoxpanel>(item1, 3, 1);
     Image3D& face = add<Image3D>(144, 160, 1, -1);
     TalkNpcVo talk;
     ByItself handsIn{then(&NpcView::handIn)};
@@ -41,7 +42,6 @@ struct NpcView : npc_renwuUI {
         closesWithScene(*this);
         face.offsetX = face.offsetY = 0;
         face.setPosition(21, 21);
-        uirect = Rectangle{0, 0, width(), height()};
         clickHandler(then(&NpcView::handIn));
         click(but_wcrw, &NpcView::handIn);
         addEvent(Events::talknpc, &NpcView::rechNpc);
@@ -55,9 +55,8 @@ struct NpcView : npc_renwuUI {
         server_.unknown(500909, [this] { close(); });  // if it is still to be done, he is led here again
     }
 
-    // Lower than other windows, so that one sees who is talking. It comes by itself, and leaves them open.
+    // It comes by itself, and leaves other windows open.
     void show() override {
-        setPosition((StageObj::startWidth - width()) / 2, StageObj::startHeight / 2);
         if (!isPopup() && !isTurn(Turn::Story, then(&NpcView::show), this)) return;
         closeOther = false;
         npc_renwuUI::show();
@@ -74,9 +73,20 @@ struct NpcView : npc_renwuUI {
         bool isDone = talk.state == Task::DELIVER;
         but_wcrw.disabled(!isDone);
         setAwaditem(talk.goods);
+        makeRoom();
         session<NewbieControl>().show("npc_renwu", but_wcrw);
         int length = static_cast<int>(characters(renwuduihua.text()).size());
         if (isDone) handsIn.in(std::max(handInAfter, length * perLetter));
+    }
+
+    // As high as the talk is long, and lower than other windows, so that one sees who is talking.
+    void makeRoom() {
+        double more = std::max(0., renwuduihua.textHeight() - renwuduihua.height());
+        double thirdLine = tiao3.visible() ? tiao3.y() - tiao2.y() : 0;
+        jiangli.y(more), height(usualHeight + more + thirdLine), di.height(height());
+        uirect = Rectangle{0, 0, width(), height()};
+        double lowest = StageObj::startHeight - height();
+        setPosition((StageObj::startWidth - width()) / 2, std::min(StageObj::startHeight / 2., lowest));
     }
 
     // Currencies are numbers, all else lies in slots.
