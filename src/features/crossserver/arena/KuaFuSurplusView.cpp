@@ -61,11 +61,14 @@ private:
         bool isBefore = toBegin > 0;
         time_text.text(isBefore ? language(Texts::preparation) + ":" : language(Texts::timeLeft));
         time_text.color(isBefore ? green : white);
+        showIf(true, time_text, time_num);
         left_.start(isBefore ? toBegin : GlobalConfig::daojishi(ends_));
     }
+    // Not every server says how long it lasts.
     void over() {
         if (GlobalConfig::daojishi(ends_) > 0) showPhase();
-        else SendEvent(Events::MobileKuaFuExitBattleground, battle.id);
+        else if (battle.start_time) SendEvent(Events::MobileKuaFuExitBattleground, battle.id);
+        else showIf(false, time_text, time_num);
     }
     void showLeader(bool on) {
         constexpr double high = 100, low = 68;
