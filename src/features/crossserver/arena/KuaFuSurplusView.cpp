@@ -61,14 +61,11 @@ private:
         bool isBefore = toBegin > 0;
         time_text.text(isBefore ? language(Texts::preparation) + ":" : language(Texts::timeLeft));
         time_text.color(isBefore ? green : white);
-        showIf(true, time_text, time_num);
         left_.start(isBefore ? toBegin : GlobalConfig::daojishi(ends_));
     }
-    // Not every server says how long it lasts.
     void over() {
         if (GlobalConfig::daojishi(ends_) > 0) showPhase();
-        else if (battle.start_time) SendEvent(Events::MobileKuaFuExitBattleground, battle.id);
-        else showIf(false, time_text, time_num);
+        else SendEvent(Events::MobileKuaFuExitBattleground, battle.id);
     }
     void showLeader(bool on) {
         constexpr double high = 100, low = 68;
@@ -124,14 +121,14 @@ struct TeamBattleControl : BaseControl {
             session<KuaFu3V3EndView>().data(result);
             session<KuaFu3V3EndView>().show();
         });
-        reply(502251, [](const BattlegroundEntry& battle) {
-            if (MapUtil::isKuaFu(battle.id)) session<KuaFuSurplusView>().data(battle);
+        reply(502251, [](const BattlegroundEntry& battle) {  // not every server says how long it lasts
+            if (MapUtil::isKuaFu(battle.id) && battle.start_time) session<KuaFuSurplusView>().data(battle);
         });
         addEvent(Events::sangshiuptate, [] {
             auto* view = session().find<KuaFuSurplusView>();
             const auto& scores = *session<KuaFuDataControl>().sangShiData;
             if (!view || !view->isPopup()) return;
-            view->surplusPeople(scores.one);
+            if (scores.one) view->surplusPeople(scores.one);
             if (!scores.list.empty() && scores.list[0].jifen) view->shaRenMaxUserNma(scores.list[0].name);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {
