@@ -121,14 +121,14 @@ struct TeamBattleControl : BaseControl {
             session<KuaFu3V3EndView>().data(result);
             session<KuaFu3V3EndView>().show();
         });
-        reply(502251, [](const BattlegroundEntry& battle) {
-            if (MapUtil::isKuaFu(battle.id)) session<KuaFuSurplusView>().data(battle);
+        reply(502251, [](const BattlegroundEntry& battle) {  // not every server says how long it lasts
+            if (MapUtil::isKuaFu(battle.id) && battle.start_time) session<KuaFuSurplusView>().data(battle);
         });
         addEvent(Events::sangshiuptate, [] {
             auto* view = session().find<KuaFuSurplusView>();
             const auto& scores = *session<KuaFuDataControl>().sangShiData;
             if (!view || !view->isPopup()) return;
-            view->surplusPeople(scores.one);
+            if (scores.one) view->surplusPeople(scores.one);
             if (!scores.list.empty() && scores.list[0].jifen) view->shaRenMaxUserNma(scores.list[0].name);
         });
         addEvent(Events::minmapChangeid, [](int32_t scene) {

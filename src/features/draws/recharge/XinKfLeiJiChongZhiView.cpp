@@ -10,7 +10,7 @@ struct XinKfLeiJiChongZhiView : RewardPage {
 
     XinKfLeiJiChongZhiView() {
         sum.size(18), sum.color(0xFFD34A), sum.align("right"), sum.width(240);
-        sum.setPosition(570, 4);
+        sum.setPosition(570, 32);  // beside the time
     }
     void redraw() override {
         RewardPage::redraw();

@@ -34,17 +34,10 @@ struct GuanZhiContrl : BaseControl {
         int32_t rank = myself().chenghao;
         return rankRow(rank + 1).isNull() ? 0 : table("title_point")["level_up"][rank].i("need_gx");
     }
-    static bool canRise() { return needed() > 0 && myself().gongxunzhi >= needed(); }
     static const Value& rankRow(int32_t rank) { return table("title_point")["title"][rank]; }
 
     int32_t gongxunType = None;
 };
-
-// Whoever stands at the top isn't reminded of his salary.
-const RedDot officeWaits("guanzhi", [] {
-    bool isPaid = myself().chenghao > 0 && session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Waiting;
-    return GuanZhiContrl::canRise() || (isPaid && GuanZhiContrl::needed() > 0);
-});
 
 const Controller<GuanZhiContrl> guanZhiContrl;
 const OfferAs salary("ChengzhangGan.gongxunType", &GuanZhiContrl::gongxunType);  // for scripts
@@ -57,6 +50,12 @@ const Ladder ranks{"官职",
                    [] { return int64_t{GuanZhiContrl::needed()}; },
                    nullptr,
                    GuanZhiContrl::rankRow};
+
+// Whoever stands at the top isn't reminded of his salary.
+const RedDot officeWaits("guanzhi", [] {
+    bool isPaid = myself().chenghao > 0 && session<GuanZhiContrl>().gongxunType == GuanZhiContrl::Waiting;
+    return ranks.canRise() || (isPaid && GuanZhiContrl::needed() > 0);
+});
 
 struct HuoyueGuanzhiView : LadderView {
     GuanZhiContrl& control = session<GuanZhiContrl>();

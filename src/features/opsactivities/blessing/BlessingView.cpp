@@ -173,7 +173,7 @@ private:
         showTreasures(tier["rate_award"]);
         showMarks(tier["zhufu"]);
         auto priceOf = [&](const Value& price) {
-            return named(price[0]) + price[1].s() + (price[2].i() ? " 祝福+" + price[2].s() : "");
+            return named(price[0]) + price[1].s() + (price[2].i() ? "\n祝福+" + price[2].s() : "");
         };
         showButtons({{kind_.draw, priceOf(tier["sub_one"]), canPay(tier["sub_one"])},
                      {kind_.tenDraws, priceOf(tier["sub_ten"]), false}});
