@@ -155,8 +155,8 @@ private:
     }
     // What can be opened, or the last one when only that is left.
     int next() const {
-        auto due = std::ranges::find(now_.chests, int32_t{Liveness::Claimable}, &Liveness::Count::count);
-        if (due != now_.chests.end()) return due->id;
+        for (int chest = 0; chest < static_cast<int>(clip_.size()); ++chest)
+            if (countOf(now_.chests, chest) == Liveness::Claimable) return chest;
         auto opened = std::ranges::count(now_.chests, int32_t{Liveness::Opened}, &Liveness::Count::count);
         int last = static_cast<int>(clip_.size()) - 1;
         return opened >= last ? last : selected_;

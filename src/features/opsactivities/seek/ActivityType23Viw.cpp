@@ -41,7 +41,7 @@ namespace {
 
 const Refusal seeks(Silent, {503010});
 
-enum { noKeys = -1405, noneLeft = 10024, askToOpen = 215199, askToRefresh, askToReset, untouched = 215205 };
+enum { noKeys = -1405, noneLeft = 10024, askToOpen = 215199, askToRefresh, askToReset, boardNames = 215204, untouched };
 
 struct SeekControl : BaseControl {
     SeekState BaoZangObj;
@@ -113,6 +113,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
 
     ActivityType23Viw() {
         tabs.addBtnArr({&btn_bx1, &btn_bx2, &btn_bx3, &btn_bx4});
+        for (size_t i = 0; i < btn_bx.size(); ++i) btn_bx[i]->label(languageList(boardNames, i));
         addEvent(Events::send_choseitem_xunzhao, &ActivityType23Viw::listSelectClick);
         addEvent(Events::updata_xunzhao, &ActivityType23Viw::setShowItem);
         click(btn_sx, &ActivityType23Viw::refresh);

@@ -21,7 +21,7 @@ using Rules = MibaoMangeMain;
 
 // A reward for so many points. They aren't spent by it.
 struct Mibaoxunlistitem : mibao_listUI {
-    const std::string leads = duihuan.label();
+    const std::string leads = duihuan.label(), leading = duihuan.skin();
     int32_t count = 0;
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(item1, 3, 1, SlotLook{.offx = 3});
 
@@ -39,6 +39,7 @@ struct Mibaoxunlistitem : mibao_listUI {
         bool isTaken = Rules::singleOver(count), isDue = !isTaken && Rules::singleBoogan(count);
         showIf(isTaken, yilingqu), showIf(!isTaken, duihuan);
         duihuan.label(isDue ? language(Texts::claim) : leads);
+        duihuan.skin(isDue ? "png.comp.btn.btn_tongyong6" : leading);
         ObjFilterUtil::showEffect(duihuan, isDue);
     }
 };
