@@ -7,7 +7,6 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "shengling_diUI.h"
 #include "shenglingUI.h"
 
@@ -32,8 +31,8 @@ struct ShengLingEquipmentView : shenglingUI {
         addChild(frame);
         frame.setSize(slotSize + 4, slotSize + 4);
         frame.mouseEnabled = false;
-        redrawOn({Events::updateShengLingLvInfo_ZhuKongView, Events::eqdata_update, Events::player_money_update,
-                  Events::eqZhuLingChange, Events::r_zhenbaoshuju},
+        redrawOn({Events::updateShengLingLvInfo_ZhuKongView, Events::eqdata_update, Events::eqZhuLingChange,
+                  Events::r_zhenbaoshuju},
                  &ShengLingEquipmentView::refresh);
     }
     void addedToStage() override { refresh(); }

@@ -12,7 +12,6 @@
 #include "screens/widgets/Steps.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "velm/Asker.h"
 #include "velm/Tween.h"
 #include "zhuling_cgUI.h"
@@ -112,8 +111,7 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.btn_tp8, &ZhuLingHcView::preview);
         click(panel.btn_tp9, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
-        addEvent({Events::eqdata_update, Events::player_money_update},
-                 [this] { isPaid(), panel.isPaid(), panel.change(0), beibao.refresh(); });
+        addEvent(Events::eqdata_update, [this] { isPaid(), panel.isPaid(), panel.change(0), beibao.refresh(); });
         // A new list of the bag has brought other objects, and maybe another order.
         addEvent({Events::r_zhulinghc, Events::r_bagListdata}, [this] { doOnce(50, &ZhuLingHcView::reset); });
     }

@@ -19,7 +19,6 @@
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
 #include "script/ScriptEvents.h"
-#include "session/hud/events.h"
 #include "shenzhuang_hcUI.h"
 #include "shenzhuang_zbUI.h"
 #include "velm/ObjFilterUtil.h"
@@ -64,7 +63,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         });
         redrawOn(Events::upqiling_infodata, &ShenZhuangView::refresh);
         addEvent(Events::qiling_chenggong, &ShenZhuangView::showeff);
-        redrawOn({Events::eqdata_update, Events::player_money_update}, &ShenZhuangView::refresh);
+        redrawOn(Events::eqdata_update, &ShenZhuangView::refresh);
         addEvent({Events::add_bodyitem, Events::delete_bodyitem}, [this](int32_t part) {
             user_zb.addvo(part);
             doOnce(50, [this] { dress(), refresh(); });

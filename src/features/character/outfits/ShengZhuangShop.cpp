@@ -16,7 +16,6 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "shenzhuang_duihuanUI.h"
 
 namespace {
@@ -67,7 +66,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         }));
         list_shang.clickRest = true;
         click(btn_zidong, &ShengZhuangShop::exchange);
-        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_shang.refresh(), showHeld(); });
+        addEvent(Events::eqdata_update, [this] { list_shang.refresh(), showHeld(); });
         count.emptied = 1;
         server_.reply(502302, [this] { count.setNum(1); });
     }

@@ -8,7 +8,6 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
-#include "session/hud/events.h"
 #include "velm/taps.h"
 #include "velm/Tween.h"
 #include "velm/ViewBuilder.h"
@@ -41,7 +40,7 @@ TierView::TierView(const Tiers& tiers, const Words& words) : peiyangUI(words.doc
     click(btn_chibang1, [this] { showGear(1); });
     click(but_jihuo, [this] { SendEvent(Events::sendzuoshangdata, tiers_.goal); });
     addEvent(Events::updateproconts, [this](int32_t) { doOnce(50, &TierView::showCost); });
-    redrawOn({Events::eqdata_update, Events::player_money_update}, &TierView::redraw);
+    redrawOn(Events::eqdata_update, &TierView::redraw);
 }
 
 void TierView::opened() {

@@ -17,7 +17,6 @@
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "world/entities/events.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
@@ -56,7 +55,7 @@ YiChuControl::YiChuControl() {
         setChuanJob(heroes.fashion1, 1), setChuanJob(heroes.fashion2, 2), setChuanJob(heroes.fashion3, 3);
         ChuanSkill(heroes.hejiSkill);
     });
-    addEvent({Events::r_shizhuang, Events::eqdata_update, Events::player_money_update},
+    addEvent({Events::r_shizhuang, Events::eqdata_update},
              [this] { doOnce(100, [] { SendEvent(Events::upDateYiChuTishi); }); });
 }
 

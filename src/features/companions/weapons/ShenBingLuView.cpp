@@ -12,7 +12,6 @@
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "shenbing_sjUI.h"
 #include "shenbing_sxUI.h"
 #include "shenbinglu_listUI.h"
@@ -123,8 +122,7 @@ public:
         tabs_.addBtnArr({&btn_shengxing, &btn_shengjie});
         click(btn_jihuo, &ShenBingLuView::wake);
         click(btn_chuandai, [this] { control_.sendChuanDai(selected()); });
-        redrawOn({Events::shenbing_info, Events::eqdata_update, Events::player_money_update},
-                 &ShenBingLuView::refresh);
+        redrawOn({Events::shenbing_info, Events::eqdata_update}, &ShenBingLuView::refresh);
         followTishi(btn_shengxing, btn_shengxing.width() - 24, 0, [this] {
             const DivineWeapon* weapon = control_.haveShen(selected());
             return weapon && control_.SigleShenBing(*weapon);

@@ -5,7 +5,6 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/OfferRow.h"
 #include "velm/taps.h"
@@ -50,7 +49,7 @@ struct DaZaoView : zb_dazaoUI {
         click(but_qianghua, [this] {
             if (selectvo && !nextOf(*selectvo).isNull()) SendEvent(Events::s_regeq, *selectvo, selectvo);
         });
-        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { fill(); });
+        addEvent(Events::eqdata_update, [this] { fill(); });
         addEvent(Events::dazao_equipvoupdata, [this] {
             constexpr int untilSpent = 200;  // the bag tells it behind the answer
             fill();

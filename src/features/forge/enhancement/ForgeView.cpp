@@ -23,7 +23,6 @@
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "velm/taps.h"
@@ -87,7 +86,7 @@ struct PartForgeProView : zb_qiangh_1UI {
     PartForgeProView() {
         click(but_qianghua, &PartForgeProView::sendForge);
         click(but_zdqianghua, [this] { setAutoForget(!isAuto); });
-        addEvent({Events::eqdata_update, Events::player_money_update}, &PartForgeProView::showCost);
+        addEvent(Events::eqdata_update, &PartForgeProView::showCost);
         server_.reply(501125, *this, [this] { waits = 0; });
         server_.refused(501125, [this] { setAutoForget(false); });
         server_.unknown(501125, [this] { sent = {}, waits = 0; });  // it may not have arrived
@@ -164,7 +163,7 @@ struct PartRegView : zb_qianghUI {
         list_zuo.selectHandler(then(&PartRegView::select));
         click(btn_shuxing, [] { User_eq::showSet(myself(), LevelSuits::Enhanced); });
         redrawOn(Events::up_equipt_partdate, &PartRegView::setPartRegData);
-        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { list_zuo.refresh(); });
+        addEvent(Events::eqdata_update, [this] { list_zuo.refresh(); });
         server_.reply(501125, *this, &PartRegView::forgereturn);
     }
     void dataSource(const Value&) override {

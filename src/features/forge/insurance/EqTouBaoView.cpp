@@ -9,7 +9,6 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/TapAway.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "toubao_1UI.h"
 
 namespace {
@@ -43,7 +42,7 @@ public:
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
         // What was paid goes after the answer.
-        addEvent({Events::eqdata_update, Events::player_money_update}, &EqTouBaoView::bagChanged);
+        addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);
         server_.reply(501124, *this, [this](int32_t seq, int32_t) {
             if (isPopup() && vo->id == seq) ShowData(vo);
         });

@@ -10,7 +10,6 @@
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
-#include "session/hud/events.h"
 #include "tejie_xin_damosuipian_listUI.h"
 #include "tejie_xin_damosuipianUI.h"
 #include "velm/OfferRow.h"
@@ -37,7 +36,7 @@ public:
         click(btn_jiahao, [] { Prompts::showKuaiJie("tejiedamo"); });
         click(btn_tjsj, [this] { refine(TejieControl::Plain); });
         click(btn_tjsj1, [this] { refine(TejieControl::BuysMissing); });
-        addEvent({Events::eqdata_update, Events::player_money_update}, &TejieRefine::upItemNums);
+        addEvent(Events::eqdata_update, &TejieRefine::upItemNums);
         server_.reply(501130, *this, [this](const RingRecord&) { upItemNums(); });
         server_.reply(501131, *this, &TejieRefine::returnDaMo);
     }

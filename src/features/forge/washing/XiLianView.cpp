@@ -8,7 +8,6 @@
 #include "net/Exchange.h"
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
 #include "zb_xilian1_listUI.h"
@@ -90,8 +89,7 @@ struct XiLianView : zb_xilianUI {
         click(but_zdqianghua, &XiLianView::wash);
         click(but_qianghua, &XiLianView::replace);
         addEvent(Events::send_xilian_sou, &XiLianView::suoshuxing);
-        addEvent({Events::XiLiang_updatainfo, Events::eqdata_update, Events::player_money_update},
-                 &XiLianView::returnShu);
+        addEvent({Events::XiLiang_updatainfo, Events::eqdata_update}, &XiLianView::returnShu);
     }
     using Owner::addEvent;
     void dataSource(const Value&) override {

@@ -100,6 +100,8 @@ struct itemDataControl : BaseControl {
                 session<CoolManager>().clearCool(item->cid);
         });
         reply(800123, [this](const OwnMoney& money) { moneyChanged(money); });
+        // Who shows what something costs hears of money as of things.
+        addEvent(Events::player_money_update, [] { SendEvent(Events::eqdata_update); });
         reply(801601, [](int32_t luck, int32_t outcome) {
             auto weapon = wornAt(EqConst::WEAPON);
             if (!weapon) return;

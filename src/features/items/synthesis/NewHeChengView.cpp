@@ -18,7 +18,6 @@
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
 #include "script/ScriptEvents.h"
-#include "session/hud/events.h"
 #include "tejie_xin_hechengUI.h"
 #include "velm/VBox.h"
 #include "zb_hecheng1UI.h"
@@ -135,7 +134,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
 
     HeChengPage() {
         column.space(6), column.align("center");
-        addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update, Events::player_money_update},
+        addEvent({Events::r_dhuihuan, Events::r_dhuihuan_baoshi, Events::eqdata_update},
                  [this] { doOnce(200, &HeChengPage::showRecipes); });
         addEvent(REFRESH_EQHECHENG_LIST, &HeChengPage::showRecipes);
     }

@@ -17,7 +17,6 @@
 #include "screens/widgets/TapAway.h"
 #include "script/Offer.h"
 #include "script/ScriptEvents.h"
-#include "session/hud/events.h"
 
 // The tree and the goddess call the same things differently.
 Value NvShengVo::make() const {
@@ -155,7 +154,7 @@ public:
         addEvent(Events::return_god_money_info, [this](int32_t type) {
             if (type == kind_.type && scene()) build();
         });
-        addEvent({Events::eqdata_update, Events::player_money_update}, [this] { build(); });
+        addEvent(Events::eqdata_update, [this] { build(); });
     }
 
 private:

@@ -16,7 +16,6 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "velm/OfferRow.h"
 
 namespace {
@@ -131,7 +130,7 @@ public:
         }
         addEvent({Events::re_bossshoulie_info, Events::re_bosssing_award, Events::re_bossboxs_award},
                  &XinBossShouLeiView::UpShouLieDate);
-        addEvent({Events::eqdata_update, Events::player_money_update}, &XinBossShouLeiView::UpShouLieDate);
+        addEvent(Events::eqdata_update, &XinBossShouLeiView::UpShouLieDate);
     }
     void clears() override {
         for (Image* mark : xuanzhong) mark->visible(false);

@@ -7,7 +7,6 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/Regxing.h"
 #include "script/Offer.h"
-#include "session/hud/events.h"
 #include "yuanshen_shengxing_weiUI.h"
 #include "yuanshen_shengxing_youUI.h"
 #include "yuanshen_shengxingUI.h"
@@ -39,9 +38,9 @@ struct ShengXingTwo : yuanshen_shengxing_youUI {
         click(view_yuanshen, [] { session<NewYuanShenBag>().showView(NewYuanShenBag::SHENG_XING); });
         click(btn_xs, &ShengXingTwo::rise);
         click(btn_jia, [] { Prompts::showKuaiJie("t_shengxing"); });
-        addEvent({Events::r_yuanbagdata, Events::upyuanshen_xing, Events::return_shengxing_yuanshen,
-                  Events::eqdata_update, Events::player_money_update},
-                 &ShengXingTwo::refresh);
+        addEvent(
+            {Events::r_yuanbagdata, Events::upyuanshen_xing, Events::return_shengxing_yuanshen, Events::eqdata_update},
+            &ShengXingTwo::refresh);
     }
     void dataSource(const Value& chosen) override { setBossData(chosen.i()); }
     void setBossData(int32_t chosen) {

@@ -8,7 +8,6 @@
 #include "npc_jialanduihuanUI.h"
 #include "screens/panels/NpcPage.h"
 #include "screens/widgets/Needed.h"
-#include "session/hud/events.h"
 #include "velm/OfferRow.h"
 
 namespace {
@@ -46,7 +45,7 @@ public:
         addEvent(Events::zeroclear_event, [this] {
             if (scene()) exchange(npc_, 0);
         });
-        redrawOn({Events::updateproconts, Events::player_money_update}, &JiaLanDuiHuanView::redraw);
+        redrawOn(Events::eqdata_update, &JiaLanDuiHuanView::redraw);
         server_.reply(500314, *this, &JiaLanDuiHuanView::answered);
     }
     void dataSource(const Value& npc) override {
