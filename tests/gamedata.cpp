@@ -55,6 +55,16 @@ TEST(Tables, ComeFromPackedAndPlainFilesAndLaterRowsReplaceEarlierOnes) {
         EXPECT_FALSE(Definitions::onResCompleteHandlerOBJ(damaged)) << damaged;
 }
 
+TEST(Tables, RowsStandByTheirIdsHoweverTheFileHasThem) {
+    auto read = [](std::string_view json) {
+        EXPECT_TRUE(Definitions::onResCompleteHandlerOBJ(writeAmf(*parseJson(json))));
+        return toJson(table("t_order"));
+    };
+    EXPECT_EQ(read(R"({"t_order":{"b":1,"10":{"3":1,"2":1},"a":1,"9":{"name":1,"id":9}}})"),
+              R"({"9":{"name":1,"id":9},"10":{"2":1,"3":1},"b":1,"a":1})");
+    EXPECT_EQ(read(R"({"t_order":{"4":4,"10":5}})"), R"({"4":4,"9":{"name":1,"id":9},"10":5,"b":1,"a":1})");
+}
+
 TEST(Language, TextsAreFoundByNumbersAndWords) {
     ASSERT_TRUE(
         ErrorUtil::init("\xEF\xBB\xBF# a heading\r\n 90001 =  a=b\\nc\\d \r\n\n-90002=no\n尾 = x\n90003=\n"

@@ -5,14 +5,32 @@
 #include "base/compress.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "base/number.h"
 #include "gamedata/reading.h"
 
+#include <limits>
 #include <map>
 
 namespace {
 
 Value tables;
 std::map<std::string, std::function<void()>> changes;  // that wait until somebody reads
+
+double idOf(const Value::Field& row) { return toNumber(row.name(), std::numeric_limits<double>::infinity()); }
+
+bool isById(const Value& rows) {
+    return std::ranges::is_sorted(rows.fields(), {}, idOf) &&
+           !any(rows.fields(), [](const Value::Field& row) { return !isById(row.value); });
+}
+
+// Files have their rows in any order, and windows show them by their ids: lists, steps, places.
+Value byId(const Value& rows) {
+    if (isById(rows)) return rows;
+    std::vector<Value::Field> sorted;
+    for (const Value::Field& row : rows.fields()) sorted.emplace_back(row.key, byId(row.value));
+    sortBy(sorted, idOf);
+    return sorted;
+}
 
 // Lists of the file are tables whose ids are the places.
 void addTable(std::string_view name, const Value& rows) {
@@ -22,7 +40,7 @@ void addTable(std::string_view name, const Value& rows) {
     tables.erase(name);  // so that the rows aren't copied with each change
     for (const Value::Field& row : rows.fields()) merged.set(row.name(), row.value);
     for (size_t i = 0; i < rows.items().size(); ++i) merged.set(std::to_string(i), rows.items()[i]);
-    tables.set(name, std::move(merged));
+    tables.set(name, byId(merged));
 }
 
 std::string stamp(int64_t time, const std::string& label) {
@@ -58,7 +76,7 @@ std::optional<Value> readTables(std::string_view bytes) {
     auto inflated = inflate(bytes, Deflate::Raw);
     auto file = readAmf(inflated ? *inflated : bytes);
     bool isWhole = file && any(file->fields(), [](const Value::Field& table) { return table.value.size() > 0; });
-    return isWhole ? file : std::nullopt;
+    return isWhole ? std::optional(byId(*file)) : std::nullopt;
 }
 
 void addTables(const Value& file) {
