@@ -91,7 +91,7 @@ MainControl::MainControl() {
     sceneLeft().add(then([this] { JingYingMoster.clear(); }));
     addEvent(Events::sgetmosterfash, [this](std::optional<int32_t> scene) {
         if (scene.value_or(0)) con.Send(100131, *scene);
-        else con.Send(100131);
+        else con.Send(100131, Aside{MapUtil::here()});  // the server knows where he is
     });
     // Who asks sooner is answered for the scene that he came from.
     reply(500009, [] { SendEvent(Events::sgetmosterfash); });
@@ -141,9 +141,9 @@ void MainControl::standingChanged() {
 }
 
 // Of another scene they are for the page that has asked. Nobody tells when one is back.
-void MainControl::elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters) {
+void MainControl::elitesCame(int32_t, const std::vector<EliteMonster>& monsters, Asked<int32_t> scene) {
     int32_t here = MapUtil::here(), type = MapUtil::isShowJinYing();
-    if (scene && scene != here) return;
+    if (scene != here) return;
     JingYingMoster = monsters;
     // Their states say nothing of the time.
     bool isByHours = type == 5 || MapUtil::isTeShuMap() || here / 100 == MAP_JIDOUBOSS / 100;

@@ -15,7 +15,7 @@ private:
     void zeroClear();
     void standingChanged();
     void watch();
-    void elitesCame(int32_t scene, const std::vector<EliteMonster>& monsters);
+    void elitesCame(int32_t, const std::vector<EliteMonster>& monsters, Asked<int32_t> scene);
     void bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties);
 
     int32_t today_ = 0;

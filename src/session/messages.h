@@ -8,7 +8,7 @@ struct TaskState {  // 500905, a list
     int32_t value = 0, total = 0;
 };
 
-struct EliteMonster {  // 500131, a list of them behind their scene
+struct EliteMonster {  // 500131, a list of them behind a number; of which scene, only the question says
     int32_t mid = 0, mstate = 0;
     int32_t refie = 0;  // seconds until it is there again, 0 while it lives; the time of day, such as 1930
 };

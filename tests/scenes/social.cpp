@@ -263,6 +263,10 @@ TEST_F(Social, WhoeverWhispersIsAnswered) {
     tap("liaotian/btn_siliao");
     tap("liaotian_siliao/list_sd/item0/btn_guanbi");
     waitForEnd("liaotian/btn_siliao", 2);
+    server->accounts.findRole(myself().id)->chat->send(901004, Spoken{.sendName = "令狐冲", .cont = "来这边"});
+    seconds(.3);
+    tap("liaotian/but_guanbi");
+    waitFor("zhukong/but_zuduilt");  // who whispers doesn't see what his team says
 }
 
 TEST_F(Social, WhoTakesAnotherNameIsKnownByItAtOnce) {

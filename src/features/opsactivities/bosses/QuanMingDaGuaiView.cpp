@@ -72,7 +72,7 @@ private:
         tiaojian.text(table("item")[itemOf(station())].s("name") + " " + share(held, countOf(station())));
         tiaojian.color(hasItems() ? Color::GREEN : Color::RED);
     }
-    void showLife(int32_t where, const std::vector<EliteMonster>& monsters) {
+    void showLife(int32_t, const std::vector<EliteMonster>& monsters, Asked<int32_t> where) {
         if (where != station()["scene"][0].i()) return;
         bool isDead =
             any(monsters, [this](const EliteMonster& monster) { return monster.mid == boss_ && monster.mstate > 0; });
