@@ -4,6 +4,7 @@
 #include "rowUI.h"
 #include "screens/widgets/PagedList.h"
 #include "slotUI.h"
+#include "velm/Asker.h"
 #include "velm/ScrollBar.h"
 
 #include <numeric>
@@ -139,6 +140,27 @@ TEST_F(Lists, ARowThatHasComeUnderTheFingerTakesNoTapAtFirst) {
     EXPECT_EQ(taps, std::vector<int>{1});
     tapAfter({4, 5, 6, 7, 8});
     EXPECT_EQ(taps, (std::vector<int>{1, 1})) << "nothing has moved";
+}
+
+// A button that waits for its answer belongs to the row in which he has tapped it.
+TEST_F(Lists, RowsTakeTheirCellsAlong) {
+    view.down.array<Row>(numbers(100));
+    UIBase3D* third = view.down.getCell(2);
+    auto tap = [third] { Asker::busy = {third->self()}; };
+    tap();
+    view.down.scrollBar()->value(130);
+    EXPECT_EQ(shown(view.down), "2 3 4 5 6 7 ");
+    EXPECT_EQ(view.down.getCell(2), third);
+    EXPECT_FALSE(Asker::busy.empty());
+    view.down.scrollBar()->value(60);
+    EXPECT_EQ(view.down.getCell(2), third);
+    view.down.scrollBar()->value(1300);
+    EXPECT_TRUE(Asker::busy.empty()) << "there is another row by now";
+    tap();
+    std::vector<int> sorted = numbers(100);
+    std::ranges::reverse(sorted);
+    view.down.array<Row>(sorted);
+    EXPECT_TRUE(Asker::busy.empty());
 }
 
 TEST_F(Lists, StandWhereAScreenPutsThem) {

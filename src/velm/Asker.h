@@ -24,6 +24,10 @@ public:
     static inline std::vector<std::weak_ptr<Node3D>> busy;
     // Quick taps on them, which count as soon as it has, unless he has seen that the component waits.
     static inline std::vector<std::weak_ptr<UIBase3D>> early;
+    // This shows something else now, and what its buttons waited for was about the last one.
+    static void forget(const Node3D& row) {
+        std::erase_if(busy, [&](const auto& one) { return stands(one, row); });
+    }
     // Whether one of them stands in there: the window that is shown now, or the button that has led to it.
     static bool isIn(const Node3D& sheet) {
         bool isThere = stands(current, sheet);

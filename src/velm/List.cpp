@@ -3,12 +3,14 @@
 #include "base/lists.h"
 #include "platform/Window.h"
 #include "velm/anew.h"
+#include "velm/Asker.h"
 #include "velm/Clip.h"
 #include "velm/HScrollBar.h"
 #include "velm/Image.h"
 #include "velm/items.h"
 #include "velm/OfferRow.h"
 #include "velm/Properties.h"
+#include "velm/StageObj.h"
 #include "velm/taps.h"
 #include "velm/TextInput.h"
 #include "velm/UILabel.h"
@@ -161,7 +163,8 @@ void List::assign(Records records) {
     selectedIndex_ = now(place);
     refresh();
     for (int i = 0; i < std::ssize(cells_); ++i)
-        if (now(first + i) != startIndex_ + i) appeared(*cells_[static_cast<size_t>(i)]);
+        if (UIBase3D& cell = *cells_[static_cast<size_t>(i)]; now(first + i) != startIndex_ + i)
+            appeared(cell), Asker::forget(cell);
     if (beginsAtTop || (Choosing::isOn && !select_.alive())) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
     else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
 }
@@ -208,8 +211,28 @@ void List::refresh() {
     if (scrollBar_->value() != before) scroll();
 }
 
+// Rows that stay in view take their cells along, with all that goes on there.
+static void turnCells(std::vector<std::shared_ptr<UIBase3D>>& cells, Box& content, int by) {
+    auto count = static_cast<int>(cells.size());
+    if (!by || !count) return;
+    std::vector<UIPoint> places;
+    for (const auto& cell : cells) places.push_back({cell->x(), cell->y()});
+    by = std::clamp(by, -count, count);
+    std::ranges::rotate(cells, cells.begin() + (by > 0 ? by : count + by));
+    for (int i = 0; i < count; ++i) {
+        UIBase3D& cell = *cells[static_cast<size_t>(i)];
+        bool isForAnother = by > 0 ? i >= count - by : i < -by;
+        if (isForAnother) Asker::forget(cell);
+        cell.setPosition(places[static_cast<size_t>(i)].x, places[static_cast<size_t>(i)].y);
+        cell.name = "item" + std::to_string(i);
+        content.setChildIndex(cell, i);
+    }
+    Asker::early.clear();
+}
+
 void List::startIndex(int index) {
-    startIndex_ = std::max(index, 0);
+    int before = std::exchange(startIndex_, std::max(index, 0));
+    turnCells(cells_, content_, startIndex_ - before);
     for (size_t i = 0; i < cells_.size(); ++i) renderCell(static_cast<int>(i));
     updateSelection();
 }

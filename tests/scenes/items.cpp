@@ -216,7 +216,11 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
 
     constexpr int32_t wayHome = 210200010;
     server->line.delay = 1500;
-    for (int32_t item : {potion, wayHome}) tapItem(item), choose("存入");
+    tapItem(potion);
+    int parts = the("tips").numChildren();
+    choose("存入"), tapItem(wayHome), seconds(.3);
+    EXPECT_EQ(the("tips").numChildren(), parts) << "no veil lies over it because of the last thing";
+    choose("存入");
     server->line.delay = 0;
     until(
         "both are kept", [&] { return !count(potion) && !count(wayHome); }, 5);

@@ -86,6 +86,9 @@ private:
         std::shared_ptr<UIBase3D> sign{};
 
         double age() const { return CacheTimer::time - since; }
+        bool isBusy() const {
+            return any(Asker::busy, [this](const auto& one) { return one.lock() == who.lock(); });
+        }
         bool isSeen() const { return who.lock() && who.lock()->scene(); }
         bool isAnswered() const {
             auto* button = dynamic_cast<UIButton*>(who.lock().get());
@@ -129,7 +132,7 @@ private:
     }
     void watch() {
         for (Wait& wait : waits_) {
-            if (wait.isAnswered()) wait.end();
+            if (wait.isAnswered() || (wait.isButton && !wait.isBusy())) wait.end();
             if (wait.isOver || wait.answers.empty()) continue;
             wait.hasClosed |= !wait.isButton && wait.age() >= period && !wait.isSeen();
             if (wait.age() > patience || (wait.isButton && ServerConfig::serverErr)) wait.giveUp();

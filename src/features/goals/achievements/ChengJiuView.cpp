@@ -57,6 +57,7 @@ struct Entry {
     Value row;
     AchievementState state;
     int order = 0;
+    RowKey key() const { return std::pair(subtype, state.id); }
 };
 
 struct ChengJiuRightView : chengjiu_xiaoneibanUI {

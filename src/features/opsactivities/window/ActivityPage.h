@@ -6,6 +6,7 @@
 #include "screens/panels/ActivityPanel.h"
 #include "script/Extension.h"
 #include "script/session.h"
+#include "velm/RowKey.h"
 #include "velm/UIBase3D.h"
 
 class Basebox;
@@ -43,6 +44,7 @@ struct ActivityRow {
     ActivityItemOV row;
     int32_t index = 0;
 
+    RowKey key() const { return std::pair(activity->id, index); }
     ActivityUtil::State state() const { return ActivityUtil::getState(*activity, row); }
     void claim(int32_t count = 0) const { SendEvent(Events::GETACTIVITY_AWARD, activity->id, index, count); }
     ScriptValue make() const;  // as scripts know it

@@ -19,6 +19,7 @@ namespace {
 struct NearUser {
     FriendVO who;
     bool isFriend;
+    int64_t key() const { return who.id; }
 };
 
 struct NearUserItem : zudui_fujinwanjia_itemUI {
