@@ -1,5 +1,6 @@
 #include "session/MainControl.h"
 
+#include "base/lists.h"
 #include "combat/HookDataControl.h"
 #include "combat/SkillStore.h"
 #include "config/GlobalConfig.h"
@@ -154,6 +155,16 @@ void MainControl::elitesCame(int32_t, const std::vector<EliteMonster>& monsters,
     eliteBack_ = wait ? GlobalConfig::secondsAfter(wait) : 0;
     tellWindows(here, type, monsters);
     SendEvent(Events::player_jymonster, monsters);
+}
+
+std::vector<EliteMonster> MainControl::listedElites() const {
+    auto named = table("scene_elite")[MapUtil::here()]["id"].items();
+    std::vector<EliteMonster> all = JingYingMoster;
+    drop(all, [&](const EliteMonster& elite) {
+        bool isNamed = any(named, [&](const Value& boss) { return boss.i() == elite.mid; });
+        return !isNamed || table("robot")[elite.mid].isNull();
+    });
+    return all;
 }
 
 void MainControl::bountiesCame(int32_t free, int32_t bought, int32_t done, const std::vector<Bounty>& bounties) {

@@ -10,6 +10,8 @@ public:
 
     int32_t bountiesDone = 0;                  // today
     std::vector<EliteMonster> JingYingMoster;  // of the scene, and when they come back
+    // Without those that the table's row of the scene doesn't name.
+    std::vector<EliteMonster> listedElites() const;
 
 private:
     void zeroClear();

@@ -260,7 +260,11 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
     seconds(1);
     picture("bosses_villa");
     auto lord = text("renwuyindao_pelmarshanzhuang1/list_boss/item1/lab_time1");
-    EXPECT_TRUE(lord.starts_with("1379分")) << lord;  // he comes again tomorrow evening
+    EXPECT_TRUE(lord.starts_with("1379分")) << lord;          // he comes again tomorrow evening
+    constexpr int32_t elites = 500131, stranger = 500910003;  // the table of the villa doesn't name him
+    role->send(elites, MAP_PELMAR, std::vector<EliteMonster>{{500960031}, {stranger}, {500960032, 0, 2000}});
+    seconds(1);
+    EXPECT_FALSE(isShown("renwuyindao_pelmarshanzhuang1/list_boss/item2"));
     killBosses();
     until("they are gone", [&] { return text("renwuyindao_pelmar_list/lab_time1") == "已被击败"; });
 

@@ -136,8 +136,7 @@ void YiChuControl::askToBuy(int32_t id) {
     auto buying = [](int32_t id) -> Asking {
         const Value& row = table("hj_skill")[id];
         if (myself().tequanLvl < row.i("tequan")) return AlertCode(215534), Asking();
-        Order buy{[](int32_t id) { session<YiChuControl>().buySkill(id); }, id};
-        return row.i("gold") ? alertYuBaoText(row.i("gold"), buy) : Asking{.yes = buy};
+        return alertYuBaoText(row.i("gold"), {[](int32_t id) { session<YiChuControl>().buySkill(id); }, id});
     };
     MessageAlert({buying, id}, {.cancel = true});
 }

@@ -41,6 +41,7 @@ private:
     }
     void showCombo(int) {
         const Combo* combo = selected();
+        showIf(combo, lab_szname, lab_hejism, lab_hd, lab_tq, clip_qianbi, btn_jh, btn_cd);
         if (!combo) return;
         const Value& skill = table("skill")[combo->id];
         int32_t privilege = table("hj_skill")[combo->id].i("tequan");

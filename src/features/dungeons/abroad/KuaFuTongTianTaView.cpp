@@ -69,7 +69,7 @@ private:
     };
     static Floors floors() {
         const TowerState& state = demonTower().tongGuan;
-        return {std::clamp(state.dangguan, 1, KuaFuTongTianControl::maxGuan()), state.maxGuan};
+        return {std::clamp(state.dangguan, 1, std::max(KuaFuTongTianControl::maxGuan(), 1)), state.maxGuan};
     }
     void showState() {
         auto [next, cleared] = floors();

@@ -86,6 +86,7 @@ public:
         click(but_jrfb, [this] { enter(false); });
         click(but_saodang, [this] { enter(true); });
         click(btn_goumai, [this] {
+            if (!chosen()) return;
             if (int32_t more = today().entriesForSale(*chosen()); more > 0) purchase_->AlertTxt(*chosen(), more);
         });
         addEvent(Events::return_cailiaofubens, [this] { showAll(), guide(); });

@@ -100,8 +100,10 @@ private:
     static Asking goAlone(int32_t dungeon) {
         const Value& row = table("kf_battle")[dungeon];
         bool hasReward = teams().stateOf(dungeon).awardnum < row.i("times");
-        return forIngots(row.i("enter_gold"), hasReward ? helpText : noReward,
-                         {Events::teamfuben_baomingSingleGoto, dungeon});
+        int32_t price = row.i("enter_gold");
+        return {language(hasReward ? helpText : noReward, price),  // he reads it beside the other way, also for nothing
+                {Events::teamfuben_baomingSingleGoto, dungeon},
+                {price, MoneyUtil::Yuanbao}};
     }
     static void wait(int32_t dungeon) {
         if (session<TeamDataManager>().isTeam()) return AlertCode(hasTeam);

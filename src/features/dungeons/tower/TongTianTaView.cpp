@@ -59,7 +59,7 @@ public:
 private:
     void setShuju() {
         auto top = static_cast<int32_t>(table("tongguan").fields().size());
-        int32_t next = std::clamp(session<MapData>().dangguan, 1, top), cleared = session<Tower>().maxGuan;
+        int32_t next = std::clamp(session<MapData>().dangguan, 1, std::max(top, 1)), cleared = session<Tower>().maxGuan;
         const Value &ahead = Tower::rowOf(next), &behind = Tower::rowOf(std::max(cleared, 1));
         clip_cs1.text("第" + std::to_string(next) + "层");
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");

@@ -165,11 +165,8 @@ private:
         if (!parent()) return;
         if (MapUtil::isTeShuMap()) markAbsent();
         std::vector<BossHere> bosses;
-        auto listed = table("scene_elite")[MapUtil::here()]["id"].items();
-        for (const EliteMonster& elite : session<MainControl>().JingYingMoster)
-            if (const Value& row = table("robot")[elite.mid];
-                !row.isNull() && any(listed, [&](const Value& boss) { return boss.i() == elite.mid; }))
-                bosses.push_back(bossHere(elite, row.i("lvl")));
+        for (const EliteMonster& elite : session<MainControl>().listedElites())
+            bosses.push_back(bossHere(elite, table("robot")[elite.mid].i("lvl")));
         sortBy(bosses, [](const BossHere& boss) { return std::pair(boss.back > 0, -boss.lvl); });
         list_boss.array<TaskGuideBenyuanItem>(std::move(bosses));
         if (!MapUtil::isTeShuMap() && !isRing()) session<MonterAutoBoss>().addTimeGo();

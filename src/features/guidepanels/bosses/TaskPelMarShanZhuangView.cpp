@@ -68,7 +68,7 @@ struct TaskPelMarShanZhuangView : renwuyindao_pelmarshanzhuang1UI {
     }
     static std::vector<int32_t> bossesHere() {
         std::vector<int32_t> bosses;
-        for (const EliteMonster& boss : session<MainControl>().JingYingMoster) bosses.push_back(boss.mid);
+        for (const EliteMonster& boss : session<MainControl>().listedElites()) bosses.push_back(boss.mid);
         return bosses;
     }
 };

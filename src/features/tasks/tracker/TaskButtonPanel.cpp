@@ -91,7 +91,7 @@ private:
     static bool isBossThere() {
         constexpr int32_t killed = 2;
         if (kind() == island) return RedDot::isOn("birnalmijing");
-        return kind() == villa && any(session<MainControl>().JingYingMoster,
+        return kind() == villa && any(session<MainControl>().listedElites(),
                                       [](const EliteMonster& boss) { return boss.mstate < killed; });
     }
 

@@ -41,13 +41,7 @@ struct NpcPelmarListItem : npc_pm_listUI {
 struct NpcPelMarTalkView : npc_pmszgsmjUI {
     NpcPelMarTalkView() { addEvent(Events::player_jymonster, &NpcPelMarTalkView::fill); }
     void dataSource(const Value&) override { fill(); }
-    void fill() {
-        const Value& bosses = table("scene_elite")[MapUtil::here()]["id"];
-        std::vector<EliteMonster> here;
-        for (const EliteMonster& elite : session<MainControl>().JingYingMoster)
-            if (any(bosses.items(), [&](const Value& id) { return id.i() == elite.mid; })) here.push_back(elite);
-        shop_listy.array<NpcPelmarListItem>(std::move(here));
-    }
+    void fill() { shop_listy.array<NpcPelmarListItem>(session<MainControl>().listedElites()); }
 };
 
 const NpcPage<NpcPelMarTalkView> steward(451);
