@@ -14,6 +14,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/whyDear.h"
+#include "screens/widgets/addFoldMark.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
@@ -174,6 +175,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
             int64_t id = category.id;
             Button& header = addButton("png.comp.btn.btn_tongyong", category.name, 210);
             click(header, [this, id] { open(id); });
+            addFoldMark(header, category.id == openId);
             followTishi(header, 184, 0, [all = &category.kinds] { return any(*all, HeChengGan::HeButtonXiao); });
             for (int32_t kind : category.kinds) {
                 if (category.id != openId) continue;

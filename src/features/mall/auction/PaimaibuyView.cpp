@@ -9,6 +9,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/widgets/addFoldMark.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/PagedList.h"
 #include "script/Offer.h"
@@ -159,8 +160,10 @@ struct PaimaibuyView : paimaihang_goumaiUI {
         auto names = namesOf(215411);
         for (size_t i = 0; i < names.size(); ++i) {
             auto kind = static_cast<int64_t>(i);
-            addButton(kinds, names[i], 230, kind == openKind, then([this, kind] { choose(kind); }));
-            if (kind != openKind || kind < 2) continue;
+            auto& button = addButton(kinds, names[i], 230, kind == openKind, then([this, kind] { choose(kind); }));
+            if (kind < 2) continue;
+            addFoldMark(button, kind == openKind);
+            if (kind != openKind) continue;
             auto parts = namesOf(kind == 2 ? 215407 : 215409);
             HBox* pair = nullptr;
             for (size_t j = 0; j < std::min(parts.size(), std::size(::parts)); ++j) {
@@ -171,11 +174,12 @@ struct PaimaibuyView : paimaihang_goumaiUI {
             }
         }
     }
-    static void addButton(LayoutBox& box, const std::string& label, double width, bool isChosen, Callback tapped) {
+    static Button& addButton(LayoutBox& box, const std::string& label, double width, bool isChosen, Callback tapped) {
         auto& button = box.add<Button>("png.comp.btn.btn_yeqian", label);
         button.labelSize(18), button.setSize(width, 48);
         button.selected(isChosen);
         button.clickHandler(std::move(tapped));
+        return button;
     }
 
     // By the name that stands in the field, if there is one.

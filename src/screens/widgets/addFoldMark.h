@@ -1,0 +1,11 @@
+#pragma once
+#include "velm/Clip.h"
+
+// For a button that unfolds what stands below it.
+inline void addFoldMark(UIBase3D& button, bool isOpen) {
+    constexpr double side = 20, margin = 10;
+    auto& mark = button.add<Clip>("png.comp.clip_zhankai", 1, 2);
+    mark.mouseEnabled = false;
+    mark.index(isOpen);
+    mark.setPosition(button.width() - side - margin, (button.height() - side) / 2);
+}
