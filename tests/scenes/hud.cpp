@@ -6,6 +6,7 @@
 #include "Deeds.h"
 #include "features/chat/JiPinDiaoLuo.h"
 #include "features/crossserver/battles/KuaFuTiShiView.h"
+#include "features/goals/achievements/messages.h"
 #include "features/goals/bar/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -18,6 +19,7 @@
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "session/hud/RollViews.h"
 #include "velm/App.h"
 #include "velm/Clip.h"
@@ -457,6 +459,10 @@ TEST_F(MainScreen, WhatOneDoesIsAnAchievement) {
     touch(Input::Press, take), touch(Input::Release, take);
     until(
         "he has the scrolls", [&] { return role.get<demo::Bag>().count(210200010) == before + 3; }, 2);
+    seconds(1);  // the client has asked for the new list
+    role.send(502504, Achievements{0, {{2, 0, {{1, {{1, 0, 0}}}}}, {1, 0, {{1, {{2, 0, 0}, {1, 0, 2}}}}}}});
+    until("the second one is next, wherever a server tells of it",
+          [] { return session<TaskDataManager>().nextAchievement == 2; });
 }
 
 TEST_F(MainScreen, TheBarTellsWhatIsOnAndHowLongItLasts) {

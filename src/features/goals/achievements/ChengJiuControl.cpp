@@ -63,11 +63,18 @@ void ChengJiuControl::upDateState(int32_t id, int32_t subtype, int32_t entry, in
     } else category.award = state;
     changed();
 }
+// They count in the order of their numbers, whichever the server has.
 void ChengJiuControl::changed() {
+    auto byId = [](const auto& one) { return one.id; };
     std::vector<int32_t> states;
-    for (const AchievementCategory& category : all.categories)
-        for (const AchievementGroup& group : category.groups)
+    sortBy(all.categories, byId);
+    for (AchievementCategory& category : all.categories) {
+        sortBy(category.groups, [](const AchievementGroup& group) { return group.subtype; });
+        for (AchievementGroup& group : category.groups) {
+            sortBy(group.entries, byId);
             for (const AchievementState& entry : group.entries) states.push_back(entry.state);
+        }
+    }
     auto next = std::ranges::find_if(states, [](int32_t state) { return state != taken; });
     session<TaskDataManager>().nextAchievement =
         next == states.end() ? 0 : static_cast<int32_t>(next - states.begin()) + 1;
