@@ -193,6 +193,7 @@ TEST(Number, CutsWithoutSurprises) {
     EXPECT_EQ(toNumber("0xFFC617"), 0xFFC617);
     EXPECT_EQ(toNumber(" -12.5px"), -12.5);
     EXPECT_EQ(toNumber("px", 3), 3);
+    for (const char* word : {"info", "nan", "-", "--5"}) EXPECT_EQ(toNumber(word, 3), 3) << word;
     EXPECT_EQ(numberText(0.1), "0.1");
     EXPECT_EQ(numberText(-3e9), "-3000000000");
     EXPECT_EQ(numberText(2.5e19) + numberText(1e15), "250000000000000000001000000000000000");

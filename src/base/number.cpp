@@ -14,6 +14,8 @@ double toNumber(std::string_view text, double otherwise) {
             return otherwise;
         return minus ? -static_cast<double>(whole) : static_cast<double>(whole);
     }
+    // Otherwise "info" were infinite.
+    if (digits.substr(0, 1).find_first_of("0123456789.") != 0) return otherwise;
     double value = 0;
     if (std::from_chars(digits.data(), digits.data() + digits.size(), value).ec != std::errc()) return otherwise;
     return minus ? -value : value;
