@@ -192,10 +192,9 @@ void FightControl::clearAtt() {
 // It is cast when the blow has ended; the last one counts.
 void FightControl::queue(int32_t id) {
     Target target;
-    Thing* chosen = session<FightConfig>().selected();
+    Animal* foe = session<FightConfig>().foe();
     if (clickPoint_) target = *clickPoint_;
-    else if (chosen && SkillUtil::doesGood(id)) target = avatar().key;
-    else if (dynamic_cast<Animal*>(chosen)) target = chosen->key;
+    else if (foe && !SkillUtil::doesGood(id)) target = foe->key;
     next = {target, Player::ACTION_KILL, id};
 }
 

@@ -252,7 +252,7 @@ TEST_F(Fights, WhoIsRefusedStrikesNoFasterThanOthers) {
 
 // Some servers take the fallen away at once, or leave them there for long.
 TEST_F(Fights, NobodyStrikesWhoIsGoneOrWhatNobodyFights) {
-    enterAs(2, 12);
+    enterAs(2);  // later he shields himself in between
     goTo(MAP_WOOD, {12, 14});
     int64_t gone = meet().id;
     double last = avatar().attack.startedAt = CacheTimer::time;

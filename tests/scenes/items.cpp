@@ -748,6 +748,11 @@ TEST_F(ItemsPlayed, TheBagPointsAtWhatTheTaskWants) {
     openBag();
     waitFor("beibao/xinshouzhiyin");
     picture("bag_points");
+    drag("beibao/" + std::to_string(potion), 0, -300);
+    waitForEnd("beibao/xinshouzhiyin");
+    bag().give(4, 500), seconds(.5);
+    EXPECT_FALSE(isShown("beibao/xinshouzhiyin")) << "he looks for something else";
+    openBag();
     tapItem(shoes);
     waitFor("tips/xinshouzhiyin");
     picture("tip_points");

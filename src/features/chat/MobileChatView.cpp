@@ -228,7 +228,8 @@ void MobileChatView::showWaiting(int tab) {
 // Tells the main screen of what somebody wants of the player.
 void MobileChatView::prompt(const ChatObjVO& line) {
     bool isOwn = line.sendName == myself().nickname;
-    if (line.type == ChatObjVO::Team && !isOwn && !(isPopup() && isTeam())) SendEvent(Events::zhutishi, 30);
+    bool isRead = isPopup() && (isTeam() || tabs_.index() == 0);
+    if (line.type == ChatObjVO::Team && !isOwn && !isRead) SendEvent(Events::zhutishi, 30);
     if (line.type == ChatObjVO::Guild && UIopenManager::getDiaog("hanghui")) SendEvent(Events::sendtoFamliyChat, line);
     if (line.type == ChatObjVO::Private && !isOwn) SendEvent(Events::addprivatechat, line);
 }

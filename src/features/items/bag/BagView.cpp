@@ -101,6 +101,7 @@ struct BagView : Store<beibaoUI> {
     std::shared_ptr<NpcCangKuView> store;
     std::shared_ptr<NewbieView> arrow = make<NewbieView>();
     Box& pointedAt = add<Box>();  // lies over a cell, which may scroll away
+    RowKey pointedTo;
 
     BagView() {
         pointedAt.mouseEnabled = false;
@@ -125,10 +126,15 @@ struct BagView : Store<beibaoUI> {
         Store::refill();
         doFrameOnce(2, &BagView::guide);
     }
+    // What it has brought into view once it leaves there: he may look for something else.
     void guide() {
-        arrow->removeFromParent();
-        if (!scene() || filters.index()) return;
-        if (const ListItem* item = wanted()) panel.scrollTo(item->index), doFrameOnce(2, &BagView::point);
+        const ListItem* item = !scene() || filters.index() ? nullptr : wanted();
+        RowKey now = item ? keyOf(item->data) : RowKey();
+        if (std::exchange(pointedTo, now) != now) {
+            arrow->removeFromParent();
+            if (item) panel.scrollTo(item->index);
+        }
+        if (item && !arrow->parent()) doFrameOnce(2, &BagView::point);
     }
     void point() {
         const ListItem* item = wanted();
@@ -161,6 +167,7 @@ struct BagView : Store<beibaoUI> {
         else showWorn();
         if (tab.i() == Outfit) user_eqview.setPage(User_zb::Divine);
         updataMoney();
+        pointedTo = {}, arrow->removeFromParent();
         filters.setindex(0, true);
     }
 };
