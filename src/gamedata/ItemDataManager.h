@@ -15,7 +15,7 @@ struct EquptPart {
 
 // The player's own items, as the server has them. Whoever shows some follows the events: "delete_bagitem" (the place in
 // the bag), "add_bodyitem" and "delete_bodyitem" (the part), "updateproconts" (the id in the catalogue), and
-// "eqdata_update" for any of them: once after a burst of what has come, and for each that has gone.
+// "eqdata_update" for any of them and for money: once after a burst of what has come, and for each that has gone.
 struct ItemDataManager : Owner {
     using Item = std::shared_ptr<PropsVO>;
     using Equip = std::shared_ptr<EquipVO>;
