@@ -167,10 +167,10 @@ private:
         constexpr int32_t handsOver = 215206;
         Order send{[](int32_t entry, int32_t task, const std::vector<OwnSlot>& pieces) {
                        session<ZhouChangControls>().sendTijiao(entry, task, pieces);
+                       session<ZhouChengTiJiaoView>().close();
                    },
                    task_.daIndex, task_.index, pieces};
         MessageAlert({givingAway, pieces, int32_t{handsOver}, send}, {.cancel = true});
-        close();
     }
 
     WeekTask task_{};
