@@ -1,4 +1,5 @@
 #include "config/ServerConfig.h"
+#include "script/Offer.h"
 #include "script/registry.h"
 #include "velm/UILabel.h"
 #include "velm/UILoader.h"
@@ -29,5 +30,7 @@ private:
 };
 
 const Registered<Loading> loadingRow;
+const OfferMember onThatOne[] = {
+    {"setLables", &Loading::setLables}, {"getText", &Loading::getText}, {"setpercent", &Loading::setpercent}};
 
 }  // namespace

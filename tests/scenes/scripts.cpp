@@ -803,6 +803,8 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         var marked = new Basebox(); marked.isShowBindImg = false; marked.showbind(true); marked.showZhulvl(1);
         marked.showLvl(MoreUtil.getVobycid(109603101)); marked.showJobImage(1); marked.showJobImage(2);
         var closed = new Basebox(); closed.setOtherData(3000);
+        var loads = new Loading(); loads.setLables("almost"); loads.setpercent(50);
+        var silent = new Button("png.comp.btn.btn_tongyong2"); silent.uilabel.text = "later";
         function shows(mark) { var part = marked.getChildByName(mark); return part ? part.visible : false; }
         var grid = new BaseBoxpanel(3, 2); grid.setData([slot.data, null, slot.data]);
         var name = new Label(); var value = new Label(); var next = new Label();
@@ -835,6 +837,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"box.uilabel.x - before", "3"},
         {"lacks.label + lacks.toolTip + lacks.visible + picture.skin", "xfalse"},
         {"new TextInput('typed').text + new ProgressBar('png.boss.xue').skin", "typedpng.boss.xue"},
+        {"loads.getText() + silent.uilabel.text", "almostlater"},
         {"slot.data.name + slot.isCtrl", "金创药false"},
         {"closed.getChildByName('marker').skin", "png.beibao.clip_vip"},
         {"shows('bind') + '' + shows('png.comp.bao') + shows('lvl') + shows('png.comp.zhan') + shows('png.comp.fa')",

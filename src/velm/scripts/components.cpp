@@ -112,7 +112,11 @@ const OfferProperty ofParts[] = {
     {"totalFrame", &UIClip::totalFrame},
     {"frame", [](FrameClip& clip) { return clip.index(); }, [](FrameClip& clip, int frame) { clip.index(frame); }},
     {"image", [](UIButton& button) { return &button.image; }},
-    {"uilabel", [](UIButton& button) { return button.uilabel; }},
+    {"uilabel",
+     [](UIButton& button) {
+         if (!button.uilabel) button.label("");
+         return button.uilabel;
+     }},
     {"isDown", [](UIButton& button) { return button.isDown; }},
     {"isRollOver", [](UIButton& button) { return button.isRollOver; }},
     {"uilabel", [](UIProgressBar& bar) { return &bar.uilabel; }},
