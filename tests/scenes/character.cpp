@@ -505,8 +505,6 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
     EXPECT_TRUE(isSaid(the("xinxitishi"), "的幸运、保险")) << "what he'd lose";
     picture("rongzhuang_class_asks");
     shownMyAlert()->close();
-    seconds(.5);
-    picture("rongzhuang_class_after");
     tap("shenzhuang_hc/btn_lh");
     role.record.time = 0;
     SendEvent(Events::playerzhuanzhi, first);
