@@ -4,6 +4,9 @@
 #include "Mailbox.h"
 #include "Server.h"
 
+#include <set>
+#include <tuple>
+
 namespace demo {
 
 namespace {
@@ -21,9 +24,7 @@ std::vector<Due> dueNow(Role& role) {
     return std::move(due.all);
 }
 
-bool isSame(const Due& a, const Due& b) {
-    return std::tie(a.source, a.row, a.period) == std::tie(b.source, b.row, b.period);
-}
+auto idOf(const Due& due) { return std::tie(due.source, due.row, due.period); }
 
 void send(Role& role, const std::vector<Due>& passed) {
     std::map<std::string, std::map<int32_t, int32_t>> letters;
@@ -70,9 +71,9 @@ void noteDue(Role& role) {
     int32_t level = role.record.lvl + role.record.tequanLvl;  // both only rise
     bool isNewLevel = std::exchange(own.level, level) != level;
     if (!role.server.isNewDay(own.day) && !isNewLevel) return;
-    std::erase_if(passed, [&](const Due& due) {
-        return std::ranges::any_of(now, [&](const Due& one) { return isSame(one, due); });
-    });
+    std::set<decltype(idOf(now[0]))> left;
+    for (const Due& due : now) left.insert(idOf(due));
+    std::erase_if(passed, [&](const Due& due) { return left.contains(idOf(due)); });
     send(role, passed);
 }
 

@@ -15,7 +15,10 @@ namespace {
 
 using All = XinHuoDongGanS;
 
-const OnOrder order("recharge", [](Role& role, const OnOrder::Numbers& numbers) { recharge(role, numbers[0]); });
+const OnOrder order("recharge", [](Role& role, const OnOrder::Numbers& numbers) {
+    constexpr int32_t mostInAll = 1'000'000;  // each reward that it brings is kept by itself
+    recharge(role, std::min(numbers[0], mostInAll - role.get<Recharged>().all()));
+});
 // Privileges come with all that one has bought.
 void raisePrivilege(Role& role) {
     constexpr int32_t privilegeChanged = 4;

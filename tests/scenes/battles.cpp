@@ -347,6 +347,7 @@ TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
         seconds(1);
     }
     EXPECT_EQ(MapUtil::here(), 30502);
+    EXPECT_EQ(text("renwuyindao_gumumizhen/lab_qu"), "迷阵二层");
     EXPECT_EQ(text("renwuyindao_gumumizhen/lab_bosszt"), "未知");
     picture("tomb_maze");
     player().travel(MAP_MOFANG, {29, 24});

@@ -23,6 +23,7 @@
 #include "script/Script.h"
 #include "velm/App.h"
 #include "velm/CheckBox.h"
+#include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
@@ -496,6 +497,14 @@ TEST_F(Character, MakesEquipmentForHisOtherClasses) {
         "he wears it", [&] { return bag.worn(1) != nullptr; }, 3);
     seconds(.5);
     picture("rongzhuang_class_made");
+    ItemRecord lucky = *bag.worn(1);
+    lucky.lucky = 2, lucky.jianding = 1;
+    bag.change(lucky), bag.give(250310091, 10);
+    seconds(.5);
+    tap("shenzhuang_hc/btn_peiyan");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "的幸运、保险")) << "what he'd lose";
+    picture("rongzhuang_class_asks");
+    shownMyAlert()->close();
     tap("shenzhuang_hc/btn_lh");
     role.record.time = 0;
     SendEvent(Events::playerzhuanzhi, first);

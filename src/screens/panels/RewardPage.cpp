@@ -1,8 +1,10 @@
 #include "screens/panels/RewardPage.h"
 
+#include "gamedata/ErrorUtil.h"
 #include "kaifu_dengji_listUI.h"
 #include "screens/panels/events.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/shapes.h"
@@ -22,7 +24,8 @@ public:
         lab_bt.text(line.title), lab_jd.text(line.progress);
         setAwaditem(awards_, row.data["award_items"], row.data["award_num"]);
         bool leads = !row.isDue() && !row.isDone() && !line.panel.empty();
-        btn_lq.label(leads ? "前往" : "领取"), btn_lq.quick(!leads);
+        constexpr int32_t go = 215311;
+        btn_lq.label(language(leads ? go : Texts::claim)), btn_lq.quick(!leads);
         showIf(row.isDue() || leads, btn_lq), showIf(row.isDone(), yilingqu);
         showIf(!row.isDue() && !row.isDone() && !leads, lab_jd);
         ObjFilterUtil::showEffect(btn_lq, row.isDue() && !(row.limit() && !row.left()));

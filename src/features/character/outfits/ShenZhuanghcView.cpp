@@ -2,6 +2,7 @@
 #include "features/character/outfits/QiLingData.h"
 #include "features/character/outfits/ShenZhuangControl.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
@@ -28,6 +29,7 @@ namespace {
 
 const ScriptEvent<> fanhui_shenzhuang_hechegn("fanhui_shenzhuang_hechegn");
 using Kind = ShenZhuangControl::Kind;
+constexpr int32_t howToGet = 215525;
 
 // The slots of an outfit, and what the chosen piece becomes. The third page is for what the player's other classes
 // wear.
@@ -148,7 +150,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         if (isMade) showCost(Needed(row));
         lab_hcdengji.text("需要" + zhuanHuan(level));
         lab_hcdengji.color(reachLvl(level) ? Color::GREEN : Color::RED);
-        btn_peiyan.label(!isPaid ? "如何获得" : worn ? "升阶" : "合成");
+        btn_peiyan.label(!isPaid ? language(howToGet) : worn ? "升阶" : "合成");
         ObjFilterUtil::showEffect(btn_peiyan, isPaid && control.canMake(next));
     }
     // The first divine pieces come from the shop.
@@ -179,7 +181,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         lab_name2.text(worn ? "换上" + better->name + "后生效" : "先兑换神装");
         if (!canGrow) return;
         showCost(Needed(spirits.getLevelObJ(level + 1)));
-        btn_peiyan.label(isFull || spirits.canRise(part) ? "启灵" : "如何获得");
+        btn_peiyan.label(isFull || spirits.canRise(part) ? "启灵" : language(howToGet));
         ObjFilterUtil::showEffect(btn_peiyan, spirits.canRise(part));
     }
     void awaken(int32_t part) {
@@ -203,16 +205,16 @@ struct ShenZhuangView : shenzhuang_zbUI {
     }
     // What it was awakened to goes over to the new piece, and all other work on the one before is lost.
     static Asking making(int32_t next, const OwnSlot& slot) {
-        constexpr int32_t losesWork = 215228, usesUp = 215203;
+        constexpr int32_t losesLuck = 215228, losesLuckAndInsurance = 215229, usesUp = 215203;
         auto worn = slot.told ? asEquip(slot.find()) : nullptr;
         if (slot.told && !worn) return {};
         EquipVO before = worn ? *worn : EquipVO();
         before.qlvl = 0;
         Needed cost(ShenZhuangControl::rowOf(next));
-        std::string work = ItemUtil::workOn(before), used = dearAmong(cost.cid, cost.count), text;
-        if (!work.empty()) text += language(losesWork, before.name, work);
-        if (!used.empty()) text += language(usesUp, used);
-        return {text,
+        std::string work = ItemUtil::workOn(before), lost = dearAmong(cost.cid, cost.count);
+        if (!work.empty()) lost = before.name + "的" + work + (lost.empty() ? "" : "、") + lost;
+        int32_t text = before.lucky <= 0 ? usesUp : before.jianding > 0 ? losesLuckAndInsurance : losesLuck;
+        return {lost.empty() ? "" : language(text, lost),
                 {[](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); }, next,
                  slot}};
     }

@@ -1,10 +1,12 @@
 #include "base/text.h"
 #include "features/activities/frame/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/Recharges.h"
 #include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/setAwaditem.h"
@@ -40,7 +42,7 @@ public:
         lab_name.text(card == Recharges::Weekly ? "周卡" : "月卡");
         value_.text(std::to_string(valueOf(card)));
         day ? lab_lq.fillIn(std::max(0, last - day)) : lab_lq.text("在商城购买后使用即可激活");
-        btn_gm.label(runs ? "领取" : "前往商城");
+        btn_gm.label(runs ? language(Texts::claim) : "前往商城");
         ObjFilterUtil::showEffect(btn_gm, isDue);
         showIf(runs, yijihuo), showIf(!runs || isDue, btn_gm), showIf(runs && !isDue, lab_ylq);
         if (days.empty()) return awards_.cleartItem();

@@ -1,7 +1,9 @@
 #include "chongzhi_qiandao_listUI.h"
 #include "chongzhi_qiandaoUI.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/panels/ActivityRowsPanel.h"
+#include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
@@ -50,7 +52,7 @@ private:
         lab_day.text(dayName(*day));
         lab_need.text("当日充值" + day->data["get_condition1"].s() + "元宝可领");
         setAwaditem(awards_, day->data["award_items"], day->data["award_num"]);
-        btn_lq.label(day->isDue() ? "领取" : "前往充值");
+        btn_lq.label(day->isDue() ? language(Texts::claim) : "前往充值");
         ObjFilterUtil::showEffect(btn_lq, day->isDue());
         showIf(day->isDone(), yilingqu), showIf(!day->isDone(), btn_lq);
     }

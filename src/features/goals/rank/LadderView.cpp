@@ -2,6 +2,7 @@
 
 #include "features/goals/bar/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
@@ -66,6 +67,6 @@ void LadderView::redraw() {
     bool hasBegun = ladder.hasBegun();
     showIf(!hasBegun, youdi), showIf(hasBegun, jindu), showIf(need > 0, but_tsfh);
     lab_youdi.text(table("goal")[ladder.goal].s("desc"));
-    but_tsfh.label(ladder.canRise() ? "晋升" : "如何获得");
+    but_tsfh.label(language(ladder.canRise() ? Texts::rises : Texts::howToGet));
     ObjFilterUtil::showEffect(but_tsfh, ladder.canRise());
 }

@@ -1,5 +1,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gumumizhenUI.h"
 #include "screens/texts.h"
@@ -61,7 +62,9 @@ private:
     int& markOf(int32_t floor) { return marks_[static_cast<size_t>(floor % 10 - 1)]; }
     void showFloor() {
         bool isDepth = MapUtil::here() == MAP_MOFANGBOSS;
-        lab_qu.text(MapUtil::getScene().s("name"));
+        constexpr int32_t floorNames = 215304;
+        auto floor = static_cast<size_t>(MapUtil::here() % 10 - 1);
+        lab_qu.text(isDepth ? MapUtil::getScene().s("name") : languageList(floorNames, floor));
         lab_sm.text(isDepth ? "首领" : "今日出口");
         lab_bosszt.text(isDepth || !isMarked() ? "" : ways[markOf(MapUtil::here())]);
         lab_bosszt.color(Color::ALIVE);

@@ -1,9 +1,11 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "houtai_shizhuang1UI.h"
 #include "houtai_shizhuangUI.h"
+#include "screens/texts.h"
 #include "velm/OfferRow.h"
 
 namespace {
@@ -23,6 +25,7 @@ struct ActivityType29ListItem : houtai_shizhuang1UI {
                   isDone  ? ActivityUtil::Done
                   : isHis ? ActivityUtil::Claimable
                           : ActivityUtil::Unreached);
+        if (isHis) btn_cz.label(language(Texts::claim));
         if (row.row.items.empty()) return;
         int32_t outfit = outfitOf(row.row.items[0].cid);
         lab_name.text(table("item")[outfit].s("name"));

@@ -10,6 +10,7 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "npc_renwuUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
@@ -125,7 +126,8 @@ struct NpcView : npc_renwuUI {
     void handIn() {
         bool needsRoom = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
         if (!talk.tid) return;  // the tap was on the cross
-        if (but_wcrw.disabled() || (needsRoom && session<ItemDataManager>().isBagfallAndMessage())) return;
+        if (but_wcrw.disabled()) return;
+        if (needsRoom && session<ItemDataManager>().IsBagfall()) return alertLanguage(101352);
         if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.tid));
         session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);
