@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/HookDataControl.h"
 #include "Fighter.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/Battlefield.h"
@@ -268,6 +269,10 @@ TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
     until("he is down again", [&] { return isTold("已被击杀"); });
     seconds(.5);
     picture("domain_divine_open");
+    session<HookDataControl>().startHook();
+    tap("renwuyindao_shenweiyu/btn_xiayiceng");
+    seconds(.2);
+    EXPECT_FALSE(session<HookDataControl>().hooking) << "he gathers first what lies around";
     goThrough(800500281, 11601);
     EXPECT_EQ(role->get<demo::Bag>().count(210200161), 0);
 }
