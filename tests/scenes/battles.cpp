@@ -244,6 +244,8 @@ TEST_F(Battles, AreJoinedFromTheListOfToday) {
     open("huoyuedu", 1);
     waitFor("meirihuodong_richang/btn_join");
     picture("battle_list");
+    tap("meirihuodong_richang/list/item5");
+    EXPECT_EQ(text("meirihuodong_richang/lab_name"), "杀戮战场");
     tap("meirihuodong_richang/btn_join");
     waitForScene(MAP_SHALU_MIN);
     EXPECT_FALSE(isShown("huoyuedu"));
