@@ -416,7 +416,7 @@ TEST_F(PackageGreed, StaysInTheSiegeOfAFreeCastle) {
     restart(a, 60);
     demo::Player& player = role(a).get<demo::Player>();
     EXPECT_NO_THROW(player.travel(castle, {28, 38}));
-    constexpr int32_t isRunning = -3529;
+    constexpr int32_t isRunning = 215347;
     EXPECT_EQ(ask(a, 100635), isRunning) << "and nobody can sign up for it any more";
 }
 

@@ -27,6 +27,7 @@ enum Refusal {
     notSignedUp = -3530,
     signedUpAlready = -3531,
     nobodyHolds = 20036,
+    tooLate = 215347,
 };
 constexpr int32_t hasSignedUp = 309, hasBegun = 311, isWon = 313, isOver = 315;  // notices
 
@@ -230,7 +231,7 @@ const OnCommand owner(100547, [](Role& role) { return recordFor(role); });
 const OnCommand signUp(100635, [](Role& role) {
     Castle& castle = castleOf(role);
     const Guild& guild = role.server.get<Guilds>().of(role);
-    if (castle.isRunning()) throw Refused{isClosed};
+    if (castle.isRunning()) throw Refused{tooLate};
     if (!castle.lord()) throw Refused{nobodyHolds};
     if (guild.id == castle.owner || has(castle.signedUp, guild.id)) throw Refused{signedUpAlready};
     role.get<Bag>().spend(summons);

@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/HookDataControl.h"
 #include "Fighter.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/Battlefield.h"
@@ -243,6 +244,8 @@ TEST_F(Battles, AreJoinedFromTheListOfToday) {
     open("huoyuedu", 1);
     waitFor("meirihuodong_richang/btn_join");
     picture("battle_list");
+    tap("meirihuodong_richang/list/item5");
+    EXPECT_EQ(text("meirihuodong_richang/lab_name"), "杀戮战场");
     tap("meirihuodong_richang/btn_join");
     waitForScene(MAP_SHALU_MIN);
     EXPECT_FALSE(isShown("huoyuedu"));
@@ -268,6 +271,10 @@ TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
     until("he is down again", [&] { return isTold("已被击杀"); });
     seconds(.5);
     picture("domain_divine_open");
+    session<HookDataControl>().startHook();
+    tap("renwuyindao_shenweiyu/btn_xiayiceng");
+    seconds(.2);
+    EXPECT_FALSE(session<HookDataControl>().hooking) << "he gathers first what lies around";
     goThrough(800500281, 11601);
     EXPECT_EQ(role->get<demo::Bag>().count(210200161), 0);
 }

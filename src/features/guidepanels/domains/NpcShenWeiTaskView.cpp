@@ -1,7 +1,6 @@
 #include "combat/HookDataControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/SceneHours.h"
@@ -16,6 +15,7 @@
 #include "session/messages.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 
@@ -29,6 +29,7 @@ public:
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         click(btn_name, &NpcShenWeiTaskView::goToBoss);
         click(jisha, &NpcShenWeiTaskView::goToBoss);
+        click(btn_xiayiceng, [this] { lead(buttons_.next()); });
         addEvent(Events::up_shenweiboss, &NpcShenWeiTaskView::upDateBoss);
         follow(*this, [this] { return passes(); }).tell([this](const std::string& held) { qian.text(held); });
     }
@@ -39,9 +40,14 @@ public:
     }
 
 private:
-    void goToBoss() {
-        if (auto route = getThingVo(MapUtil::here(), boss_)) SendEvent(Events::player_automove, *route);
+    // At once: whoever fights by himself doesn't gather first what lies around.
+    static void lead(const std::optional<AutoRouteVO>& goal) {
+        if (!goal) return;
+        avatar().halt();
+        session<PlayerRoute>().want(*goal, MapUtil::here());
+        session<PlayerRoute>().resume();
     }
+    void goToBoss() { lead(getThingVo(MapUtil::here(), boss_)); }
     // Whoever leads on from this floor takes passes.
     const Value& station() const {
         int32_t guide = buttons_.next() ? buttons_.next()->thingId : 0;
