@@ -204,13 +204,13 @@ void whenRead(UIBase3D& part, int milliseconds, const Callback& over) {
 }
 void keepClearOf(UIBase3D& part, Rank rank) { add(part, rank, {}); }
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place) {
+    const Member* own = findIn(members, &part, &Member::part);
+    if (own && own->life.alive() && own->wanted) {
+        UIPoint to = own->wanted->placeOf(part);
+        return own->isSeen() || wayToRoom({to.x, to.y, part.width(), part.height()});
+    }
     return !any(members, [&](const Member& member) {
-        if (!member.life.alive()) return false;
-        if (member.part != &part)
-            return (member.rank == Rank::Bar || member.rank == Rank::List) && member.isSeen() &&
-                   covers(seenOf(*member.part), place);
-        if (!member.wanted) return false;
-        UIPoint to = member.wanted->placeOf(part);
-        return !member.isSeen() && !wayToRoom({to.x, to.y, part.width(), part.height()});
+        return member.life.alive() && (member.rank == Rank::Bar || member.rank == Rank::List) && member.isSeen() &&
+               covers(seenOf(*member.part), place);
     });
 }

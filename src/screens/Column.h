@@ -19,6 +19,6 @@ void whenRead(UIBase3D& part, int milliseconds, const Callback& over);
 // They all keep clear of what has its place for good, and of the player's own figure. Like a `Bar`, an open `List` is
 // covered by nothing that comes by itself.
 void keepClearOf(UIBase3D& part, Rank rank = Rank::Lasting);
-// Whether something may come there: no bar lies below it, and what stands in the column finds its place now.
+// Whether something may come there: no bar lies below it. What stands in the column only has to find some place now.
 bool isFreeInColumn(const UIBase3D& part, const Rectangle& place);
 inline Hook<Rectangle()> ownFigure{"ownFigure"};

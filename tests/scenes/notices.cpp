@@ -229,8 +229,9 @@ TEST_F(Notices, WhoHoldsNothingIsNotDugFor) {
 }
 
 TEST_F(Notices, SeveralLevelsAtOnceAreTold) {
-    enterGame();
-    for (int32_t level : {2, 4}) {
+    enterGrown(20);
+    tap("xiaoditu/but_dakai");  // the rows of activities lie where it would stand, so it goes below them
+    for (int32_t level : {22, 24}) {
         myself().lvl = level;
         SendEvent(Events::playerlvlup);
         frames(10);
