@@ -60,6 +60,15 @@ TEST_F(Typing, ACountIsLeftAloneWhileItIsTyped) {
     EXPECT_EQ(count.getNum(), 5) << "what one reads there is what counts";
     tap(view.count), type("500");
     EXPECT_EQ(view.count.text(), "99") << "as many as there are";
+    view.count.blur();
+    tap(view.count), type("0");
+    EXPECT_EQ(count.getNum(), 1) << "the least that one can buy";
+    view.count.blur();
+    count.emptied = 0;
+    tap(view.count), type("0");
+    EXPECT_EQ(count.getNum(), 0) << "who has typed that there are none means it";
+    type("5");
+    EXPECT_EQ(view.count.text(), "5");
 }
 
 TEST_F(Typing, GoesToTheFieldThatWasTapped) {

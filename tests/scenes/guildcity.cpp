@@ -141,7 +141,7 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     tap("yugao/but_guanbi");
     waitFor("lixianjingyan");  // he was away for days
     seconds(1);
-    tap("lixianjingyan/btn_chongzhi");
+    tap("lixianjingyan/guanbi");  // its cross takes the reward as well
     waitForEnd("lixianjingyan");
     auto role = server->accounts.findRole(id);
     Prompts::exeStr("(36000,800502120,0,0)");  // so his list of tasks leads there

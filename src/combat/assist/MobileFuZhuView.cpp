@@ -86,7 +86,6 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
                 showQuality();
             });
         click(but_fh, [] { TamselUtil::backToLogin(); });
-        btn_zhenlv.selected(AnmationdataManger::run_16);
         item2.show(ItemConst::CHUANSONG_CID);
         item3.show(ItemConst::RandomCS_CID);
     }
@@ -103,6 +102,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
         for (const Share& share : shares) share.show();
         btn_changjing.selected(DisplaySettings::getShowSceneEff());
         btn_zhenpin.selected(DisplaySettings::getFps());
+        btn_zhenlv.selected(AnmationdataManger::run_16);
         showQuality();
     }
 };

@@ -65,7 +65,7 @@ struct LiXianHooKView : lixianjingyanUI {
     LiXianHooKView() {
         items.setPosition(44, 254);
         ObjFilterUtil::showEffect(btn_chongzhi, true);
-        click(btn_chongzhi, [this] { close("closeThis"); });
+        for (Button* taking : {&btn_chongzhi, &guanbi}) click(*taking, [this] { close("closeThis"); });
     }
     void show() override { tell(), lixianjingyanUI::show(); }
     void opened() override {

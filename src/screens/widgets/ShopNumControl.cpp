@@ -23,7 +23,7 @@ void ShopNumControl::step(int by) { setNum(std::clamp(num_ + by, stepSize, std::
 // An empty field is on its way to a number.
 void ShopNumControl::typed() {
     if (lab_.text().empty()) return;
-    setNum(std::clamp(toInt(toNumber(lab_.text())), 1, std::max(MaxNum, 1)));
+    setNum(std::clamp(toInt(toNumber(lab_.text())), emptied.value_or(1), std::max(MaxNum, 1)));
     show();
 }
 
