@@ -128,6 +128,11 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     tap("yccangbaotu/yccangbaotu");
     waitFor("cangbaotu_zhinan", 3);
     EXPECT_EQ(text("cangbaotu_zhinan/lab_10"), place);
+    tap("xiaoditu/but_dakai");
+    waitFor("yccangbaotu", 3);  // all activities need its room
+    tap("yccangbaotu/yccangbaotu");
+    waitFor("cangbaotu_zhinan", 3);
+    EXPECT_TRUE(isShown("xiaoditu/but_dakai"));
 
     tap("cangbaotu_zhinan/btn_wabao");
     seconds(1);

@@ -55,8 +55,8 @@ const Place places[] = {
     {"NpcTeShuTaskPanel"},                                                   // or the tasks that are done there
     {"TaskButtonPanel"},                                                     // and the tabs for all of them
     {"MSkill3D", Placed, Hud::Skills, Far, Far},
-    {"XinCangBaoTuView", Placed, Hud::Activities, Far, Near, 84, 270},
-    {"YinCangBaoBtn", Placed, Hud::Activities, Far, Near, 240, 270},
+    {"XinCangBaoTuView", Placed, Hud::Activities, Far, Near, 226, 230},  // left of the red packets, above the states
+    {"YinCangBaoBtn", Placed, Hud::Activities, Far, Near, 226, 230},
     {"MRoleView3D", Whole, Hud::Portrait, Near, Near, 0, 0, -150, 0},
     {"SeverRollView3D"},  // what the servers announce
     {"Mother3DView"},     // whom the player has chosen: another player

@@ -1,6 +1,6 @@
-#include "gamedata/GameStatic.h"
 #include "gamedata/Prompts.h"
 #include "screens/alerts/Toasts.h"
+#include "screens/Column.h"
 #include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "script/session.h"
@@ -11,18 +11,21 @@
 
 namespace {
 
-// What the player has just got, line by line. The lines rise as new ones come, and leave one after the other.
+// What the player has just got, line by line. The lines rise as new ones come, and leave one after the other. Below the
+// rows of activities, or another open list, they stand lower.
 class MobileReceivePromptView : public Toasts {
 public:
     MobileReceivePromptView() : Toasts(110, 3, 250) {
         mouseEnabled = false;
-        follow(*this, [] { return session<GameStatic>().isUnfolded; }).tell([this](bool isBelow) {
-            UILayout::layout(*this, {Anchor::Far, Anchor::Near, 160, isBelow ? 340. : 206.});
-        });
+        follow(*this, [this] {
+            UIPoint place = usual.placeOf(*this);
+            return isFreeInColumn(*this, {place.x, place.y, width(), height()});
+        }).tell([this](bool isFree) { UILayout::layout(*this, isFree ? usual : below); });
     }
     void push(const std::string& text) { tell(text); }
 
 private:
+    static constexpr Anchor usual{Anchor::Far, Anchor::Near, 160, 206}, below{Anchor::Far, Anchor::Near, 160, 340};
     static constexpr double lineHeight = 22;
 
     std::shared_ptr<UIBase3D> makeLine(const std::string& text) const override {

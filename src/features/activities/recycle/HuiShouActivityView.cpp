@@ -29,7 +29,7 @@ public:
         img_wp1.show(record.itemid, record.itemnum);
         lab_cs0.text(record.names), lab_cs1.text(nameOf(record.itemid));
         Value award;
-        for (const Value& row : table("other_activity")[XinHuoDongGanS::HuiShouId].items())
+        for (const auto& [row, index] : session<XinHuoDongGanS>().getOtherHDArr(XinHuoDongGanS::HuiShouId))
             if (wantedOf(row) == record.itemid) award = row;
         awards_.cleartItem();
         setAwaditem(awards_, award["award_items"], award["award_num"]);

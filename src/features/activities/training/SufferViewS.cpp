@@ -84,11 +84,10 @@ private:
         left_.stop();
         if (Suffer::isOverr()) return;
         left_.start(activityLeft(hid_));
-        for (const ShownRow& row : rows())
-            if (row.isDue()) {
-                next_ = row, next_.ptype = All::Training;
-                break;
-            }
+        for (const ShownRow& row : rows()) {
+            if (row.isDue() || !next_.hid) next_ = row, next_.ptype = All::Training;
+            if (row.isDue()) break;
+        }
         double exp = next_.data["award_num"][0].d();
         gain_.text(Value(exp).s());
         yuanbao.text(std::to_string(price()));

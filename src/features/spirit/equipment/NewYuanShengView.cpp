@@ -46,7 +46,10 @@ struct NewYuanShenCotrol : BaseControl {
             Alert(outcome == 1 ? "升星成功" : "升星失败");
             SendEvent(Events::return_shengxing_yuanshen);
         });
-        reply(501134, [] { Alert("升级成功"), SendEvent(Events::return_shengji_yuanshen); });
+        reply(501134, [] {
+            session<NewYuanShenGan>().arrYuanData.clear();  // they are eaten
+            Alert("升级成功"), SendEvent(Events::return_shengji_yuanshen);
+        });
         reply(501135, [] {
             Alert("传承成功");
             SendEvent(Events::return_chuancheng_yuanshen);

@@ -3,6 +3,9 @@
 #include "features/welfare/treasuremaps/events.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
+#include "screens/Column.h"
+#include "screens/widgets/events.h"
+#include "session/hud/MinMap3d.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -10,17 +13,22 @@
 
 namespace {
 
-// Where a treasure lies, and the way there. Its needle turns while the player is under way.
+// Where a treasure lies, and the way there. Its needle turns while the player is under way. There is room either for it
+// or for all activities.
 struct XinCangBaoTuView : cangbaotu_zhinanUI {
     CangbaotuControl& control = session<CangbaotuControl>();
 
     XinCangBaoTuView() {
         visible(false);
+        keepClearOf(*this, Rank::List);
         zhen.mouseEnabled = false;
         zhen.setSourcedata("effect", "zhinanzhen", true);
         click(btn_wabao, &XinCangBaoTuView::dig);
         click(but_guanbi, [] { SendEvent(Events::show_changbaopanel, false); });
         addEvent(Events::show_changbaopanel, &XinCangBaoTuView::showMap);
+        addEvent(Events::MObileHideRightUp, [this](bool unfolded) {
+            if (unfolded && visible()) SendEvent(Events::show_changbaopanel, false);
+        });
         addEvent(Events::player_cancemove, [this] {
             if (visible() && control.isThere()) rest(true), SendEvent(Events::send_cangbaotu_wabao);
         });
@@ -28,6 +36,7 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
     void showMap(bool on) {
         auto goal = control.place();
         visible(on && goal);
+        if (visible()) session<MinMap3d>().showRightView(false);
         rest(false);
         if (goal)
             lab_10.text(MapUtil::getScene(goal->sceneId).s("name") + "(" + std::to_string(goal->cell->x) + "," +
