@@ -44,7 +44,8 @@ struct Character : Play {
 TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     demo::Role& role = enterGrown(20);
     int32_t first = myself().faction, second = first == 3 ? 2 : 3;
-    open("juese");
+    Play::open("juese", 1);  // which he is too young for
+    picture("juese");
     EXPECT_EQ(text("juese_juese_xx/name_1"), myself().nickname);
     tap("juese_juese/btn_fuzhi");
     waitFor("xinxitishi");

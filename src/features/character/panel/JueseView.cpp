@@ -28,7 +28,7 @@ struct JueseView : jueseUI {
         tab.refreashButton();
     }
     void showPage(int index) {
-        if (index == Outfit) return UIopenManager::Open({"rongzhuang"}), tab.setselected(shown);
+        if (index == Outfit) return tab.setindex(shown), UIopenManager::Open({"rongzhuang"});
         shown = index;
         std::shared_ptr<UIBase3D>& view = made[index];
         if (!view) view = screens.at(index).fresh();

@@ -78,7 +78,7 @@ struct TaskDataControl : BaseControl {
         });
         reply(500682, [this](const SpecialRings& now) {
             rings = now;
-            if (rings.seconds) ring.start(rings.seconds);
+            if (rings.seconds || ring.left()) ring.start(rings.seconds);
             SendEvent(Events::isShowSpecialRingReceive);
             SendEvent(Events::settasktrckdata);
         });
