@@ -7,7 +7,7 @@ namespace alliances {
 
 using namespace demo;
 
-enum Refusal { noGuild = -2604, notAllowed = -2606, atWar = -2677 };
+enum Refusal { noGuild = -2604, notAllowed = -2606, isAnswered = -2608, atWar = -2677 };
 constexpr int32_t day = 86400, ends = 0, begins = 1;
 
 // What two guilds are to each other, and the message by which both hear of it.
@@ -111,7 +111,7 @@ const OnCommand answer(100525, [](Role& role, int64_t id, int32_t accepts) {
     Guild& own = guilds(role).ledBy(role);
     lastingRequests(role, own);
     Guild& guild = other(role, id);
-    if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; })) throw Refused{notAllowed};
+    if (!std::erase_if(own.asking, [&](const GuildAsking& known) { return known.id == id; })) throw Refused{isAnswered};
     if (accepts) begin(role, own, guild, alliance);
     else tell(guilds(role), own, guild, alliance, ends);
 });

@@ -26,6 +26,7 @@ enum Refusal {
     nameTaken = -2602,
     noGuild = -2604,
     notAllowed = -2606,
+    isAnswered = -2608,
     tooFewIngots = -1407,
     guildFull = -2618,
     tooFewPoints = -2638,
@@ -248,12 +249,12 @@ const OnCommand applicants(100564, [](Role& role) {
 const OnCommand accept(100569, [](Role& role, int32_t id) {
     Guild& guild = ledBy(role);
     auto who = role.server.accounts.findRole(int64_t{id});
-    if (!who || !guild.applicants.contains(who->record.id)) throw Refused{notAllowed};
+    if (!who || !guild.applicants.contains(who->record.id)) throw Refused{isAnswered};
     if (isFull(guild)) throw Refused{guildFull};
     guilds(role).join(guild, *who, Member);
 });
 const OnCommand refuse(100565, [](Role& role, int32_t id) {
-    if (!ledBy(role).applicants.erase(id)) throw Refused{notAllowed};
+    if (!ledBy(role).applicants.erase(id)) throw Refused{isAnswered};
     if (auto who = role.server.accounts.findRole(int64_t{id})) who->send(800230, guildOf(role).name);
 });
 

@@ -91,11 +91,9 @@ struct ShieldView : hudunUI {
     // As long as there is enough experience and the window is open, on whichever page, one step follows the other.
     void riseFurther() {
         isUpLevel = canShieldRise() && UIopenManager::isOpen("juese");
+        shengjijindu.value(0);  // each level fills it anew
         if (scene()) refresh();
-        if (!isUpLevel) return;
-        shengjijindu.value(0);
-        Tween::to(shengjijindu, fillTime, {.value = 1});
-        doOnce(int(fillTime * 1000), &ShieldView::ask);
+        if (isUpLevel) doOnce(int(fillTime * 1000), &ShieldView::ask);
     }
     // A tap doesn't wait for the next step, and takes its place.
     void ask() {
