@@ -233,11 +233,13 @@ struct Twice : Child {
     }
     void compareAfter(const std::string& panel, int other, int tab) {
         Dialog* window = openPage(panel, other);
+        const List* menu = window ? menuOf(*window) : nullptr;
         Parts parts = window ? inReach(*window) : Parts();
         std::erase_if(parts, [](const auto& part) { return !isButton(part) || isCross(*part); });
         if (!parts.empty()) pay(*parts[below(parts.size())]);
         window = UIopenManager::getDiaog(panel);
-        bool isThere = window && window->isPopup() && menuOf(*window);  // or that button has led elsewhere
+        bool isThere =
+            menu && window && window->isPopup() && menuOf(*window) == menu;  // or that button has led elsewhere
         if (!isThere || MapUtil::here() != home) return goBack();
         turnTo(*window, tab), chooseRows(*window);
         seconds(.5);
