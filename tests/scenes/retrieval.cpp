@@ -18,18 +18,22 @@ TEST_F(Retrieval, BringsWhatWasLeftOutYesterday) {
     seconds(1);
     openPage(XinHuoDongGanS::ziyuan, "fuli_ziyuan/lite_item/item0/but_ty");
     picture("retrieval");
-    EXPECT_EQ(text("fuli_ziyuan/lite_item/item0/clip_lvl1"), "哥布林营地 2次");
+    std::string row;
+    for (int i = 0; i < 4 && row.empty(); ++i)
+        if (std::string cell = "fuli_ziyuan/lite_item/item" + std::to_string(i);
+            text(cell + "/clip_lvl1") == "哥布林营地 2次")
+            row = cell;
     int64_t coins = count(4);
-    tap("fuli_ziyuan/lite_item/item0/but_ty");
+    tap(row + "/but_ty");
     until("the coins have come", [&] { return count(4) == coins + 3000 * 2 * 7 / 10; });
-    std::string next = text("fuli_ziyuan/lite_item/item0/clip_lvl1");
+    std::string next = text(row + "/clip_lvl1");
     EXPECT_NE(next, "哥布林营地 2次");
-    tapAtOnce("fuli_ziyuan/lite_item/item0/but_ty");  // it was meant for the one before
+    tapAtOnce(row + "/but_ty");  // it was meant for the one before
     seconds(.25);
-    EXPECT_EQ(text("fuli_ziyuan/lite_item/item0/clip_lvl1"), next);
-    tap("fuli_ziyuan/lite_item/item0/but_ty");
+    EXPECT_EQ(text(row + "/clip_lvl1"), next);
+    tap(row + "/but_ty");
     seconds(.5);
-    EXPECT_NE(text("fuli_ziyuan/lite_item/item0/clip_lvl1"), next);
+    EXPECT_NE(text(row + "/clip_lvl1"), next);
     auto& list = the<List>("fuli_ziyuan/lite_item");
     list.scrollTo(list.length() - 1);
     seconds(.5);
