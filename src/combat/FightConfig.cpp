@@ -69,7 +69,8 @@ Thing* FightConfig::selected() const { return selectedId_ ? ThingUtil::getThingB
 Animal* FightConfig::foe() const {
     constexpr AnKind::Kind foes[] = {AnKind::MONSTER, AnKind::USER, AnKind::PET, AnKind::DART};
     auto* chosen = dynamic_cast<Animal*>(selected());
-    if (!chosen || chosen->isDied() || !has(foes, chosen->data().kind) || ThingUtil::isPeaceful(*chosen)) return nullptr;
+    if (!chosen || chosen->isDied() || !has(foes, chosen->data().kind) || ThingUtil::isPeaceful(*chosen))
+        return nullptr;
     bool isOwnCart =
         chosen->data().kind == AnKind::DART && static_cast<DartData&>(chosen->data()).ownerId == myself().id;
     return isOwnCart ? nullptr : chosen;

@@ -262,7 +262,8 @@ TEST_F(Fights, NobodyStrikesWhoIsGoneOrWhatNobodyFights) {
     EXPECT_EQ(avatar().attack.startedAt, last);
 
     demo::Monster& foe = meet();
-    role().send(800003, MonsterEnters{.id = 7001, .cid = 500910003, .maxhp = 600, .px = figure().px, .py = figure().py});
+    role().send(800003,
+                MonsterEnters{.id = 7001, .cid = 500910003, .maxhp = 600, .px = figure().px, .py = figure().py});
     until("a corpse lies there", [] { return ThingUtil::getAnimalById(7001); });
     session<FightConfig>().selectID(7001);
     session<FightControl>().attack();

@@ -4,8 +4,8 @@
 class Label;
 class UIButton;
 
-// How many: a field, or a mere label, with a button for more and one for less. It stays between 1 and `MaxNum`; only who
-// types may come down to what an empty field stands for.
+// How many: a field, or a mere label, with a button for more and one for less. It stays between 1 and `MaxNum`; only
+// who types may come down to what an empty field stands for.
 class ShopNumControl : public Owner {
 public:
     // The handler is called after each change, also when a button couldn't change anything.
