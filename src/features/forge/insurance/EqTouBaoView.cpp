@@ -41,8 +41,7 @@ public:
         click(btn_zuidashuliang, [this] { choose(toubaoMax_); });
         click(btn_toubao, &EqTouBaoView::insure);
         click(btn_qx, [this] { close(); });
-        // What was paid goes after the answer.
-        addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);
+        addEvent(Events::eqdata_update, &EqTouBaoView::bagChanged);  // what was paid goes after the answer
         server_.reply(501124, *this, [this](int32_t seq, int32_t) {
             if (isPopup() && vo->id == seq) ShowData(vo);
         });
