@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int mostPictures = 16384;  // at once
-
 // Only this program chooses among textures, as it can't ask for one by a number.
 std::string batchFragment(int textures, bool gray) {
     std::string text = "in vec2 place;\nin vec4 tinted;\nflat in int chosen;\nout vec4 color;\n", choice;
@@ -57,11 +55,6 @@ void SpriteBatch::use(const TextureSet& texture, const Blending& blending, bool 
     Run& run = runs_.back();
     if (slot == run.textureNum) run.textures[run.textureNum++] = &texture;
     slot_ = static_cast<float>(slot);
-}
-
-void SpriteBatch::add(const Place& place, const Uv& uv, uint32_t color) {
-    if (num_ == mostPictures) draw();
-    pictures_[num_++] = {place, uv, color, slot_};
 }
 
 void SpriteBatch::flush() {

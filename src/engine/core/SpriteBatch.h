@@ -29,7 +29,10 @@ public:
     // Chooses how the pictures look that come next.
     void use(const TextureSet& texture, const Blending& blending, bool gray = false);
     // With a colour in the order of its bytes: red, green, blue, alpha.
-    void add(const Place& place, const Uv& uv, uint32_t color);
+    void add(const Place& place, const Uv& uv, uint32_t color) {
+        if (num_ == mostPictures) draw();
+        pictures_[num_++] = {place, uv, color, slot_};
+    }
     void flush();
     // Makes one more of the programs that pictures may need, when this frame has made none: it takes several
     // milliseconds, and they'd come all at once with the first full screen.
@@ -63,6 +66,7 @@ private:
     void draw(const Run& run, int end);
     void select(int first);
 
+    static constexpr int mostPictures = 16384;  // at once
     std::vector<Picture> pictures_;
     int num_ = 0;  // of them
     std::vector<Run> runs_;

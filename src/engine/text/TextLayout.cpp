@@ -128,7 +128,7 @@ Rectangle TextLayout::caret(size_t index, int fontSize) const {
 
 bool TextLayout::fill() {
     bool complete = true;
-    int run = -1, line = -1, y = 0;
+    int run = -1, line = -1, y = 0, underline = 0;
     uint32_t color = 0;
     auto add = [&](int left, int above, const CharInstance& at) {
         quads.push_back({left, above, at.width, at.height, at.u, at.v, color});
@@ -140,6 +140,7 @@ bool TextLayout::fill() {
             run = c.run, line = c.line;
             y = pixels(top(c));
             color = inBytes(legible(style(c).color));
+            underline = style(c).underline;
         }
         int x = c.x + lines_[line].offsetX;
         CharInstance* at = c.instance;
@@ -149,10 +150,10 @@ bool TextLayout::fill() {
         }
         if (at && at->dirty && !CharSet::getInstance().place(*at)) complete = false;
         else if (at && at->width) add(x + at->x, y + at->y, *at);
-        if (!style(c).underline) continue;
+        if (!underline) continue;
         CharInstance block;  // the covered one at the start of the texture
         block.width = static_cast<int16_t>(std::min(c.width, CharSet::blockWidth));
-        block.height = static_cast<int16_t>(std::max(1, pixels(style(c).underline)));
+        block.height = static_cast<int16_t>(std::max(1, pixels(underline)));
         add(x, y + pixels(style(c).fontSize), block);
     }
     return complete;
