@@ -1,5 +1,8 @@
 #include "Bag.h"
+#include "base/amf.h"
 #include "Deeds.h"
+#include "gamedata/Definitions.h"
+#include "gamedata/DragVO.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -7,6 +10,7 @@
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Basebox.h"
 #include "script/Script.h"
 
 namespace {
@@ -41,6 +45,19 @@ TEST_F(Activities, APageThatLiesOpenAtMidnightShowsTheNewDay) {
     until("he has done something", [&] { return text("huoyuedu_mubiao/lab_dq") == "40"; });
     passDays(1);
     until("that was yesterday", [&] { return text("huoyuedu_mubiao/lab_dq") == "10"; });
+}
+
+TEST_F(Activities, ADayOfSigningInMayNameItsRewardWithoutAList) {
+    constexpr int32_t potion = 210200001;
+    enterGrown(20);
+    Value cycles = table("sign_in"), days = cycles[1], day = days[0];
+    day.set("award_items", potion), day.set("award_num", 7);
+    cycles.set("1", std::vector{day});
+    Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"sign_in", cycles}})));
+    openPage(All::qiandaoId, "fuli_qiandao_new/list_jiangli/item0/btn_qd");
+    auto shown = the<Basebox>("fuli_qiandao_new/list_jiangli/item0/img_wp").data();
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->cid, potion);
 }
 
 TEST_F(Activities, AScriptClaimsWhatIsDue) {

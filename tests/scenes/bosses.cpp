@@ -1,5 +1,6 @@
 #include "Bosses.h"
 #include "Bag.h"
+#include "base/amf.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
 #include "Drop.h"
@@ -8,6 +9,7 @@
 #include "features/items/bag/messages.h"
 #include "features/opsactivities/bosses/events.h"
 #include "Fighter.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
@@ -16,6 +18,7 @@
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Script.h"
+#include "session/events.h"
 #include "Tasks.h"
 #include "velm/UIButton.h"
 #include "velm/UILabel.h"
@@ -212,6 +215,20 @@ TEST_F(Bosses, WhoHuntsThemIsRewarded) {
     tap("huodong_bossshousha/btnbox/item1");
     seconds(1);
     picture("bosses_first_kills");
+}
+
+TEST_F(Bosses, WhoLooksLikeAListedOneStandsForHim) {
+    constexpr int32_t listed = 500910009, twin = 500919999, lair = 10120;
+    enter(32);
+    Value monsters = table("robot");
+    monsters.set(std::to_string(twin), Value::object({{"name", "双子飞龙"}, {"jid", listed}}));
+    Definitions::onResCompleteHandlerOBJ(writeAmf(Value::object({{"robot", monsters}})));
+    auto& bosses = session<BossTiaoZhanMangeS>();
+    EXPECT_EQ(bosses.getIndexs(twin), BossTiaoZhanMangeS::tabOf(listed));
+    EXPECT_EQ(bosses.gotoIndex, listed);
+    EXPECT_FALSE(bosses.getDieTimeNum(listed, lair));
+    SendEvent(Events::boss_died, lair, twin);
+    EXPECT_TRUE(bosses.getDieTimeNum(listed, lair));
 }
 
 TEST_F(Bosses, TrophiesAreHandedIn) {

@@ -227,9 +227,7 @@ void ChatControl::returnSeverchat(const Message& message) {
     tellOthers(id);
     if (id == bossSoon) {  // its text is a list's business
         auto scene = values.get<int32_t>(), boss = values.get<int32_t>();
-        // Some look like the one that the lists know.
-        int32_t listed = table("scene_elite")[boss].isNull() ? table("robot")[boss].i("jid") : boss;
-        return SendEvent(Events::boss_died, scene, table("scene_elite")[listed].isNull() ? boss : listed);
+        return SendEvent(Events::boss_died, scene, boss);
     }
     if (id == 690 || (isIn(id, 749, 754) && myself().sceneId != MAP_PELMAR_WAR)) return;
     if (id == 753) alertView(Banner::WL_Boss, 200);

@@ -219,8 +219,14 @@ int BossTiaoZhanMangeS::tabOf(int32_t boss) {
         default: return 0;
     }
 }
+// Some look like the one that the lists know.
+static int32_t listed(int32_t boss) {
+    int32_t look = table("scene_elite")[boss].isNull() ? table("robot")[boss].i("jid") : 0;
+    return table("scene_elite")[look].isNull() ? boss : look;
+}
 // None lists those that he has outgrown.
 int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
+    boss = listed(boss);
     int tab = tabOf(boss);
     const Value& row = table("scene_elite")[boss];
     if (!tab || !bossReachLvl(row["lvl_xianshi"])) return 0;
@@ -242,6 +248,7 @@ void BossTiaoZhanMangeS::openYongZhe(std::span<const std::string_view> link) {
 // The server tells of the killing, and not again when it comes back. It tells of scenes, too, that no list is about.
 void BossTiaoZhanMangeS::changeTishiBoss(int32_t scene, int32_t boss) {
     if (table("kuafuqufen")[scene].isNull()) return;
+    boss = listed(boss);
     const Value& row = table("scene_elite")[boss];
     auto back = GlobalConfig::secondsAfter(row.i("time"));
     for (auto& [kind, bosses] : allBossrrd_)

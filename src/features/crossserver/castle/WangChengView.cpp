@@ -8,6 +8,7 @@
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BigitemBox.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
@@ -48,6 +49,7 @@ public:
         click(but_guize, [] { SendEvent(Events::WANGCHENG_CHANGE_VIEW, int32_t{Rules}); });
         click(but_jiangli, [] { castle().sendReceive(); });
         redrawOn(Events::up_tolveka, &WangchengTolvek::showOfficers);
+        follow(*this, schedule).tell([this](const std::string& when) { lab_time.text(when); });
         updateInfo();
         server_.reply(500547, *this, &WangchengTolvek::updateInfo);
         server_.reply(500633, *this, &WangchengTolvek::refreshReceiveState);
@@ -56,7 +58,6 @@ public:
         castle().usDatas.clear();
         castle().requestTolvekinfo();
         showOfficers();
-        lab_time.text(schedule());
     }
 
 private:
@@ -68,7 +69,6 @@ private:
         constexpr int32_t nobody = 101160;
         const GuoZhanTVKVO& owner = castle().owner;
         hanghui.text(owner.gonghuiName.empty() ? language(nobody) : owner.gonghuiName);
-        lab_time.text(schedule());
         showOfficers();
         refreshReceiveState();
         for (int64_t officer : owner.getIdArr())

@@ -116,14 +116,16 @@ struct HuoYueitemView : huoyuedu_listUI {
     }
 };
 
-// The tasks of the day, and five chests for the points that they bring.
+// The tasks of the day, and up to five chests for the points that they bring.
 class HuoyueMubiaoView : public huoyuedu_mubiaoUI {
 public:
     HuoyueMubiaoView() {
         awards_.targetObj(580, 444);
         const Value& chests = table("active_info")["award"];
-        most_ = chests[static_cast<int64_t>(chests.size()) - 1].d("active", 100);
+        last_ = static_cast<int>(std::min(chests.size(), clip_.size())) - 1;
+        most_ = chests[last_].d("active", 100);
         for (size_t i = 0; i < clip_.size(); ++i) {
+            showIf(std::cmp_less_equal(i, last_), *clip_[i], *lab_[i]);
             lab_[i]->text(chests[static_cast<int64_t>(i)].s("active"));
             click(*clip_[i], [this, chest = static_cast<int64_t>(i)] {
                 isChosen_ = true;
@@ -155,11 +157,10 @@ private:
     }
     // What can be opened, or the last one when only that is left.
     int next() const {
-        for (int chest = 0; chest < static_cast<int>(clip_.size()); ++chest)
+        for (int chest = 0; chest <= last_; ++chest)
             if (countOf(now_.chests, chest) == Liveness::Claimable) return chest;
         auto opened = std::ranges::count(now_.chests, int32_t{Liveness::Opened}, &Liveness::Count::count);
-        int last = static_cast<int>(clip_.size()) - 1;
-        return opened >= last ? last : selected_;
+        return opened >= last_ ? last_ : selected_;
     }
     void select(int chest) {
         enum Frame { Locked, LockedChosen, Due, Open, OpenChosen };
@@ -178,8 +179,8 @@ private:
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(jiangli, 5, 1);
     Liveness now_{};
     double most_ = 100;
-    int selected_ = 0;
-    bool isChosen_ = false;  // by the player
+    int last_ = 0, selected_ = 0;  // chests
+    bool isChosen_ = false;        // by the player
 };
 
 struct Scheduled {

@@ -2,6 +2,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/single.h"
 #include "renwuyindao_shuiyuzhengfengUI.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
@@ -14,14 +15,13 @@ class TaskGuideZhengfeng : public renwuyindao_shuiyuzhengfengUI {
 public:
     TaskGuideZhengfeng() {
         const Value& terms = table("battle")[MAP_ZHENGFENG];
-        img_wp1.show(firstOf(terms["award1"]));
-        img_wp2.show(firstOf(terms["award2"]));
+        img_wp1.show(single(terms["award1"]).i());
+        img_wp2.show(single(terms["award2"]).i());
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.fillIn(left); });
     }
 
 private:
-    static int32_t firstOf(const Value& award) { return award.size() ? award[0].i() : award.i(); }
     static std::string timeLeft() {
         const auto& battle = session<Battlefield>();
         return battle.isTold() ? DateUtil::getPeriodTimes(battle.left()) : language(Texts::preparation);
