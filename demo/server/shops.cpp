@@ -84,14 +84,17 @@ const OnCommand fromMall(102902, [](Role& role, const MallPurchase& wish) {
     if (left >= 0) soldOf(role, wish.type, place) += wish.count;
 });
 
+int32_t storeOf(const Role& role) {
+    return (role.server.day() - 1) % static_cast<int32_t>(table("time_limit_store").fields().size()) + 1;
+}
 const OnCommand limitedList(101825, [](Role& role) {
-    LimitedList list{0, 1, {}};
-    for (const Value& row : table("time_limit_store")[1].items())
+    LimitedList list{0, storeOf(role), {}};
+    for (const Value& row : table("time_limit_store")[storeOf(role)].items())
         list.offers.push_back({row.i("item_id"), perDay - today(role).bought[row.i("item_id")]});
     return list;
 });
 const OnCommand fromLimited(101826, [](Role& role, int32_t cid, Count count) {
-    const Value &row = offerOf(table("time_limit_store")[1], "item_id", cid), &price = row["price"];
+    const Value &row = offerOf(table("time_limit_store")[storeOf(role)], "item_id", cid), &price = row["price"];
     if (role.record.tequanLvl < row.i("vip")) throw Refused{notSold};
     int32_t& bought = today(role).bought[cid];
     if (bought + count > perDay) throw Refused{soldOut};

@@ -23,6 +23,11 @@ ShopVo Mall::offer(int32_t page, const Value& row) const {
     return offer;
 }
 
+const Value& Mall::limitedRows(int32_t store) {
+    const Value &stores = table("time_limit_store"), &rows = stores[store];
+    return rows.isNull() ? stores[1] : rows;
+}
+
 ShopVo Mall::limitedOffer(const Value& row) const {
     ShopVo offer;
     offer.cid = row.i("item_id"), offer.MoneyType = row["price"][0].i(), offer.money = row["price"][1].i();

@@ -13,7 +13,9 @@ struct Mall : Owner {
 
     // So many are left for the player, as the server says: by page, and there by item and currency. -1 without end.
     std::map<int32_t, std::map<std::pair<int32_t, int32_t>, int32_t>> stock;
-    std::map<int32_t, int32_t> limited;  // the same of the shop that sells things for a while, by item
+    std::map<int32_t, int32_t> limited;              // the same of the shop that sells things for a while, by item
+    int32_t store = 1;                               // what that one sells now: a page of the table "time_limit_store"
+    static const Value& limitedRows(int32_t store);  // of the first page, where the table lacks this one
     int32_t leftOf(int32_t page, int32_t cid, int32_t currency) const;
     ShopVo offer(int32_t page, const Value& row) const;
     ShopVo limitedOffer(const Value& row) const;

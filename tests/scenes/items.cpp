@@ -16,6 +16,7 @@
 #include "gamedata/Mall.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
 #include "log.h"
 #include "Mailbox.h"
@@ -24,6 +25,7 @@
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/ItemTag.h"
+#include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
@@ -398,6 +400,17 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     auto other = session<ItemDataManager>().getItemArrByItemCid(leather).at(0);
     ConnectionManager::getConnection().Send(101106, std::vector<SlotCount>{{*other, 1}});
     EXPECT_TRUE(isWornNext()) << "the other one is on its way to be recycled";
+}
+
+TEST_F(ItemsPlayed, WhatIsSoldForAWhileCostsWhatItDoesToday) {
+    auto priceOfRing = [] { return KuaiSuGouMaiView::offerOf(104000003)->money; };
+    logIn();
+    seconds(1);
+    int64_t price = priceOfRing();
+    passDays(1);
+    until("the next day has another price", [&] { return priceOfRing() != price; });
+    passDays(1);
+    until("the first one comes again", [&] { return priceOfRing() == price; });
 }
 
 TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {

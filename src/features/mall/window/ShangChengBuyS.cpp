@@ -73,11 +73,11 @@ ShopRow getShopVo(int32_t cid) {
     return nullptr;
 }
 
-// Of the shop that has things for a while.
+// Of the shop that has things for a while, as long as it has them.
 ShopRow getLimitShop(int32_t cid) {
-    for (const Value::Field& page : table("time_limit_store").fields())
-        for (const Value& row : page.value.items())
-            if (row.i("item_id") == cid) return std::make_shared<ShopVo>(session<Mall>().limitedOffer(row));
+    const Mall& mall = session<Mall>();
+    for (const Value& row : Mall::limitedRows(mall.store).items())
+        if (row.i("item_id") == cid) return std::make_shared<ShopVo>(mall.limitedOffer(row));
     return nullptr;
 }
 // The mall's offers are there when the first row that names a level says so.

@@ -173,9 +173,8 @@ struct XianShiShop : ShopBangyuanView {
     void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
         if (!visible()) return;
         std::vector<ShopVo> shelf;
-        const Value &stores = table("time_limit_store"), &store = stores[index];
         for (const LimitedOffer& known : offers) {
-            auto rows = (store.isNull() ? stores[1] : store).items();
+            auto rows = Mall::limitedRows(index).items();
             auto row = std::ranges::find_if(rows, [&](const Value& row) {
                 bool isGone = row.i("type_param") == ShangChengShowBuy::leaves && known.num <= 0;
                 return row.i("item_id") == known.cid && row.i("show") == 1 && !isGone;

@@ -53,9 +53,9 @@ struct ShopControl : BaseControl {
             SendEvent(Events::player_money_update);
         });
         reply(501825, [](const LimitedList& list) {
-            auto& limited = session<Mall>().limited;
-            limited.clear();
-            for (const LimitedOffer& offer : list.offers) limited[offer.cid] = offer.num;
+            auto& mall = session<Mall>();
+            mall.store = list.index, mall.limited.clear();
+            for (const LimitedOffer& offer : list.offers) mall.limited[offer.cid] = offer.num;
             SendEvent(Events::up_xianshishopdata, list.offers, list.index);
         });
         reply(501826, [] { AlertCode(Texts::isBought), SendEvent(Events::s_smshopdate); });

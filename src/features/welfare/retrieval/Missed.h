@@ -5,6 +5,8 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
 
+#include <cmath>
+
 // What somebody has left out yesterday, and what it brings now. Client and server go by the same tables.
 struct Missed {
     enum Id : int32_t { TaskSeries = 10006, Escort, Defence = 20900 };
@@ -36,7 +38,7 @@ private:
     }
     void addOne(const Value& item, const Value& count, double share) {
         auto whole = static_cast<double>(MoreUtil::times(count.d(), rate_));
-        items.push(item), counts.push(static_cast<int32_t>(whole * share / 100));
+        items.push(item), counts.push(std::trunc(whole * share / 100));
     }
 
     void ofTask(const Retrievable& row, double share, int32_t runs, const Who& who) {

@@ -74,6 +74,7 @@ struct BaoZangcangku : baozang_cangkuUI {
                 chosen.push_back(std::const_pointer_cast<EquipVO>(std::static_pointer_cast<const EquipVO>(cell.data)));
         if (chosen.empty()) return AlertCode(215400);
         SendEvent(Events::recover_equ, chosen, 0);
+        SendEvent(Events::s_itemlistbuyseq, container);
     }
 };
 
