@@ -71,11 +71,11 @@ const OnCommand make(102303, [](Role& role, int32_t kind, int32_t cid, int32_t c
     if (recipe.isNull() || count < 1 || count > 999 || recipe.i("level") > role.record.lvl ||
         (isForHeroes && !role.get<Heroes>().joined))
         throw Refused{notThese};
-    std::vector<std::pair<int32_t, int64_t>> needs;
+    std::map<int32_t, int64_t> needs;
     for (size_t i = 0; i < recipe["item_id"].size(); ++i)
-        needs.emplace_back(recipe["item_id"].items()[i].i(), recipe["amount"][static_cast<int64_t>(i)].i(1));
-    if (needs.size() < 2)
-        needs.emplace_back(recipe.i("gold") ? 1 : 4, recipe.i("gold") ? recipe.i("gold") : recipe.i("copper"));
+        needs[recipe["item_id"].items()[i].i()] += recipe["amount"][static_cast<int64_t>(i)].i(1);
+    if (recipe["item_id"].size() < 2)
+        needs[recipe.i("gold") ? 1 : 4] += recipe.i("gold") ? recipe.i("gold") : recipe.i("copper");
     for (const auto& [need, amount] : needs)
         if (bag.count(need) + std::ssize(wornOf(bag, need)) < amount * count) throw Refused{tooFew};
     for (const auto& [need, amount] : needs) spend(bag, need, amount * count);  // which may make room for it

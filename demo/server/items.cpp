@@ -44,11 +44,7 @@ const OnCommand list(100301, [](Role& role, int32_t container) {
     show(role, container);
     return NoAnswer{};
 });
-const OnCommand sort(100302, [](Role& role, OwnSlot container) {
-    role.get<Bag>().sort(usualSlot(role, container));
-    show(role, container.told);
-    return NoAnswer{};
-});
+const OnCommand sort(100302, [](Role& role, OwnSlot container) { role.get<Bag>().sort(usualSlot(role, container)); });
 const OnCommand swap(100303, [](Role& role, OwnSlot slot, OwnSlot other) {
     role.get<Bag>().swap(usualSlot(role, slot), usualSlot(role, other));
 });

@@ -242,8 +242,8 @@ struct Hand : Life {
         if (word.ends_with(':')) return who = word.substr(0, word.size() - 1), letFriend();
         if (size_t equals = word.find('='); equals != word.npos)
             return device.set(word.substr(0, equals), word.substr(equals + 1));
-        constexpr std::string_view withoutGame[] = {"enter", "login", "sold",    "meet",
-                                                    "grown", "days",  "restart", "web"};
+        constexpr std::string_view withoutGame[] = {"enter", "login",   "sold", "meet", "grown",
+                                                    "days",  "restart", "web",  "clock"};
         if (!game && !has(withoutGame, word)) throw std::runtime_error("enter or login first");
         if (word == "enter") {
             enterGame(account = next(account));

@@ -12,6 +12,7 @@
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "script/session.h"
+#include "velm/Asker.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/Player.h"
@@ -141,9 +142,11 @@ TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     killAll(*role);
     seconds(1.5);
     picture("battle_slaughter");
+    server->held = {502215};
     tap("renwuyindao_shaluzhanchang/but_jrxc");
     waitForScene(30801);
     seconds(1);
+    EXPECT_TRUE(Asker::busy.empty()) << "the new place is the answer";
     server->advance(600 * 1000);
     waitFor("shalu");
     seconds(.5);

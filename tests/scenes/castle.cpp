@@ -1,6 +1,8 @@
 #include "Bag.h"
+#include "config/GlobalConfig.h"
 #include "gamedata/Scenes.h"
 #include "Guilds.h"
+#include "Hours.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "screens/hooks.h"
@@ -159,6 +161,17 @@ TEST_F(CastleSiege, ItsHourCallsWhoeverIsOldEnough) {
     role->get<demo::Player>().travel(MAP_LONGCHENG, {30, 30});
     waitForScene(MAP_LONGCHENG);
     EXPECT_FALSE(isShown("huodongqianwang")) << "he has gone there by himself";
+}
+
+TEST_F(CastleSiege, NobodyIsInvitedToWhatIsOverWhoeverHasSaidSo) {
+    role = &enterGrown(70);
+    constexpr int32_t notices = 950001, onlyShown = 10, dragonCityBegins = 321;
+    role->chat->send(notices, onlyShown, dragonCityBegins);
+    waitFor("huodongqianwang");
+    server->held = {notices};
+    server->advance((demo::secondsUntil(*server, 2200) + 1) * 1000);
+    GlobalConfig::serverTime(server->now());
+    waitForEnd("huodongqianwang");
 }
 
 TEST_F(CastleSiege, TheGateOpensWhenItsGuardianFalls) {

@@ -150,6 +150,8 @@ TEST_F(Scripted, APackageAsksAndKeepsWhatTheGameDoesNot) {
         {"FuliVo.isAwardbool()", "false"},          {"KaiFuMubiao.isKMboo()", "true"},
         {"KaiFuMubiao.getLimit(11001)[0]", "5"},    {"JieRiVo.isGan(10000)", "true"},
         {"JieRiVo.zhufuzhiboo(10000)", "false"},    {"JieRiVo.jieriboss(10000)", "true"},
+        {"KaiFuMubiao.limitDic[11001][0]", "5"},    {"JieRiVo.awdic[10000]", "true"},
+        {"FuliDataControl.lvlAwadObj.length", "0"}, {"FuliDataControl.onliTimer", "0"},
         {"DateUtil.returndate(0).getHours()", "8"}, {"new YuanBagPanel(600, 300).getPanelBase().length", "28"}};
     for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
     EXPECT_EQ(Script::eval("AIRUtils.readString('assets/notes.txt') + wings").text(), "ab0");

@@ -45,7 +45,7 @@ FubenDataControl::FubenDataControl() {
              [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
     request(Events::s_getfubennum, 102105);
     request(Events::s_getfubenawad, 102119);
-    request(Events::s_stopfuben, 102121);
+    addEvent(Events::s_stopfuben, [this](int32_t runs) { con.Post(102121, runs); });
     request(Events::s_exitfuben, 102104);
     request(Events::up_cailiaofubens, 102106);
 

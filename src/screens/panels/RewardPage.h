@@ -8,6 +8,7 @@ struct RewardLine {
     std::string title;
     std::string progress;    // while it can't be taken
     std::string panel = {};  // where one goes for it; then the button is there from the start
+    auto key() const { return row.key(); }
 };
 
 void showRewards(List& list, std::vector<RewardLine> lines);

@@ -6,6 +6,7 @@
 #include "huodongqianwangUI.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
+#include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/UILayout.h"
@@ -27,6 +28,10 @@ public:
         keepClearOf(*this), closesWithScene(*this);
         click(btn_quxiao, &MainActivityYuGao::end);
         click(btn_qianwang, &MainActivityYuGao::go);
+        Owner& hidden = *this;  // also while something else lies there
+        follow(hidden, [this] { return isLate(); }).tell([this](bool late) {
+            if (late) end();
+        });
     }
     void setData(const Value& row) {
         if (row.isNull()) return end();
@@ -53,6 +58,11 @@ public:
 
 private:
     static constexpr const char* answered = "ok";
+    // Nobody may have said that it is over, as while his line was lost.
+    bool isLate() const {
+        const Value& hours = row_["open_time"];
+        return hours.size() && DateUtil::activityIsEnd(hours[0].i(), hours[1].i()) == DateUtil::Over;
+    }
     // A finger that is busy in another window would go there by mistake.
     void come() {
         if (!isTurn(Turn::News, then(&MainActivityYuGao::come), this, !isTimed())) return;

@@ -57,6 +57,12 @@ void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std:
     if (!fight().finishFirst()) resumeIn(startDelay);
 }
 
+void PlayerRoute::leaveFor(const AutoRouteVO& goal) {
+    avatar().halt();
+    want(goal, MapUtil::here());
+    resume();
+}
+
 void PlayerRoute::goOnIn(int milliseconds) {
     isPending_ = isGoing();
     resumeIn(milliseconds);

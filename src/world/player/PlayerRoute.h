@@ -14,6 +14,8 @@ public:
     // before it has no meaning any more.
     void exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies);
     void moveToMap(AutoRouteVO goal);  // at once
+    // At once as well, but behind a blow: whoever fights by himself ends that, and gathers nothing first.
+    void leaveFor(const AutoRouteVO& goal);
     // Where he goes when he next goes on, such as in the scene that he is about to enter.
     void want(const AutoRouteVO& goal, int32_t from);
     // Goes on with what a blow, a correction or another scene has broken off.

@@ -8,6 +8,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/AnUtil.h"
+#include "net/Exchange.h"
 #include "screens/alerts/alerts.h"
 #include "script/Offer.h"
 #include "world/entities/events.h"
@@ -35,6 +36,10 @@ PlayerControl::PlayerControl() {
     reply(500004, *this, &PlayerControl::onEnterGame);
     for (int32_t id : {502211, 502215}) reply(id, [] {});
     request(Events::SHALUTRANSPORT, 102215);
+    // Some servers say no more than this to who asked to be taken there, and his button waits.
+    addEvent(Events::minmapChangeid, [](int32_t) {
+        for (int32_t answer : {502215, 503104}) Exchange::came(answer);
+    });
     addEvent(Events::s_honour_gomap, &PlayerControl::sceneChange);
     addEvent(Events::playersendmaxmap, &PlayerControl::moved);
 }

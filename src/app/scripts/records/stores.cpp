@@ -13,8 +13,6 @@
 #include "session/hud/events.h"
 #include "world/entities/events.h"
 
-#include <set>
-
 namespace {
 
 enum Slot : int32_t { Pages = 1000, Buttons = 1111, Festival = 9999, Goals = 10999, Ingots = 29999 };
@@ -37,8 +35,10 @@ struct Lists {
 struct Stores : Owner {
     std::map<int32_t, Value> slots, npcs;
     Lists pages, goals, festival;
-    std::set<int32_t> due;  // of the festival
+    std::shared_ptr<ScriptMap> due = std::make_shared<ScriptMap>();  // rows of the festival
     ScriptValue lvlAwardArr = std::make_shared<ScriptList>();
+    // Which only scripts use.
+    ScriptValue lvlAwadObj = std::make_shared<ScriptList>(), onliTimer = 0, onlineAward = nullptr;
 
     Stores() {
         addEvent(Events::s_jierihuodong, &Stores::festivalChanged);
@@ -46,8 +46,9 @@ struct Stores : Owner {
     }
     void changeLvlAward();
     void festivalChanged() {
-        due.clear();
-        if (const Value& all = valueIn(slots, Festival); !all.isNull())
+        const Value& all = valueIn(slots, Festival);
+        for (const Value::Field& row : all.fields()) due->set(std::to_string(row.key.i()), false);
+        if (!all.isNull())
             SendEvent(Events::upjieri_buttonshow, any(all.fields(), [](const Value::Field& row) {
                           return any(row.value["open"].items(), [](const Value& day) { return day.i() != 0; });
                       }));
@@ -172,6 +173,12 @@ const OfferAs openingGoals[] = {
     {"KaiFuMubiao.awardId", Told{keysOf<Goals>}},
     {"KaiFuMubiao.dic", Told{[]() -> ScriptValue { return stores().goals.dic; }}},
     {"KaiFuMubiao.kaiDic", Told{[]() -> Value { return slot(Goals)[theme]; }}},
+    {"KaiFuMubiao.limitDic", Told{[] {
+         Value limits = Value::object();
+         for (const Value& id : slot(Goals)[theme]["show"]["id"].items())
+             if (const Value& some = goal(id.i())["limits"]; !some.isNull()) limits.set(std::to_string(id.i()), some);
+         return limits;
+     }}},
     {"KaiFuMubiao.keepKaifu", [] {}},  // they follow the configuration
     {"KaiFuMubiao.getKaifuVO", [](int32_t id) -> Value { return goal(id); }},
     {"KaiFuMubiao.getLimit", [](int32_t id) -> Value { return goal(id)["limits"]; }},
@@ -193,8 +200,13 @@ void Stores::changeLvlAward() {
         return;
     }
 }
+const Offer<&Stores::lvlAwardArr, &Stores::lvlAwadObj, &Stores::onliTimer, &Stores::onlineAward> welfare(
+    "FuliDataControl");
+template <auto value> void rewrite(ScriptValue given) { stores().*value = given; }
 const OfferAs levelRewards[] = {
-    {"FuliDataControl.lvlAwardArr", Told{[] { return stores().lvlAwardArr; }}},
+    {"FuliDataControl.lvlAwadObj=", rewrite<&Stores::lvlAwadObj>},
+    {"FuliDataControl.onliTimer=", rewrite<&Stores::onliTimer>},
+    {"FuliDataControl.onlineAward=", rewrite<&Stores::onlineAward>},
     {"FuliDataControl.lvlAwardArr=", [](States states) { stores().lvlAwardArr = toScript(states); }},
     {"MainSprite.changeLvlAward", [] { stores().changeLvlAward(); }},
 };
@@ -210,9 +222,10 @@ const OfferAs festivals[] = {
     {"JieRiVo.KeepAwardData",
      [](int32_t id, States states) {
          stores().festival.keep(id, states);
-         waits(states) ? void(stores().due.insert(id)) : void(stores().due.erase(id));
+         stores().due->set(std::to_string(id), waits(states));
      }},
-    {"JieRiVo.isGan", [](int32_t id) { return stores().due.contains(id); }},
+    {"JieRiVo.awdic", Told{[]() -> ScriptValue { return stores().due; }}},
+    {"JieRiVo.isGan", [](int32_t id) { return stores().due->get(std::to_string(id)).truthy(); }},
     {"JieRiVo.isAwardbool",
      [] {
          auto runs = [](int32_t id) { return !slot(Festival)[id].isNull(); };

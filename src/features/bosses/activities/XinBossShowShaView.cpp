@@ -31,7 +31,8 @@ struct FirstKillRow {
     Value data;
     std::string name;  // of who was the first; empty while it can still be had
 
-    const Value& boss() const { return table("robot")[data.i("get_condition1")]; }
+    int32_t key() const { return data.i("get_condition1"); }
+    const Value& boss() const { return table("robot")[key()]; }
 };
 
 struct shouShaItem : huodong_bossshousha_listUI {

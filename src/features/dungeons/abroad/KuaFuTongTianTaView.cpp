@@ -99,7 +99,7 @@ private:
     static int32_t highestFloor() { return static_cast<int32_t>(table("tongguan").fields().size()); }
 
     void challenge() {
-        if (isOpen()) SendEvent(Events::send_kuafutongtian_Join, demonTower().tongGuan.dangguan);
+        if (isOpen()) SendEvent(Events::send_kuafutongtian_Join, floors().next);
     }
     void sweep() {
         Asking asked = isOpen() ? sweeping() : Asking();

@@ -57,14 +57,16 @@ public:
     }
 
 private:
+    static int32_t top() { return static_cast<int32_t>(table("tongguan").fields().size()); }
+    // Whoever has cleared them all fights for the highest one again.
+    static int32_t nextFloor() { return std::clamp(session<MapData>().dangguan, 1, std::max(top(), 1)); }
     void setShuju() {
-        auto top = static_cast<int32_t>(table("tongguan").fields().size());
-        int32_t next = std::clamp(session<MapData>().dangguan, 1, std::max(top, 1)), cleared = session<Tower>().maxGuan;
+        int32_t next = nextFloor(), cleared = session<Tower>().maxGuan;
         const Value &ahead = Tower::rowOf(next), &behind = Tower::rowOf(std::max(cleared, 1));
         clip_cs1.text("第" + std::to_string(next) + "层");
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
         const Value& first = Tower::rowOf(cleared + 1)["first_award"];
-        lab_first.text(cleared < top ? "首次通关奖励" : "已经登上塔顶");
+        lab_first.text(cleared < top() ? "首次通关奖励" : "已经登上塔顶");
         setAwaditem(first_, first["award_item"], first["award_num"]);
         setAwaditem(again_, behind["award_item"], behind["award_num"]);
         podium.show(ahead["monster_id"][0].s()), clip_zdl.text(ahead.s("fight"));
@@ -89,7 +91,7 @@ private:
     static bool isReady() { return reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"), true); }
 
     void challenge() {
-        if (isReady()) SendEvent(Events::s_tongtianjoin, session<MapData>().dangguan);
+        if (isReady()) SendEvent(Events::s_tongtianjoin, nextFloor());
     }
     void sweep() {
         if (!isReady()) return;

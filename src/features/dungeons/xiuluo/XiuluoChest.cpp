@@ -8,6 +8,7 @@
 #include "gamedata/Scenes.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "script/ScriptEvents.h"
@@ -17,7 +18,10 @@
 static const ScriptEvent<bool> s_xiuluostate("s_xiuluostate");  // the guard is back
 
 XiuluoChest::XiuluoChest() {
-    follow(*this, [this] { return isOpen(); }).tell([](bool isOpen) { SendEvent(s_xiuluostate, !isOpen); });
+    follow(*this, [this] { return isOpen(); }).tell([](bool isOpen) {
+        if (!isOpen) UIopenManager::closeDialog("xiuluochest");
+        SendEvent(s_xiuluostate, !isOpen);
+    });
     addEvent(Events::XIULUOBAOZANG_UPDATE, [this](int32_t back) { xiuluoBaozang_time = back; });
     addEvent(Events::funbenOver, [this](int32_t id) {
         auto now = GlobalConfig::serverSeconds();

@@ -39,6 +39,7 @@ int32_t countOf(const std::vector<Liveness::Count>& counts, int32_t id) {
 struct LiveTask {
     Value row;
     int32_t done = 0, needed = 0;
+    int32_t key() const { return row.i("id"); }
     bool isDone() const { return done >= needed; }
 };
 std::vector<LiveTask> tasksOf(const Liveness& now) {

@@ -113,6 +113,7 @@ struct WeekTask {
     Value data;
     int32_t daIndex, index;  // of its challenge, and in there
     int32_t currnum;
+    RowKey key() const { return std::pair(daIndex, index); }
     int32_t missing() const { return std::max(0, data.i("amount") - currnum); }
 };
 

@@ -40,12 +40,8 @@ public:
     }
 
 private:
-    // At once: whoever fights by himself doesn't gather first what lies around.
     static void lead(const std::optional<AutoRouteVO>& goal) {
-        if (!goal) return;
-        avatar().halt();
-        session<PlayerRoute>().want(*goal, MapUtil::here());
-        session<PlayerRoute>().resume();
+        if (goal) session<PlayerRoute>().leaveFor(*goal);
     }
     void goToBoss() { lead(getThingVo(MapUtil::here(), boss_)); }
     // Whoever leads on from this floor takes passes.

@@ -77,7 +77,7 @@ struct itemDataControl : BaseControl {
             for (size_t i = 1; i < told.size(); i += 2) items.push_back({OwnSlot(told[i - 1]).of(0), told[i]});
             con.Post(100300, items);  // only a refusal is told
         });
-        request(Events::deleteTradingItem, 100403);
+        addEvent(Events::deleteTradingItem, [this](int32_t seq) { con.Post(100403, seq); });
         request(Events::takeItem, 100317);
         request(Events::depositItem, 100318);
         addEvent(Events::s_tihuan,
@@ -90,7 +90,7 @@ struct itemDataControl : BaseControl {
             on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
             SendEvent(Events::refresh_bag);
         });
-        for (int32_t answer : {500300, 500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
+        for (int32_t answer : {500300, 500302, 500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
         reply(500301, [this](const ContainerList& list) { listCame(list); });
         reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
         reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });
@@ -142,16 +142,12 @@ struct itemDataControl : BaseControl {
                  UseItem{slot.of(count.value_or(1)), count.value_or(1), temporary.value_or(0), index.value_or(-1)});
     }
     void sort(int32_t container) {
-        constexpr int answerTime = 10000;
-        con.Send(100302, OwnSlot(container).told);
+        con.Post(100302, OwnSlot(container).told);
         NewSoundControl::getInstance().playAudio("zhengli");
         auto& store = session<ItemDataManager>();
         store.sorting.insert(container), ++store.order;
         SendEvent(Events::refresh_bag);
-        doOnce(answerTime, [] {
-            session<ItemDataManager>().sorting.clear();
-            SendEvent(Events::refresh_bag);
-        });
+        con.Send(100301, OwnSlot(container).told);  // also if the server didn't sort it
     }
     static void cool(int32_t cid) {
         session<CoolManager>().StartCool(cid, table("prop")[cid]["limit"].d("cool") * 1000);

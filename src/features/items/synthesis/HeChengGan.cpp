@@ -82,7 +82,8 @@ bool HeChengGan::hasLevel(const Value& recipe, bool prompt) {
 
 int32_t HeChengGan::most(const Value& recipe) {
     const Value &needs = recipe["item_id"], &amounts = recipe["amount"];
-    int64_t times = held(needs[0]) / std::max(amounts[0].i(), 1);
+    int32_t more = needs[1].i() == needs[0].i() ? amounts[1].i(1) : 0;  // some take the same thing twice
+    int64_t times = held(needs[0]) / std::max(amounts[0].i() + more, 1);
     auto limit = [&](int64_t amount, int64_t price) {
         if (price > 0) times = std::min(times, amount / price);
     };

@@ -72,20 +72,21 @@ struct EqhechengItemView : zb_hecheng2UI {
         need(img_wp1, lab_sl1, needs[0].i(), amounts[0].i(1), items.getRoleEquptNum(needs[0].i()));
         int32_t ingots = row().i("gold"), price = ingots ? ingots : row().i("copper");
         int32_t money = ingots ? MoneyUtil::Yuanbao : MoneyUtil::Money;
-        if (int32_t second = needs[1].i()) need(img_wp2, lab_sl2, second, amounts[1].i(1));
-        else need(img_wp2, lab_sl2, price ? money : 0, price);
+        int32_t second = needs[1].i(), taken = second == needs[0].i() ? amounts[0].i(1) : 0;
+        if (second) need(img_wp2, lab_sl2, second, amounts[1].i(1), -taken);
+        else need(img_wp2, lab_sl2, price ? money : 0, price, 0);
         showIf(img_wp2.visible(), lab_jia);
         img_wp3.show(shown.cid);
         lab_name.text(ColorUtil::nameOf(PropsVO(shown.cid)));
         but_hc.disabled(!HeChengGan::isHeChenBool(row()));
     }
-    // Of the first one counts what he wears, too.
-    static void need(Basebox& slot, Label& label, int32_t cid, int32_t amount, int64_t worn = 0) {
+    // Of the first one counts what he wears, too, and not what the other one takes of the same.
+    static void need(Basebox& slot, Label& label, int32_t cid, int32_t amount, int64_t worn) {
         showIf(cid != 0, slot, label);
         if (!cid) return;
         slot.show(cid);
         constexpr int32_t currencies = 50;
-        int64_t held = cid < currencies ? MoneyUtil::haveMoenyNum(cid) : heldOf(cid) + worn;
+        int64_t held = cid < currencies ? MoneyUtil::haveMoenyNum(cid) : std::max<int64_t>(heldOf(cid) + worn, 0);
         const char* color = held >= amount ? Color::GREEN_S : Color::RED_S;
         auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number), 100000); };
         if (cid < currencies) label.text(colored(color, text(amount)));

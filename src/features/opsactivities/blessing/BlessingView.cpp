@@ -311,10 +311,10 @@ template <NvShengVo::Type type> ScriptValue blessing() {
 const ScriptShape<DrawReward> rewardShape(nullptr, [](const ScriptValue& given) -> DrawReward {
     Value row = toValue(given);
     bool isTreasure = !row["award_item"].isNull(), isExchange = !row["suntnum"].isNull();
-    int32_t key = row.i(isTreasure ? "index" : isExchange ? "itemid" : "limitnum");
+    int32_t id = row.i(isTreasure ? "index" : isExchange ? "itemid" : "limitnum");
     for (const DrawReward& reward : isTreasure ? treasureRewards() : isExchange ? exchanges() : milestones())
-        if (reward.key == key) return reward;
-    return {0, 0, "", "", "", ActivityUtil::Unreached, key, [](int32_t) {}};
+        if (reward.id == id) return reward;
+    return {0, 0, "", "", "", ActivityUtil::Unreached, id, [](int32_t) {}};
 });
 
 // The prizes of the pools.

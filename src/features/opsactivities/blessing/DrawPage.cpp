@@ -16,7 +16,7 @@ struct NvShenDuiHuanListItem : nvshen_duihuan_listUI {
     DrawReward shown{};
 
     NvShenDuiHuanListItem() {
-        click(btn_lq, [this] { shown.take(shown.key); });
+        click(btn_lq, [this] { shown.take(shown.id); });
     }
     void dataSource(const DrawReward& reward) {
         shown = reward;

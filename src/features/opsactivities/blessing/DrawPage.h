@@ -17,8 +17,8 @@ struct DrawReward {
     std::string needs, more;
     const char* action;
     ActivityUtil::State state;
-    int32_t key;  // what the server knows it by
-    void (*take)(int32_t key);
+    int32_t id;  // what the server knows it by
+    void (*take)(int32_t id);
     Value make() const { return Value::object({{"itemid", cid}, {"itemnum", count}}); }  // as scripts know it
 };
 // Those of the otherworld.

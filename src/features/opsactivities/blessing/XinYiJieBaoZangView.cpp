@@ -54,7 +54,7 @@ struct XinYiJieBaoZangData : BaseControl {
             rewards.push_back({row["award_item"][0].i(), row["award_num"][0].i(1),
                                "累计抽取" + std::to_string(needs) + "次",
                                worth ? "价值" + std::to_string(worth) + "元宝" : "", "领取", state, needs,
-                               [](int32_t key) { SendEvent(Events::send_yijiebaoznag_dui, key); }});
+                               [](int32_t id) { SendEvent(Events::send_yijiebaoznag_dui, id); }});
         }
         return rewards;
     }

@@ -189,7 +189,10 @@ void ActivityControlS::stocked(const ActivityStock& stock) {
     changed();
 }
 
-void ActivityControlS::changed() { SendEvent(Events::upDateActivitybtn); }
+void ActivityControlS::changed() {
+    clearTimer(&ActivityControlS::changed);  // it was for what is told now
+    SendEvent(Events::upDateActivitybtn);
+}
 
 const ActivityVO* ActivityControlS::find(int32_t type) const {
     for (const auto* list : {&arr, &apart})

@@ -2,13 +2,13 @@
 #include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "features/tasks/tracker/TasktrckList.h"
-#include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_birnaldaoUI.h"
 #include "renwuyindao_pelmarshanzhuangUI.h"
 #include "screens/events.h"
 #include "screens/TaskDataManager.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 
@@ -78,8 +78,8 @@ private:
     void overLingdi() {
         const Value& gate = table("battle")[Map_LCZC]["enter_pos"][myself().getLongChengIndex() - 1];
         if (gate.isNull()) return;
-        SendEvent(Events::player_automove,
-                  AutoRouteVO{.sceneId = MAP_LONGCHENG, .thingId = 0, .cell = Cell{gate[0].i(), gate[1].i()}});
+        session<PlayerRoute>().leaveFor(
+            {.sceneId = MAP_LONGCHENG, .thingId = 0, .cell = Cell{gate[0].i(), gate[1].i()}});
     }
     int32_t granary_ = 0;  // the task that is shown for it
 };
