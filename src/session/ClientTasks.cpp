@@ -44,7 +44,7 @@ std::optional<GoalState> stateOf(Goals::Id goal, std::optional<GoalState> (*now)
 
 std::shared_ptr<const Value> rowOf(const GoalState& way) {
     if (!way.npc) return {};
-    std::string target = "找(" + std::to_string(MAP_CAMP) + "," + std::to_string(way.npc) + ",0,0)";
+    std::string target = "对话：(" + std::to_string(MAP_CAMP) + "," + std::to_string(way.npc) + ",0,0)";
     return std::make_shared<const Value>(Value::object({{"name", way.name}, {"type", way.type}, {"target", target}}));
 }
 

@@ -191,6 +191,17 @@ struct Robbed : Quests {
     void rob() { demo::hurt(*cart, cart->hp, demo::Hurt::Plain, role.get<demo::Player>()); }
 };
 
+TEST_F(Robbed, CallsHisGuildAgainWhenNobodyHeardHim) {
+    constexpr auto help = "renwuyindao_yabiao/banhui";
+    foundGuild(role), seconds(1);
+    server->refused[901003] = -104;
+    tap(help), seconds(1);
+    EXPECT_FALSE(the(help).disabled());
+    server->refused.clear();
+    tap(help), seconds(1);
+    EXPECT_TRUE(the(help).disabled()) << "they have heard him";
+}
+
 TEST_F(Robbed, HearsWhatIsLeft) {
     int64_t coins = count(4);
     rob();

@@ -105,7 +105,10 @@ void ChatControl::tellLevel() { chat_.con.Send(400007, ChatLevel{1, myself().lvl
 void ChatControl::tellTeam() { chat_.con.Send(400005, myself().teamname); }
 
 void ChatControl::listenToPlayers() {
-    addEvent(Events::startSendChat, [this](const ChatObjVO& line) { sendChat(line); });
+    addEvent(Events::startSendChat, [this](const ChatObjVO& line) {
+        if (isHeard(line.type)) return sendChat(line);
+        alertLanguage(linkLost), SendEvent(Events::send_isclickyabiao);
+    });
     addEvent(Events::addchat, [this](const ChatObjVO& line) { view_.returnChat(line); });
     addEvent(Events::addallchat, [this](const std::string& markup) { view_.SendAll(markup); });
     addEvent(Events::flauntpro, [this](const Hooks::Item& item) {
@@ -137,6 +140,8 @@ void ChatControl::listenToPlayers() {
             });
         }
     }
+    // Who has called his guild for help may try again at once.
+    chat_.refused(SendCmd[ChatObjVO::Guild] + 500000, [] { SendEvent(Events::send_isclickyabiao); });
     for (int32_t ofNoChannel : {901002, 800603}) chat_.reply(ofNoChannel, [] {});
     chat_.refused(901000, [this](const Message& answer) { refused(answer.ErrorCode(), answer.head[4]); });
     chat_.reply(flaunt, *this, &ChatControl::flaunted);

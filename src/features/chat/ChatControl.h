@@ -29,6 +29,7 @@ public:
 
     void sendChat(const ChatObjVO& line, const std::string& typed = {});
     bool isHeard(int32_t channel) const;  // or the link is lost
+    static constexpr int32_t linkLost = 10188;
 
 private:
     void listenToPlayers();

@@ -39,7 +39,7 @@
 namespace {
 
 constexpr int tabCount = 8, mostTyped = 50, mostForItems = 40, mostWaiting = 61;
-constexpr int32_t linkLost = 10188, linkBack = 10189, tooSoon = -102;
+constexpr int32_t linkBack = 10189, tooSoon = -102;
 constexpr double pause = 1000, tooFast = 300;
 
 struct Partner {
@@ -250,7 +250,7 @@ void MobileChatView::tell(const std::string& markup, int tab) {
 
 // Where he may have read that it was lost.
 void MobileChatView::returnLine(bool connected) {
-    tell(colored("#00ff00", language(connected ? linkBack : linkLost)), connected ? tabs_.index() : 0);
+    tell(colored("#00ff00", language(connected ? linkBack : ChatControl::linkLost)), connected ? tabs_.index() : 0);
 }
 
 void MobileChatView::warn(int32_t text, int tab) { tell(colored("#ff0000", language(text)), tab); }
@@ -284,7 +284,7 @@ bool MobileChatView::refuses(int target) {
 }
 
 bool MobileChatView::isHeldBack(int target, double warned) {
-    if (!control_.isHeard(target)) return warn(linkLost, target), true;
+    if (!control_.isHeard(target)) return warn(ChatControl::linkLost, target), true;
     double since = CacheTimer::time - lastSent_;
     if (since < warned) warn(tooSoon, target);
     if (since < pause) return true;

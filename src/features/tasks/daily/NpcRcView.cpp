@@ -96,7 +96,7 @@ struct NpcRcView : npc_richangUI {
         const Value& row = Definitions::getTask(daily.taskid);
         const Value& kill = row["execute"]["kill"][0];
         std::string place = table("scene")[kill.s("monster")].s("name");
-        lab_renwu.text(language(130077, place, kill.i("amount")));
+        lab_renwu.text(kill.isNull() ? row.s("name") : language(130077, place, kill.i("amount")));
         lab_didian.text(place);
         lab_cs.fillIn(std::max(0, daily.havenum()));
         showIf(daily.buynum < dailyRules().i("buy_count"), btn_goumaicishu);
@@ -116,7 +116,8 @@ struct NpcRcView : npc_richangUI {
     void showTier() {
         std::vector<std::pair<int32_t, int32_t>> tiers;
         for (const Value::Field& row : table("t_routine").fields())
-            tiers.push_back({row.value["accept"].i("min_level"), row.value["extend"].i("baifenbi")});
+            if (!row.value["extend"].isNull())
+                tiers.push_back({row.value["accept"].i("min_level"), row.value["extend"].i("baifenbi")});
         std::sort(tiers.begin(), tiers.end());
         for (auto [level, percent] : tiers) {
             jiacheng.fillIn(percent);

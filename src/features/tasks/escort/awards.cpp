@@ -131,7 +131,7 @@ struct NpcDartShibai : yabiaoshibaiUI {
         std::string text;
         if (times > 1) text += language(price, escortRules()["rate_gold"][times - 2].i()) + "\n";
         if (times == 2 && card.i("buff_id")) text += language(cheaper, card.s("name"), times) + "\n";
-        text += language(brings) + (times == 1 ? language(isFree) : "");
+        text += language(brings) + (times == 1 ? " " + language(isFree) : "");
         CartAward shown = award(times);
         for (int i = 0; i < static_cast<int>(shown.items.size()); ++i)
             text += "\n" + table("item")[shown.items[i].s()].s("name") + "：" + shown.counts[i].s();

@@ -63,12 +63,11 @@ private:
     }
     void showGoal(const Task& task) {
         const Value& kill = task.row()["execute"]["kill"][0];
-        if (kill.isNull()) return;
         const Value& scene = table("scene")[kill.i("monster")];
         const Value& named = scene.isNull() ? table("robot")[kill.i("monster")] : scene;
-        lab_renwu.text(language(askedFor, named.s("name"), kill.i("amount")));
-        if (auto route = getAutoVobyTaskStr(task.row()["track"].s("comp")))
-            lab_didian.text(table("scene")[route->sceneId].s("name"));
+        lab_renwu.text(kill.isNull() ? task.taskname() : language(askedFor, named.s("name"), kill.i("amount")));
+        auto route = getAutoVobyTaskStr(task.row()["track"].s("comp"));
+        lab_didian.text(route ? table("scene")[route->sceneId].s("name") : "");
     }
 
     void accept() {
