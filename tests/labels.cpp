@@ -98,6 +98,14 @@ TEST_F(Labels, RowsShowWhatTheyHaveRoomFor) {
     EXPECT_EQ(rows(), "生命:0>10 魔法:0>20  ");
     show.clearNext("满级", 1);
     EXPECT_EQ(rows(), "生命:0>满级 魔法:0>  ");
+
+    // A large range takes no more room than a small one.
+    int size = values[0]->size();
+    show.setRegText(parseJson("[0, 0, 0, 0, 30000000, 40000000]").value());
+    EXPECT_EQ(values[0]->text(), "30000000 - 40000000");
+    EXPECT_LE(values[0]->textWidth(), 130);
+    show.clearReg("0", 1);
+    EXPECT_EQ(values[0]->size(), size);
 }
 
 TEST_F(Labels, FiltersSayWhatTheyKeep) {

@@ -229,7 +229,6 @@ const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count c
     role.get<Bag>().pack(ware.i("item_id"), ware.i("item_num") * count, Came::Bought);
     pay(role, money, cost);
     own.bought[index] += count;
-    role.send(500955, shopOf(role));
 });
 
 const OnCommand salary(100958, [](Role& role) {
@@ -238,7 +237,6 @@ const OnCommand salary(100958, [](Role& role) {
     const City& city = cityOf(role);
     if (std::exchange(own.isPaid, true)) throw Refused{nothingLeft};
     own.coins += static_cast<int32_t>(table("guojia")[*city.lvl].d("award_rate") / 100 * city.income);
-    role.send(500955, shopOf(role));
 });
 const OnGain coins(dragonCoins, [](Role& role, int64_t count) {
     role.get<Citizen>().coins += static_cast<int32_t>(count);
@@ -276,7 +274,6 @@ const OnCommand takeBrick(100961, [](Role& role, int32_t changes) {
     if (bool(changes) != (own.bricks.lvl > 0)) throw Refused{notAllowed};
     if (changes && now < own.bricks.time + bricks(1).i("change_time")) throw Refused{notNow};
     own.bricks.lvl = 1 + pick(table("guojia_banzhuan").size()), own.bricks.time = now;
-    role.send(500960, own.bricks);
 });
 const OnCommand bringBrick(100962, [](Role& role) {
     constexpr int32_t worth = 50;
@@ -287,7 +284,6 @@ const OnCommand bringBrick(100962, [](Role& role) {
     City& city = cityOf(role);
     city.money += worth * own.bricks.lvl, city.income += worth * own.bricks.lvl;
     own.bricks.lvl = 0, ++own.bricks.num;
-    role.send(500960, own.bricks);
 });
 
 // A task for all: whoever lives in the city is rewarded when it is done in time.
@@ -302,7 +298,9 @@ const OnCommand publish(100964, [](Role& role, int32_t id) {
         throw Refused{notNow};
     if (row.i("money_num")) pay(role, row.i("money_type"), row.i("money_num"));
     city.granary = {id, role.server.seconds(), 0}, city.published = role.server.date();
-    eachCitizen(role, [&](Role& other) { other.send(500963, city.granary); });
+    eachCitizen(role, [&](Role& other) {
+        if (&other != &role) other.send(500963, city.granary);
+    });
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t times) {

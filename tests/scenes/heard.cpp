@@ -8,6 +8,7 @@
 #include "login/events.h"
 #include "Play.h"
 #include "Scene.h"
+#include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "world/entities/ThingUtil.h"
 
@@ -62,6 +63,8 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {502606, said(250, 1, 210200003, 1, 100, 20260101, 0),
            [] { return MibaoMangeMain::isgou(210200003) && MibaoMangeMain::singleOver(100); }},
           {500959, said(0, 1), [] { return isToldOf(language(215510)); }},
+          // Of a letter that was claimed it is said that something is attached.
+          {501201, said(1, 7, 100, 3, 1, somebody, somebody), [] { return !RedDot::isOn("youjian"); }},
           {500142, said(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
           {800101, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},
           {800104, said(5, 4321), [] { return isToldOf("4321"); }},

@@ -20,6 +20,30 @@ struct AttributeRow : shizhuang_listUI {
     }
 };
 
+// Large values move to the left, and where even that isn't enough all rows get smaller: a number that is cut would be
+// another one.
+void fit(const std::vector<AttributeRow*>& rows, double room) {
+    constexpr double gap = 6;
+    double name = 0, now = 0, next = 0, beyond = 0;
+    for (const AttributeRow* row : rows) {
+        name = std::max(name, row->lab_5.textWidth()), now = std::max(now, row->lab_gj.textWidth());
+        if (row->lab_gj1.visible()) next = std::max(next, row->lab_gj1.textWidth());
+        else beyond = std::max(beyond, row->lab_gj.x() + row->lab_gj.textWidth() - room);
+    }
+    double arrow = rows.empty() ? 0 : rows[0]->xiajie1.width(), whole = name + now + arrow + next + 3 * gap;
+    bool isFull = next && (now > rows[0]->lab_gj.width() || rows[0]->lab_gj1.x() + next > room);
+    double between = gap + std::max(0., room - whole) / 3;
+    for (AttributeRow* row : rows) {
+        if (!row->lab_gj1.visible()) row->lab_5.x(row->lab_5.x() - beyond), row->lab_gj.x(row->lab_gj.x() - beyond);
+        else if (isFull) {
+            row->lab_gj.x(name + between);
+            row->xiajie1.x(row->lab_gj.x() + now + between);
+            row->lab_gj1.x(row->xiajie1.x() + arrow + between);
+            row->scale(std::min(1., room / whole));
+        }
+    }
+}
+
 // Of a number or of a range.
 std::string times(const std::string& value, double factor) {
     size_t between = value.find(" - ");
@@ -41,10 +65,12 @@ ProPanlView::ProPanlView(UIBase3D& placeholder) : ProPanlView() {
 
 void ProPanlView::setData(const std::vector<Attribute>& now, const std::vector<Attribute>& next, bool owned) {
     rows_.removeAllChild();
+    std::vector<AttributeRow*> shown;
     for (const Attribute& attribute : owned ? withThoseOf(now, next) : now) {
         std::string more = owned ? fieldOf(next, attribute.part, &Attribute::part, &Attribute::value) : "";
-        rows_.addChild<AttributeRow>(attribute, more, owned, gagX);
+        shown.push_back(&rows_.addChild<AttributeRow>(attribute, more, owned, gagX));
     }
+    if (width() > 0) fit(shown, width());
     refresh();
 }
 

@@ -7,17 +7,27 @@
 
 namespace {
 
-void put(UILabel* label, const std::string& text) {
-    if (label) label->text(text);
-}
-
 std::string titleOf(int part, bool hero) { return (hero && part == 31 ? language(215410) : attributeName(part)) + ":"; }
 
 }  // namespace
 
+ProTextShow::Cell& ProTextShow::Cell::operator=(UILabel* shown) {
+    label = shown, size = shown ? shown->size() : 0;  // a script may leave some out
+    return *this;
+}
+
+// A large range is written smaller where it would run into what stands beside it.
+void ProTextShow::Cell::write(const std::string& text) const {
+    constexpr double least = 130;
+    if (!label) return;
+    label->size(size), label->text(text);
+    double room = std::max(label->width(), least), length = label->textWidth();
+    if (length > room) label->size(static_cast<int>(size * room / length));
+}
+
 void ProTextShow::Row::fill(const std::string& title, const std::string& value, int which) {
     part = which;
-    put(name, title), put(reg, value);
+    name.write(title), reg.write(value);
     show(!title.empty());
 }
 
@@ -26,9 +36,9 @@ void ProTextShow::Row::show(bool on) const {
     if (ground) ground->visible(on);
 }
 
-void ProTextShow::write(UILabel* Row::*place, const std::string& text, int count) const {
+void ProTextShow::write(Cell Row::*place, const std::string& text, int count) const {
     if (!count) count = haveLen;
-    for (const Row& row : rows_) put(row.*place, count-- > 0 ? text : "");
+    for (const Row& row : rows_) (row.*place).write(count-- > 0 ? text : "");
 }
 
 void ProTextShow::setRegText(const Value& vector, int job, bool filter, const std::vector<Attribute>& following,
@@ -48,7 +58,7 @@ void ProTextShow::setNext(const Value& vector, int job, bool filter) {
     bool isAlone = !any(rows_, [](const Row& row) { return row.part >= 0; });
     for (size_t i = 0; i < rows_.size(); ++i) {
         int part = isAlone && i < all.size() ? all[i].part : rows_[i].part;
-        put(rows_[i].next, fieldOf(all, part, &Attribute::part, &Attribute::value));
+        rows_[i].next.write(fieldOf(all, part, &Attribute::part, &Attribute::value));
     }
 }
 
@@ -69,7 +79,7 @@ void ProTextShow::setProt(const Value& vector, int job, bool filter) {
     auto all = getNeedProArr(vector, job, true, filter);
     regLen = static_cast<int>(all.size());
     haveLen = std::min(regLen, static_cast<int>(rows_.size()));
-    for (int i = 0; i < haveLen; ++i) put(rows_[i].reg, all[i].value), rows_[i].part = all[i].part;
+    for (int i = 0; i < haveLen; ++i) rows_[i].reg.write(all[i].value), rows_[i].part = all[i].part;
 }
 
 void ProTextShow::setProtName(const Value& vector, int job, bool filter, bool ranges) {
@@ -97,9 +107,9 @@ void ProTextShow::clearNextAll(int last) {
 
 void ProTextShow::setLableVisible(bool on) {
     for (const Row& row : rows_) {
-        if (!row.reg || row.reg->text().empty()) continue;
-        for (UIBase3D* part : {static_cast<UIBase3D*>(row.name), static_cast<UIBase3D*>(row.reg),
-                               static_cast<UIBase3D*>(row.next), row.arrow, row.ground})
+        if (!row.reg.label || row.reg.label->text().empty()) continue;
+        for (UIBase3D* part : {static_cast<UIBase3D*>(row.name.label), static_cast<UIBase3D*>(row.reg.label),
+                               static_cast<UIBase3D*>(row.next.label), row.arrow, row.ground})
             if (part) part->visible(on);
     }
 }

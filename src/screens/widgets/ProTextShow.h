@@ -47,21 +47,27 @@ public:
     int haveLen = 0;  // rows that show one
 
 private:
+    struct Cell {
+        UILabel* label = nullptr;
+        int size = 0;  // of its font, in the layout
+        Cell& operator=(UILabel* shown);
+        void write(const std::string& text) const;
+    };
     struct Row {
-        UILabel *name = nullptr, *reg = nullptr, *next = nullptr;
+        Cell name, reg, next;
         UIBase3D *arrow = nullptr, *ground = nullptr;
         int part = -1;  // the attribute that it shows
         void fill(const std::string& name, const std::string& value, int part = -1);
         void show(bool on) const;
     };
-    template <class Column, class Part> void column(const Column& parts, Part* Row::*place) {
+    template <class Column, class Part> void column(const Column& parts, Part Row::*place) {
         size_t i = 0;
         for (const auto& part : parts) {
             if (i == rows_.size()) rows_.emplace_back();
             rows_[i++].*place = part;
         }
     }
-    void write(UILabel* Row::*place, const std::string& text, int count) const;
+    void write(Cell Row::*place, const std::string& text, int count) const;
 
     std::vector<Row> rows_;
 };

@@ -77,7 +77,8 @@ private:
         clip_cs1.text("第" + std::to_string(next) + "层");
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
         setAwaditem(award_, behind["award_item"], behind["award_num"]);
-        podium.show(ahead["monster_id"][0].s()), clip_zdl.text(ahead.s("fight"));
+        podium.show(ahead["monster_id"][0].s());
+        showPower(podium, lab_zdl, clip_zdl, ahead.s("fight"));
         base_price.text(behind["saodang_item"][1].s());
         yun_1.index(MoneyUtil::MoneyIconIndex(behind["saodang_item"][0].i()));
     }

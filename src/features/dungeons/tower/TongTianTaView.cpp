@@ -69,7 +69,8 @@ private:
         lab_first.text(cleared < top() ? "首次通关奖励" : "已经登上塔顶");
         setAwaditem(first_, first["award_item"], first["award_num"]);
         setAwaditem(again_, behind["award_item"], behind["award_num"]);
-        podium.show(ahead["monster_id"][0].s()), clip_zdl.text(ahead.s("fight"));
+        podium.show(ahead["monster_id"][0].s());
+        showPower(podium, lab_zdl, clip_zdl, ahead.s("fight"));
 
         bool free = isSweepFree();
         showIf(!free, money_text, bdyb);

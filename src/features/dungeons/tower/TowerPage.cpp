@@ -23,6 +23,13 @@ void showTop(List& list, std::vector<TopClimber> all) {
     list.array<PaiMingListItem>(all);
 }
 
+void showPower(const UIBase3D& boss, UIBase3D& caption, UIClipText& number, const std::string& power) {
+    constexpr double gap = 6;
+    number.text(power);
+    caption.x(boss.x() + (boss.width() - caption.width() - gap - number.textWidth()) / 2);
+    number.x(caption.x() + caption.width() + gap);
+}
+
 RankingButton::RankingButton(UIBase3D& page, UIButton& button, const Screen<UIBase3D>& ranking)
     : page_(page), whole_(ranking) {
     button.turns(true), button.clickHandler(then(&RankingButton::turn));

@@ -4,6 +4,7 @@
 #include "tongtianta_qiansan_listUI.h"
 #include "velm/Button.h"
 #include "velm/List.h"
+#include "velm/UIClipText.h"
 
 // What the pages of both towers have.
 constexpr int32_t nothingToSweep = -3403;
@@ -14,6 +15,9 @@ struct TopClimber {
     std::string name;
 };
 void showTop(List& list, std::vector<TopClimber> all);
+
+// The power that a floor asks for, below its boss.
+void showPower(const UIBase3D& boss, UIBase3D& caption, UIClipText& number, const std::string& power);
 
 // The whole ranking, over the page; a second tap takes it away. It asks for its rows when it comes.
 class RankingButton : public Owner {

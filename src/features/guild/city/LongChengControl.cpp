@@ -62,10 +62,11 @@ void LongChengControl::listenForCity() {
         dataObj = city;
         SendEvent(Events::longchenginfo);
     });
-    reply(500957, [] {});
+    reply(500957, [this] { s_shop(); });
     reply(500958, [this] {
         shopObj.money = 0;
         SendEvent(Events::longchengshop);
+        s_shop();  // he has more coins
     });
     reply(500965, [this](const CityMaster& master) {
         chengzhuobj = master;
@@ -81,13 +82,15 @@ void LongChengControl::listenForWork() {
         showBrick();
         SendEvent(Events::lczhuaninfo);
     });
-    reply(500961, [] {});
-    reply(500962, [] {});
+    for (int32_t moved : {500961, 500962}) reply(moved, [this] { s_zhuanInfo(); });
     reply(500963, [this](const CityGranary& granary) {
         liangcang = granary;
         SendEvent(Events::longchengliangcang);
     });
-    reply(500964, [] { Alert("发布成功"); });
+    reply(500964, [this] {
+        Alert("发布成功");
+        s_laiangcang();
+    });
 }
 
 void LongChengControl::showBrick() const {

@@ -160,9 +160,7 @@ private:
     static Asking destroyingBand(int band) {
         std::vector<int32_t> levels;
         auto [from, to] = boundsOf(band);
-        if (band && to < 1000) levels = {50, 60, 70, 80};
-        else if (band)
-            for (int32_t level = from; level < to; ++level) levels.push_back(level);
+        for (int32_t level = std::max(from, 1); band && level < to; ++level) levels.push_back(level);
         // Members put more in while he reads, so it says how many there are.
         auto count = std::ranges::count_if(
             session<ItemDataManager>().getContainer(SequenceUtil::shcCangku),

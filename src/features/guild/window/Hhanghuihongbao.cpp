@@ -147,6 +147,7 @@ public:
     void addedToStage() override {
         constexpr int pause = 5000;  // nobody tells when others have shaken
         doLoop(pause, &HanghuiYaoView::ask);
+        isRolling_ = false;
         ask();
         showState();
     }
@@ -155,6 +156,7 @@ public:
 private:
     void ask() { SendEvent(Events::s_getYaoList); }
     void showState() {
+        if (isRolling_) return;  // the dice tell first
         auto& guild = session<Guild>();
         lab_dian.text(std::to_string(guild.shakes.zong));
         list_ph.array<HanghuiYaoListView>(numbered(guild.shakes.rows));
@@ -169,19 +171,20 @@ private:
         if (parent() && due.left <= 0 && due.wait > 0) doOnce(1000, &HanghuiYaoView::countDown);
     }
     void isAward(const std::array<int32_t, 4>& faces) {
-        btn_yao.disabled(true);  // until the list has come
+        isRolling_ = true, btn_yao.disabled(true);  // until the list has come
         faces_ = faces;
         for (int64_t i = 0; i < 4; ++i)
             Tween::count(0, 30 * static_cast<double>(i + 1), 0.5 * static_cast<double>(i + 1),
                          then([this, i](double step) { dice_[i]->index(static_cast<int>(step / 2 + 1) % 10); }),
                          then([this, i] {
                              dice_[i]->index(faces_[i]);
-                             if (i == 3) ask();
+                             if (i == 3) isRolling_ = false, ask();
                          }));
     }
 
     std::array<Clip*, 4> dice_{};
     std::array<int32_t, 4> faces_{};
+    bool isRolling_ = false;
     BaseControl server_;
 };
 

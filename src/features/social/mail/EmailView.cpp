@@ -27,7 +27,7 @@ struct MailPrompt : BaseControl {
     MailPrompt() {
         reply(501201, [this](const std::vector<MailSummary>& mails) {
             isNew = false;
-            waits = any(mails, [](const MailSummary& mail) { return mail.isHaveItem == 1; });
+            waits = any(mails, holdsItems);
             if (waits) SendEvent(Events::zhutishi, mailPrompt);
             else SendEvent(Events::guanzhutishi, mailPrompt);
         });
@@ -57,7 +57,7 @@ struct EmailItem : youjian_itemUI {
         lab_fajianren.color(mail.isRead == MailSummary::Claimed ? 0x808080 : 0xB8A085);
         showIf(isNew, lab_fj);
         showIf(!isNew, img_libao);
-        showIf(mail.isHaveItem, fujian);
+        showIf(holdsItems(mail), fujian);
     }
 };
 
@@ -103,8 +103,7 @@ public:
         sortBy(EmailDataSource_, [&](const MailSummary& mail) {
             return std::pair(places[std::clamp(mail.isRead, 0, 3)], -int64_t{mail.time});
         });
-        btn_tq.disabled(!any(
-            mails, [](const MailSummary& mail) { return mail.isHaveItem && mail.isRead != MailSummary::Claimed; }));
+        btn_tq.disabled(!any(mails, holdsItems));
         showList();
         readOn();
     }
@@ -172,11 +171,11 @@ private:
     void remove() {
         const MailSummary* mail = find(selected_);
         if (!mail) return;
-        if (mail->isHaveItem) MessageAlert(20020);
+        if (holdsItems(*mail)) MessageAlert(20020);
         else server_.con.Send(deleteMail, mail->id);
     }
     static Asking removingAll() {
-        auto count = std::ranges::count(session<MailPrompt>().mails, 0, &MailSummary::isHaveItem);
+        auto count = std::ranges::count(session<MailPrompt>().mails, false, holdsItems);
         if (!count) return alertLanguage(215207), Asking();
         return {language(200406) + "（共" + std::to_string(count) + "封）",
                 [] { ConnectionManager::getConnection().Send(deleteMail, 0); }};

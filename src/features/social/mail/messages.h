@@ -17,6 +17,8 @@ struct MailSummary {  // 501201
     int32_t isHaveItem = 0;  // 0: nothing is attached
     std::string senderName, EmailTitle;
 };
+// Of what was claimed some servers still say that it is attached.
+inline bool holdsItems(const MailSummary& mail) { return mail.isHaveItem && mail.isRead != MailSummary::Claimed; }
 struct Mail {  // 501202
     int32_t id = 0;
     std::string senderName, EmailTitle, content;  // markup

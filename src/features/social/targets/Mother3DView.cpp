@@ -1,6 +1,7 @@
 #include "combat/events.h"
 #include "features/social/targets/TargetFrame.h"
 #include "gamedata/FriendVO.h"
+#include "gamedata/MoneyUtil.h"
 #include "othermanUI.h"
 #include "screens/widgets/MobileOtherView.h"
 #include "script/Offer.h"
@@ -24,9 +25,11 @@ private:
         if (chakan.skin() != face) chakan.skin(face);
         name_lab.text(MapUtil::getKfName(data.id, data.nickname));
         level.text(std::to_string(data.lvl) + "级");
-        lingpai1.text(std::to_string(data.hp) + "/" + std::to_string(data.maxhp));
+        lingpai1.text(shown(data.hp) + "/" + shown(data.maxhp));
         hp_bar.value(data.maxhp > 0 ? static_cast<double>(data.hp) / static_cast<double>(data.maxhp) : 0);
     }
+    // There is room for twice eight digits.
+    static std::string shown(int64_t life) { return MoneyUtil::getMoneyShowStr(static_cast<double>(life), 1e8); }
     void offer() {
         if (MapUtil::isKFmap()) return alertLanguage(1001400);
         if (UsData* data = target())
