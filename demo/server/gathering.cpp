@@ -100,7 +100,7 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     if (row.b("drop_type")) return;
     Scene& scene = *player.scene;
     Cell next = nextPlace(scene, plant);
-    role.server.after(growingTime, scene, role.server.newId(), cid, next,
+    role.server.after(growingTime, scene, plant.id, cid, next,
                       [](Scene& scene, int64_t id, int32_t cid, Cell next) {
                           scene.add<Plant>(id, cid, next);
                           showChest(scene);
