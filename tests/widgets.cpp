@@ -197,6 +197,9 @@ TEST_F(PackageWindows, LeadToWhereSomethingCanBeHad) {
     EXPECT_TRUE(popup.isPopup());
     EXPECT_GT(popup.btn_2.x(), 100) << "a single way stands in the middle";
     EXPECT_FALSE(popup.btn_3.visible() || popup.tiaodi.visible());
+    double y = popup.y();
+    popup.showKuaiJie("tried");
+    EXPECT_LT(popup.y(), y) << "it is longer now, and stays in the middle";
     tap(popup.devicePlace(20, 60).x, popup.devicePlace(20, 60).y);
     EXPECT_TRUE(popup.isPopup());
     tap(10, 700);

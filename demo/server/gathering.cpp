@@ -100,11 +100,10 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     if (row.b("drop_type")) return;
     Scene& scene = *player.scene;
     Cell next = nextPlace(scene, plant);
-    role.server.after(growingTime, scene, role.server.newId(), cid, next,
-                      [](Scene& scene, int64_t id, int32_t cid, Cell next) {
-                          scene.add<Plant>(id, cid, next);
-                          showChest(scene);
-                      });
+    role.server.after(growingTime, scene, plant.id, cid, next, [](Scene& scene, int64_t id, int32_t cid, Cell next) {
+        scene.add<Plant>(id, cid, next);
+        showChest(scene);
+    });
     scene.leave(plant);
     showChest(scene);
 });

@@ -208,7 +208,7 @@ struct ProduceControl : BaseControl {
         bool hasMore = thing && table("grass")[thing->data().cid].b("drop_type");
         bool goesOn = isWanted(id) && !fight().isHook() && myself().mountsid == mount_;
         if (hasMore && goesOn) return startProduce(id);
-        if (!hasMore) ThingUtil::addNotPro(id);
+        if (!hasMore) ThingUtil::addNotPro(id, true);
         goToNext(id);
     }
     // It isn't tried again in this scene.

@@ -18,6 +18,8 @@ public:
     // Tells "DialogClose" with the window's name, also when it wasn't shown.
     void close(Dialog& dialog);
     void closeAll();
+    // In the middle, if that is where it belongs.
+    static void place(Dialog& dialog);
 
     Box& getTopBox() { return top_; }
     Box& getTextBox() { return texts_; }
@@ -28,7 +30,6 @@ public:
     void updateLayout() override;
 
 private:
-    static void place(Dialog& dialog);
     void shadeLower();
     void veil();
 

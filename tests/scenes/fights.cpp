@@ -603,6 +603,20 @@ TEST_F(Fights, WhoFightsIsInCombatForAWhileAndLeavesHisHerb) {
     until("it is over", [] { return !myself().fighting; });
 }
 
+TEST_F(Fights, AHerbIsThereForHimAgainWhenItHasGrown) {
+    constexpr int32_t lingzhi = 509000001;
+    enterAs(1);
+    goTo(MAP_VILLAGE, {28, 33});
+    until("it grows there", [] { return ThingUtil::getProBase(lingzhi); });
+    ThingKey herb = ThingUtil::getProBase(lingzhi)->key;
+    avatar().moveToObject(herb, Player::ACTION_PRODUCE);
+    until(
+        "he has it", [&] { return !ThingUtil::getThingById(herb.id); }, 20);
+    figure().scene->add<demo::Plant>(herb.id, lingzhi, figure().cell());
+    until(
+        "it has grown again", [&] { return ThingUtil::getThingById(herb.id) && ThingUtil::canPro(herb.id); }, 10);
+}
+
 TEST_F(Fights, ASecretBookTakesThePlaceOfItsSkill) {
     constexpr int32_t sweep = 411000003, book = 411000103;
     enterAs(1, 12);

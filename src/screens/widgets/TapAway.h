@@ -3,6 +3,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/UIopenManager.h"
+#include "velm/DialogManager.h"
 #include "velm/UIBase3D.h"
 #include "velm/UIMouseMgr.h"
 
@@ -19,7 +20,7 @@ template <class Layout> class TapAway : public Layout {
 public:
     void show() override {
         this->closeOther = false;
-        if (this->isPopup()) return this->opened();
+        if (this->isPopup()) return DialogManager::place(*this), this->opened();  // it may have grown
         toTop(*this);
         takeTapsBeside(*this);
         UIMouseMgr::stage.add(UIEvent::mouseUp, this->then(&TapAway::released));

@@ -1,6 +1,8 @@
 #include "world/entities/ThingUtil.h"
 
+#include "base/clock.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "base/number.h"
 #include "gamedata/ItemConst.h"
 #include "screens/hooks.h"
@@ -12,14 +14,14 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
-#include <set>
+#include <map>
 
 namespace {
 
 struct RefusedThings : Owner {
-    std::set<int64_t> ids;
+    std::map<int64_t, double> until;
     RefusedThings() {
-        addEvent(Events::mapChange, [this](int32_t) { ids.clear(); });
+        addEvent(Events::mapChange, [this](int32_t) { until.clear(); });
     }
 };
 
@@ -62,9 +64,12 @@ Thing* ThingUtil::getProBase(int32_t cid) {
     return nearest;
 }
 
-void ThingUtil::addNotPro(int64_t id) { session<RefusedThings>().ids.insert(id); }
+void ThingUtil::addNotPro(int64_t id, bool wasGathered) {
+    constexpr double toLeave = 5000, forEver = 1e12;  // milliseconds
+    session<RefusedThings>().until[id] = CacheTimer::GetTimer() + (wasGathered ? toLeave : forEver);
+}
 
-bool ThingUtil::canPro(int64_t id) { return !session<RefusedThings>().ids.contains(id); }
+bool ThingUtil::canPro(int64_t id) { return valueIn(session<RefusedThings>().until, id) <= CacheTimer::GetTimer(); }
 
 bool ThingUtil::OnlyshowName(const ThingData& data) {
     constexpr AnKind::Kind always[] = {AnKind::PET,       AnKind::NPC,  AnKind::TOOL,  AnKind::EXIT,
@@ -89,6 +94,7 @@ static const Offer<&ThingUtil::getThingById, &ThingUtil::getAnimalById, &ThingUt
     thingsForScripts;
 static const OfferAs refused("ThingUtil.canNotProArr", Told{[] {
                                  std::vector<std::string> ids;
-                                 for (int64_t id : session<RefusedThings>().ids) ids.push_back(idText(id));
+                                 for (const auto& [id, until] : session<RefusedThings>().until)
+                                     if (!ThingUtil::canPro(id)) ids.push_back(idText(id));
                                  return ids;
                              }});

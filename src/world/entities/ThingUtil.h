@@ -13,9 +13,9 @@ struct ThingUtil {
     static Animal* getMonsterByCid(int32_t cid);
 
     // The nearest thing to be gathered, of this row or any, on the player's side of a safe zone's edge. What the server
-    // has refused is left out until another scene begins.
+    // has refused is left out until another scene begins, and what was gathered for a moment: it may grow again.
     static Thing* getProBase(int32_t cid = 0);
-    static void addNotPro(int64_t id);
+    static void addNotPro(int64_t id, bool wasGathered = false);
     static bool canPro(int64_t id);
 
     // Whether its name stands over it all the time. Those of other monsters are never seen.

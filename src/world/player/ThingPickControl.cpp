@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -68,8 +69,13 @@ int64_t turnOf(const Thing& thing) {
 ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, [this](int64_t item) { ask(item); });
     addEvent(Events::changemapmoster, &ThingPickControl::tryAll);
-    addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });           // there is more room
-    reply(500191, [] { NewSoundControl::getInstance().playAudio("shiqu"); });  // the thing itself goes a moment later
+    addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });  // there is more room
+    // The thing itself goes a moment later, and another one may have its number then.
+    reply(500191, [this](Asked<int64_t> item) {
+        constexpr double toLeave = 5000;
+        NewSoundControl::getInstance().playAudio("shiqu");
+        pickedarr_[item] = CacheTimer::GetTimer() + toLeave;
+    });
     refused(500191, [this](int32_t code, Asked<int64_t> item) {
         if (ThingUtil::getThingById(item)) AlertCode(code);  // else he has seen who was quicker
     });
@@ -109,8 +115,8 @@ Thing* ThingPickControl::getPickdata() const {
     std::vector<Thing*> near;
     session<ThingSprite>().eachThing([&](Thing& thing) {
         bool isNear = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, farthest);
-        if (thing.data().kind == AnKind::TOOL && isNear && !pickedarr_.contains(thing.key.id) &&
-            session<MapData>().isWalk(thing.pathPosition))
+        bool isLeftOut = valueIn(pickedarr_, thing.key.id) > CacheTimer::GetTimer();
+        if (thing.data().kind == AnKind::TOOL && isNear && !isLeftOut && session<MapData>().isWalk(thing.pathPosition))
             near.push_back(&thing);
     });
     sortBy(near, [](const Thing* thing) { return turnOf(*thing); });
@@ -122,7 +128,7 @@ Thing* ThingPickControl::getPickdata() const {
 void ThingPickControl::pick(const ThingData& item) {
     if (canPick(item)) {
         askedAt_.erase(item.id);
-        pickedarr_.insert(item.id);
+        pickedarr_[item.id] = forEver;
         ask(item.id);
     } else if (int left = item.time > 0 ? secondsLeft(item) : 0; left > 0) Alert(language(10002, left));
     else AlertCode(-2301);

@@ -2,7 +2,6 @@
 #include "net/BaseControl.h"
 
 #include <map>
-#include <set>
 
 class Thing;
 struct ThingData;
@@ -18,7 +17,7 @@ public:
     // none.
     Thing* getPickdata() const;
     // No way leads there: it lies where it is until another scene begins.
-    void giveUp(int64_t item) { pickedarr_.insert(item); }
+    void giveUp(int64_t item) { pickedarr_[item] = forEver; }
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
     bool ask(int64_t item);                                  // false when it was asked for a moment ago
@@ -31,7 +30,8 @@ public:
 private:
     void tellFull();
 
-    std::set<int64_t> pickedarr_;        // asked for already
-    std::map<int64_t, double> askedAt_;  // and when: what lies below him is asked for again and again
+    static constexpr double forEver = 1e12;  // milliseconds
+    std::map<int64_t, double> pickedarr_;    // asked for already, and until when he leaves it out
+    std::map<int64_t, double> askedAt_;      // and when: what lies below him is asked for again and again
     double toldFull_ = 0;
 };
