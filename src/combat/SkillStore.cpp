@@ -219,7 +219,7 @@ static const OfUse books(
         bool isLearned = skill && skill->lvl > 0;  // else the server says what he lacks
         return isLearned ? Growth::portions(skill->maxexp() - skill->exp, effect["value"][1].i()) : 1;
     },
-    -1355);
+    "熟练度已满，请先升级技能");
 static const Answer known(ItemUtil::isLearned, [](int32_t id) { return session<SkillStore>().isLearned(id); });
 
 static const OnScript<Hotkey> addHotkey("s_addhotkey",

@@ -62,7 +62,7 @@ int64_t ItemUses::ofUse(const PropsVO& item) const {
 
 void ItemUses::tellWhyNone(const PropsVO& item) const {
     if (isOfUse(item)) tellLeft(item, 0);
-    else Prompts::alert(language(helpOf(item)->none, item.name));
+    else Prompts::alert(fillIn(language(helpOf(item)->none), {item.name}));
 }
 
 void ItemUses::tellLeft(const PropsVO& item, int32_t today) {
