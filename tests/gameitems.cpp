@@ -26,7 +26,10 @@ struct Items : testing::Test {
                 "210200003": {"name": "potion", "type": 7, "lvl": 5, "item_copper": 100, "jid": 0},
                 "210200004": {"type": 6, "item_copper": 100}},
             "prop": {"210200003": {"limit": {"cool": 1.5, "day_use_time": 3}, "effect": {"name": "bottle"}},
-                     "210200004": {"effect": {"name": "bottle"}}},
+                     "210200004": {"effect": {"name": "bottle"}},
+                     "210200005": {"effect": {"name": "blood_magic", "value": 50}},
+                     "210200006": {"effect": {"name": "blood_magic", "value": [50]}},
+                     "210200007": {"effect": {"name": "blood_magic"}}},
             "skill": {"411000003": {"name": "arc", "remark": "cuts", "limit": {"distance": 3, "object": 5, "cool": 900}}},
             "skill_prop": {"411000003": [{"exp": 10, "desc": "first"}, {"exp": 20, "desc": "second"}]},
             "robot": {"500000001": {"name": "wolf", "lvl": 7, "property": [60], "boss": 2, "jid": "500000002"},
@@ -126,6 +129,17 @@ TEST_F(Items, FullBottlesAreToldOf) {
     EXPECT_EQ((*uses.userNumArr)[210200003], 3);
     full(210200004, 10);
     EXPECT_EQ(hud.prompts, std::vector<int32_t>{6}) << "no more inner power today";
+}
+
+// Each package writes its tables in its own way.
+TEST_F(Items, HelpHoweverTheTablesSayIt) {
+    const std::pair<int32_t, int64_t> potions[] = {{210200005, 3}, {210200006, 3}, {210200007, INT64_MAX}};
+    for (auto [potion, count] : potions) {
+        myself().maxhp = 200, myself().hp = 80;
+        EXPECT_EQ(ItemUses().ofUse(PropsVO(potion)), count) << potion;
+        myself().hp = 200;
+        EXPECT_EQ(ItemUses().ofUse(PropsVO(potion)), 0) << potion;
+    }
 }
 
 TEST_F(Items, MonstersAreFilledFromTheirRows) {

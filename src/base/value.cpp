@@ -116,8 +116,10 @@ bool Value::truthy() const {
 
 int32_t Value::i(int32_t otherwise) const { return toInt(d(otherwise)); }
 
+// Some tables write a list where others have a single number.
 double Value::d(double otherwise) const {
     if (kind() == Bool || kind() == Number) return number();
+    if (kind() == List && size() == 1) return items()[0].d(otherwise);
     return kind() == Text ? toNumber(view(), otherwise) : otherwise;
 }
 

@@ -150,7 +150,7 @@ struct ProduceControl : BaseControl {
     // He may have walked on while he was asked.
     void goAndDig(int64_t id) {
         const Thing* corpse = ThingUtil::getThingById(id);
-        if (!corpse) return AlertCode(Texts::isGone);
+        if (!corpse) return Alert(Texts::isGone);
         agreed_ = id;
         digUp(*corpse);
     }
@@ -176,7 +176,7 @@ struct ProduceControl : BaseControl {
     void goOn() {
         if (!wanted()) return end();  // also while the answer is still to come
         if (produceTime_ >= SkillConst::ProduceTime) return;
-        if (!ThingUtil::getThingById(wanted())) return AlertCode(Texts::isGone), goToNext(wanted());
+        if (!ThingUtil::getThingById(wanted())) return Alert(Texts::isGone), goToNext(wanted());
         produceTime_ += tick;
         if (!myself().mountsid) mount_ = 0;
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);

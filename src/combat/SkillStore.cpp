@@ -128,7 +128,7 @@ void SkillStore::changeskill(int32_t id, int32_t lvl, int32_t exp) {
     SendEvent(Events::skill_isuplevel);
 }
 
-// Its level has come before, as a change to the player himself.
+// Its level comes as a change to the player himself, mostly before.
 void SkillStore::learned(int32_t id, int32_t exp) {
     for (const Skill& skill : entriesOf(id)) {
         skill->exp = exp;
@@ -138,7 +138,7 @@ void SkillStore::learned(int32_t id, int32_t exp) {
         SendEvent(Events::skill_change, skill);
         if (SkillConst::isHeJi(id)) SendEvent(Events::hejiSkillChange), SendEvent(r_zhenbaoskill);
         SendEvent(Events::skill_isuplevel);
-        if (skill->lvl <= 1 && !exp) tellLearned(id);  // else he has known it for a while, and gets better
+        if (!skill->lvl || (skill->lvl == 1 && !exp)) tellLearned(id);  // else he has known it, and gets better
     }
     if (has(SkillConst::FunBasearr, id) && getSkillvo(id)) session<FightControl>().setBaseID(id);
     SomeChosse();
@@ -219,7 +219,7 @@ static const OfUse books(
         bool isLearned = skill && skill->lvl > 0;  // else the server says what he lacks
         return isLearned ? Growth::portions(skill->maxexp() - skill->exp, effect["value"][1].i()) : 1;
     },
-    -1355);
+    "熟练度已满，请先升级技能");
 static const Answer known(ItemUtil::isLearned, [](int32_t id) { return session<SkillStore>().isLearned(id); });
 
 static const OnScript<Hotkey> addHotkey("s_addhotkey",

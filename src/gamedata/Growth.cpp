@@ -29,15 +29,16 @@ int64_t Growth::ofPiece(const Value& rows, int32_t cid, const char* points) {
 }
 
 int64_t Growth::portions(int64_t lacked, int64_t portion) {
-    return portion > 0 ? (std::max<int64_t>(lacked, 0) + portion - 1) / portion : 0;
+    if (lacked <= 0) return 0;
+    return portion > 0 ? (lacked + portion - 1) / portion : INT64_MAX;
 }
 
 int64_t Growth::portionsForStars(const Five& stars, const Five& first, const Five& second, int32_t portion) {
     int64_t most = 0;
     for (size_t i = 0; i < stars.size(); ++i) {
         auto lacked = [&](const char* points) { return ofPiece(table("shenlu"), stars[i], points); };
-        most = std::max(
-            {most, portions(lacked("point") - first[i], portion), portions(lacked("point2") - second[i], portion / 2)});
+        most = std::max({most, portions(lacked("point") - first[i], portion),
+                         portions(lacked("point2") - second[i], std::max(portion / 2, 1))});
     }
     return most;
 }

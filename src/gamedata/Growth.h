@@ -12,7 +12,7 @@ struct Growth {
     // Of a piece that becomes the next one of its chain; the rows have its `next_id`.
     static int64_t ofPiece(const Value& rows, int32_t cid, const char* points);
 
-    // So many portions fill up what somebody lacks.
+    // So many portions fill up what somebody lacks. Where no table says how large one is, only the server knows.
     static int64_t portions(int64_t lacked, int64_t portion);
     // The same for the five stars, which get all of it at once, and half of it as points of the second kind. Where none
     // shines yet stands its part.

@@ -68,9 +68,9 @@ void tellOf(int32_t container) {
 // Of these one may take a part of what lies in a place.
 constexpr int32_t withPiles[] = {SequenceUtil::sCangKu, SequenceUtil::hunshicang, SequenceUtil::sbaozang};
 
-// Of a pile only as many as have come: for the others it was asked already.
+// Of a pile only as many as have come: for the others it was asked already. When none has, something about it is new.
 Item cameOf(const ItemUpdateVO& change) {
-    if (equipment(*change.vo) || change.changenum >= change.vo->counts) return change.vo;
+    if (equipment(*change.vo) || change.changenum <= 0 || change.changenum >= change.vo->counts) return change.vo;
     auto came = std::make_shared<PropsVO>(*change.vo);
     came->counts = change.changenum;
     return came;

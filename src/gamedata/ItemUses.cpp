@@ -11,12 +11,14 @@
 #include "gamedata/UserData.h"
 
 bool ItemUses::isBottle(int32_t cid) {
-    return BottleKind::find(table("item")[cid].i("type")) && !table("prop")[cid]["effect"].isNull();
+    int32_t type = table("item")[cid].i("type");
+    return BottleKind::find(type) && (type != ZhiShen || !table("prop")[cid]["effect"].isNull());
 }
 
 namespace {
 
-constexpr int32_t needsNone = -1494, isWhole = 16013, hasAllMagic = 16014, isLuckiest = 215457;
+constexpr const char *needsNone = "现在用不上，没有使用", *isWhole = "生命已满，用不上{0}",
+                     *hasAllMagic = "魔法已满，用不上{0}", *isLuckiest = "215457";
 
 const OfUse rows[] = {
     {"blood_magic",
@@ -60,7 +62,7 @@ int64_t ItemUses::ofUse(const PropsVO& item) const {
 
 void ItemUses::tellWhyNone(const PropsVO& item) const {
     if (isOfUse(item)) tellLeft(item, 0);
-    else Prompts::alert(language(helpOf(item)->none, item.name));
+    else Prompts::alert(fillIn(language(helpOf(item)->none), {item.name}));
 }
 
 void ItemUses::tellLeft(const PropsVO& item, int32_t today) {

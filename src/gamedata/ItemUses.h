@@ -54,11 +54,11 @@ struct ItemUses : Owner {
 // isn't entered always helps. The server has the same rule, and takes no more.
 struct Help {
     int64_t (*count)(const Value& effect);
-    int32_t none;
+    const char* none;  // the number of a text, or the text itself
 };
 struct OfUse : Rows<OfUse, std::string, Help> {
     using Rows::Rows;
-    OfUse(const char* effect, decltype(Help::count) count, int32_t none,
+    OfUse(const char* effect, decltype(Help::count) count, const char* none,
           std::source_location at = std::source_location::current())
         : Rows(effect, {count, none}, at) {}
 };

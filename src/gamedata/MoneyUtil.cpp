@@ -44,21 +44,21 @@ const Price* priceIn(int32_t code) {
     return found == std::end(prices) ? nullptr : found;
 }
 
-int32_t nameOf(int32_t code) {
+std::string nameOf(int32_t code) {
     switch (code) {
         case MoneyUtil::AllMoney:
         case 3:
-        case MoneyUtil::Money: return 10048;
-        case MoneyUtil::Yuanbao: return 10049;
-        case MoneyUtil::BoundYuanbao: return 100525;
-        case MoneyUtil::HanghuiMoney: return 10132;
-        case MoneyUtil::Gongxian: return 10131;
-        case MoneyUtil::EqJiFen: return 21129;
-        case MoneyUtil::LCjifen: return 215261;
-        case MoneyUtil::SAIJIBI: return 1801931;
-        case MoneyUtil::RONGYAOBI: return 15337;
-        case MoneyUtil::RONGLIANBI: return 180205;
-        default: return 0;
+        case MoneyUtil::Money: return language(10048);
+        case MoneyUtil::Yuanbao: return language(10049);
+        case MoneyUtil::BoundYuanbao: return language(100525);
+        case MoneyUtil::HanghuiMoney: return language(10132);
+        case MoneyUtil::Gongxian: return language(10131);
+        case MoneyUtil::EqJiFen: return language(21129);
+        case MoneyUtil::LCjifen: return language(215261);
+        case MoneyUtil::SAIJIBI: return "赛季币";
+        case MoneyUtil::RONGYAOBI: return language(15337);
+        case MoneyUtil::RONGLIANBI: return language(180205);
+        default: return "";
     }
 }
 
@@ -115,8 +115,7 @@ std::string MoneyUtil::showMoneyIcon(int32_t code) {
 int32_t MoneyUtil::MoneyIconIndex(int32_t code) { return code == Money ? 2 : code == EqJiFen ? 5 : 0; }
 
 std::string MoneyUtil::getMoneyStr(double amount, int32_t code, bool withAmount) {
-    int32_t name = nameOf(code);
-    return (withAmount ? numberText(amount) : "") + (name ? language(name) : "");
+    return (withAmount ? numberText(amount) : "") + nameOf(code);
 }
 std::string MoneyUtil::getMoneyTypeStr(double amount, int32_t code, bool withAmount) {
     return (withAmount ? numberText(amount) : "") + languageList(10170, code);

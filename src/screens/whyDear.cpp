@@ -24,17 +24,17 @@ static void addTo(std::string& dear, const std::string& one) {
     if (!one.empty()) dear += (dear.empty() ? "" : "、") + one;
 }
 
-Asking givingAway(const std::vector<OwnSlot>& things, int32_t text, const Order& give) {
+Asking givingAway(const std::vector<OwnSlot>& things, FixedText text, const Order& give) {
     std::string dear;
     for (const OwnSlot& asked : things) {
         auto item = asked.find();
         if (!item) return {};
         if (!whyDear(*item).empty()) addTo(dear, withReason(*item));
     }
-    return {dear.empty() ? "" : language(text, dear), give};
+    return {dear.empty() ? "" : fillIn(text.read(), {dear}), give};
 }
 
-void giveAway(const PropsVO& item, int32_t text, const Order& give) {
+void giveAway(const PropsVO& item, FixedText text, const Order& give) {
     MessageAlert({givingAway, std::vector<OwnSlot>{item}, text, give}, {.cancel = true});
 }
 

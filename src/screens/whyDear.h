@@ -12,8 +12,8 @@ std::string whyDear(const PropsVO& item);
 std::string withReason(const PropsVO& item);
 
 // What takes these things from him, as a question only if one of them is dear to him. The text names those in its {0}.
-Asking givingAway(const std::vector<OwnSlot>& things, int32_t text, const Order& give);
-void giveAway(const PropsVO& item, int32_t text, const Order& give);
+Asking givingAway(const std::vector<OwnSlot>& things, FixedText text, const Order& give);
+void giveAway(const PropsVO& item, FixedText text, const Order& give);
 // The same for an order that names only a kind, and how many of it: what he has worked on goes last.
 std::string dearAmong(int32_t cid, int64_t count);
 void giveAway(const std::vector<ItemCount>& kinds, const Order& give);

@@ -56,7 +56,7 @@ TEST_F(Using, OffersAsManyAsHelp) {
     Hooks::usePros(held(drink));
     seconds(.5);
     EXPECT_FALSE(isShown("piliangsy"));
-    EXPECT_TRUE(isToldOf(language(16013, held(drink)->name)));
+    EXPECT_TRUE(isToldOf("生命已满，用不上" + held(drink)->name));
     ItemDataManager::use(held(drink));  // as the quick slots do
     seconds(.5);
     EXPECT_EQ(count(drink), before);

@@ -21,7 +21,7 @@
 namespace {
 
 constexpr int32_t deputy = 1;
-constexpr int32_t handsOver = 215206, drops = 215208;
+constexpr int32_t handsOver = 215206;
 
 const Value& rowOf(const DragVO& item) { return table("item")[item.cid]; }
 bool isStoreOpen() {
@@ -93,7 +93,7 @@ const Row rows[] = {
     {"摧毁", destroyAsked},
     {"丢弃",
      [](const Hooks::Item& item, int32_t) {
-         giveAway(static_cast<const PropsVO&>(*item), drops, {Events::s_diuqi, OwnSlot(*item)});
+         giveAway(static_cast<const PropsVO&>(*item), "确定要丢弃{0}吗？", {Events::s_diuqi, OwnSlot(*item)});
      }},
     {"上架", [](const Hooks::Item& item, int32_t) { openWith<1>("paimaihang", item); }},
     {"添加", [](const Hooks::Item& item, int32_t count) { SendEvent(Events::ronglianadd, item->id, count); }},

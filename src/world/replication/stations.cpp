@@ -42,7 +42,7 @@ constexpr Condition conditions[] = {
     {7, [] { return int64_t{-1}; }, 0},
     {9, [] { return int64_t{myself().chenghao}; }, 215417},
     {10, [] { return int64_t{myself().weiMingLvl}; }, 215416},
-    {18, [] { return MoneyUtil::bossScrolls(); }, -3609},
+    {18, [] { return MoneyUtil::bossScrolls(); }, Texts::mayNotGo},
     {101, [] { return int64_t{session<GameStatic>().tejieLvl}; }, 215418},
     {104, [] { return int64_t{myself().tequanLvl}; }, 21450},
     {105, [] { return int64_t{session<UserData>().vipNum()}; }, -3603},

@@ -75,7 +75,7 @@ const OfUse orders(
         int64_t all = Growth::ofPiece(table("boss_point"), piece, "point");
         return Growth::portions(all - session<BossJiFen>().jifen, effect.i("value"));
     },
-    -2220);
+    "-2220");
 
 bool isActive() { return session<JionPanel>().isUnlocked(activation); }
 bool hasNext(int32_t id) { return !table("item")[rowOf(id).i("next_id")].isNull(); }

@@ -68,7 +68,7 @@ const OfUse pills(
     [](const Value& effect) {
         return Growth::portions(Growth::ofReincarnation(myself().lunlvl) - myself().lunexp, effect.i("value"));
     },
-    -2220);
+    "-2220");
 const RedDot reincarnationWaits("juese", 6, LunHuiControl::showBooGan);
 const Controller<LunHuiControl> lunHuiControl;
 

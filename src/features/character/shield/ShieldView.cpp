@@ -109,7 +109,7 @@ const OfUse pills(
     [](const Value& effect) {
         return Growth::portions(Growth::ofShield(level()) - myself().NeiGongExp, effect.i("value"));
     },
-    10219);
+    "10219");
 const RedDot shieldWaits("juese", 2, canShieldRise);
 const ScriptCommand<> shieldEvent("shieldData", 101119);
 

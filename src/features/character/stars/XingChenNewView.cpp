@@ -101,7 +101,8 @@ const RedDot dots[] = {{"xingchen", 0, isWaiting<0>},
                        {"xingchen", 3, isWaiting<3>},
                        {"xingchen", 4, isWaiting<4>}};
 const OfUse essences(
-    "xingchen", [](const Value& effect) { return session<XingChenControl>().essencesOfUse(effect.i("value")); }, -2220);
+    "xingchen", [](const Value& effect) { return session<XingChenControl>().essencesOfUse(effect.i("value")); },
+    "-2220");
 const Controller<XingChenControl> xingChenControl;
 
 constexpr int32_t canBeHad = 180705, numbers = 190014;  // texts

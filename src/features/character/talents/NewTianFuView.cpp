@@ -54,7 +54,7 @@ const OfUse pills(
         int32_t level = std::max(session<NewTianFuControl>().level, 0);
         return Growth::portions(Growth::ofTalents(level) - myself().tf, effect.i("value"));
     },
-    isTop);
+    "-2220");
 const PowerSource talents(ZhanDouLi::Talents, [] {
     return ZhanDouLi::eqZhanli(NewTianFuControl::rowOf(session<NewTianFuControl>().level)["property"]);
 });

@@ -44,9 +44,9 @@ int32_t lengthOf(int32_t id) {
 }
 
 Asking called(int32_t id, int32_t until) {
-    constexpr int32_t isFound = 20109;
     if (GlobalConfig::daojishi(until) < 0) return {};
-    return {language(isFound, table("scene")[id].s("name")), {Events::MobileKuaFuIntoBattleground, id}};
+    return {fillIn("“{0}”已匹配成功，现在就去吗？", {table("scene")[id].s("name")}),
+            {Events::MobileKuaFuIntoBattleground, id}};
 }
 
 void stayHere() {

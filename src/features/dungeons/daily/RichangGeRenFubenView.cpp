@@ -51,7 +51,7 @@ private:
     void showPrice() { lab_jiage.text(std::to_string(price_ * count_.getNum())); }
     void buy() {
         auto buying = [](int32_t dungeon, int count, int32_t day) -> Asking {
-            if (day != GlobalConfig::date()) return alertLanguage(Texts::newDay), Asking();
+            if (day != GlobalConfig::date()) return Alert(Texts::newDay), Asking();
             const auto terms = DupVo(dungeon).saodants;
             Price price{terms[1].i() * count, terms[0].i()};
             return {language(215263, price.text()), {Events::s_buydupnum, dungeon, count}, price};

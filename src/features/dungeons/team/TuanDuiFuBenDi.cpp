@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int32_t helpText = 180198, noReward = 180197, hasTeam = -3105, keeperOfTeams = 760;
+constexpr int32_t helpText = 180198, hasTeam = -3105, keeperOfTeams = 760;
 
 TeamFuBenControl& teams() { return session<TeamFuBenControl>(); }
 
@@ -101,7 +101,10 @@ private:
         const Value& row = table("kf_battle")[dungeon];
         bool hasReward = teams().stateOf(dungeon).awardnum < row.i("times");
         int32_t price = row.i("enter_gold");
-        return {language(hasReward ? helpText : noReward, price),  // he reads it beside the other way, also for nothing
+        std::string text = hasReward ? language(helpText, price)
+                                     : fillIn("今天的奖励已经领完，这次通关不会再有奖励。仍要花费{0}元宝进入吗？",
+                                              {std::to_string(price)});
+        return {text,  // he reads it beside the other way, also for nothing
                 {Events::teamfuben_baomingSingleGoto, dungeon},
                 {price, MoneyUtil::Yuanbao}};
     }

@@ -77,7 +77,7 @@ struct itemDataControl : BaseControl {
             for (size_t i = 1; i < told.size(); i += 2) items.push_back({OwnSlot(told[i - 1]).of(0), told[i]});
             con.Post(100300, items);  // only a refusal is told
         });
-        addEvent(Events::deleteTradingItem, [this](int32_t seq) { con.Post(100403, seq); });
+        addEvent(Events::deleteTradingItem, [this](int32_t seq) { con.Post(100403, seq); });  // the bag tells
         request(Events::takeItem, 100317);
         request(Events::depositItem, 100318);
         addEvent(Events::s_tihuan,

@@ -265,8 +265,7 @@ const OfferAs questions[] = {
     {"ItemDataManager.getPuTongSkill", [](int32_t cid) { return isPlainBook(PropsVO(cid)) ? getSkill_JN(cid) : 0; }},
     {"ItemDataManager.getSkill",
      [](int32_t cid) {
-         const Value& value = table("prop")[cid]["effect"]["value"];
-         int32_t skill = value.size() == 1 ? value[0].i() : value.i();  // a book names more than its skill
+         int32_t skill = table("prop")[cid]["effect"].i("value");  // a book names more than its skill
          return ItemConst::isType(skill, ItemConst::SKILL) ? skill : 0;
      }},
     {"ItemDataManager.userItem",  // also a skill

@@ -117,8 +117,7 @@ struct ItemUse : BaseControl {
 
     // The server knows what he has worn before, and may put on again whoever he is now.
     void useEq(const std::shared_ptr<const EquipVO>& equip) {
-        constexpr int32_t hasIt = 215331;
-        if (ItemUtil::isSpare(*equip)) return alertLanguage(hasIt);
+        if (ItemUtil::isSpare(*equip)) return Alert("您已拥有这件时装");
         SendEvent(Events::s_addequip, std::const_pointer_cast<EquipVO>(equip));
     }
 

@@ -57,10 +57,10 @@ private:
     // He may want a second one for a friend.
     void buy() {
         auto buying = [](const ShopVo& outfit) -> Asking {
-            constexpr int32_t hasIt = 215332;
             Price price{outfit.money, outfit.MoneyType};
             std::string text;
-            if (ItemUtil::isSpare(EquipVO(outfit.cid))) text = language(hasIt, outfit.name(), price.text());
+            if (ItemUtil::isSpare(EquipVO(outfit.cid)))
+                text = fillIn("您已拥有{0}，确定再花费{1}购买一件吗？", {outfit.name(), price.text()});
             else if (price.currency == MoneyUtil::Yuanbao)
                 text = language(Texts::askToBuy, price.text(), 1, outfit.name());
             return {text, {Events::s_buy_shangcheng, outfit}, price};

@@ -94,9 +94,8 @@ private:
         showDrawRewards(list_leiji, now.rewards());
     }
     void draw(size_t button) override {
-        constexpr int32_t notYet = -2222;
         int32_t draws = otherworld().showListCnt[button];
-        if (otherworld().draws() < draws) return AlertCode(notYet);
+        if (otherworld().draws() < draws) return Alert("条件不足");
         SendEvent(Events::send_yijiebaoznag_award, draws);
     }
 };

@@ -49,7 +49,7 @@ std::vector<ActivityRow> rowsOf(const ActivityVO& activity) {
 Asking buyingFrom(int32_t shop, int32_t place, int32_t cid) {
     const ActivityVO* activity = session<ActivityControlS>().withId(shop);
     auto ware = activity ? wareAt(*activity, static_cast<size_t>(place), cid) : std::nullopt;
-    if (!ware) return AlertCode(Texts::isGone), Asking();
+    if (!ware) return Alert(Texts::isGone), Asking();
     Price price{ware->cost.count, activity->isDraw() ? ware->cost.cid : int32_t{MoneyUtil::Yuanbao}};
     return {language(Texts::askToBuy, price.text(), ware->item.count, table("item")[cid].s("name")),
             {Events::GETACTIVITY_AWARD, shop, place},

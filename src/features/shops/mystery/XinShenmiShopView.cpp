@@ -57,7 +57,7 @@ public:
 private:
     void buy() {
         auto buying = [](const Goods& wanted) -> Asking {
-            if (!wanted.isThere()) return AlertCode(Texts::isGone), Asking();
+            if (!wanted.isThere()) return Alert(Texts::isGone), Asking();
             Price price{wanted.price, wanted.currency};
             return {language(Texts::askToBuy, price.text(), wanted.count, wanted.name()),
                     {All::sendDatas, wanted.hid, wanted.slot, wanted.ptype},

@@ -176,8 +176,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
     // `most` is what is left of the day, when some of it would go to waste.
     static Asking feeding(int32_t part, const std::vector<OwnSlot>& food, int32_t most) {
-        constexpr int32_t eats = 215215;
-        Asking all = givingAway(food, eats, {Events::send_yuanshen_shengji, part, food});
+        Asking all = givingAway(food, "{0}喂掉后就没有了，确定吗？", {Events::send_yuanshen_shengji, part, food});
         if (all.yes && most) all.text = language(21470, most, most) + all.text;
         return all;
     }
