@@ -1,7 +1,6 @@
 #include "fuli_qiandao_new_listUI.h"
 #include "fuli_qiandao_newUI.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/single.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "velm/ObjFilterUtil.h"
@@ -22,7 +21,7 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
         day = shown;
         bool isDue = day.isDue(), isLate = day.place + 1 < today();
         lab_tian.text("第" + std::to_string(day.place + 1) + "天");
-        img_wp.show(single(day.data["award_items"]).i(), single(day.data["award_num"]).d());
+        img_wp.show(day.data.i("award_items"), day.data.d("award_num"));
         showIf(!isDue, lab_tian);
         showIf(isDue && isLate, btn_bq);
         showIf(isDue && !isLate, btn_qd);

@@ -2,7 +2,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/single.h"
 #include "renwuyindao_shuiyuzhengfengUI.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
@@ -15,8 +14,8 @@ class TaskGuideZhengfeng : public renwuyindao_shuiyuzhengfengUI {
 public:
     TaskGuideZhengfeng() {
         const Value& terms = table("battle")[MAP_ZHENGFENG];
-        img_wp1.show(single(terms["award1"]).i());
-        img_wp2.show(single(terms["award2"]).i());
+        img_wp1.show(terms.i("award1"));
+        img_wp2.show(terms.i("award2"));
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         follow(*this, timeLeft).tell([this](const std::string& left) { lab_time.fillIn(left); });
     }

@@ -2,7 +2,6 @@
 #include "features/crossserver/castle/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
-#include "gamedata/single.h"
 #include "gamedata/UserData.h"
 #include "hd_jiesuanUI.h"
 #include "screens/panels/room.h"
@@ -28,7 +27,7 @@ public:
         Basebox* slots[] = {&shuiyu1.item1, &shuiyu1.item2, &shuiyu1.item3};
         for (int i = 0; i < 3 && i < static_cast<int>(gift["award_item"].size()); ++i)
             slots[i]->show(gift["award_item"][i].i(), gift["award_num"][i].d());
-        if (!awards["award2"].isNull()) suiyu2.item1.show(single(awards["award2"]).i());
+        if (!awards["award2"].isNull()) suiyu2.item1.show(awards.i("award2"));
     }
     void showCastle(const std::string& leader, const std::string& guild) {
         tolvek.lab_3.fillIn(guild);
