@@ -325,6 +325,12 @@ TEST_F(Bosses, OneGuardsAChest) {
     closeNotices();
     picture("bosses_chest");
     server->advance(24 * 3'600'000);
+    waitForEnd("baoxiang");  // its guard is back
+    seconds(1);
+    killBosses();
+    until("he is down again", [&] { return text("renwuyindao_xiuluobaozang/lab_bosszt") == "已被击杀"; });
+    tap("renwuyindao_xiuluobaozang/but_jiangli");
+    waitFor("baoxiang");
     until("it is full again", [&] { return text("baoxiang/lab_xhby") == "今日还可开启5次"; });
 }
 
