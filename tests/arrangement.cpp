@@ -92,7 +92,8 @@ private:
         const ScrollBar* bar = list.scrollBar();
         if (!bar || bar->max() - bar->value() < glimpse) return false;
         for (const auto& beside : list.parent()->children())
-            if (auto* mark = dynamic_cast<const Clip*>(beside.get()); mark && mark->skin() == "png.comp.xiala") return false;
+            if (auto* mark = dynamic_cast<const Clip*>(beside.get()); mark && mark->skin() == "png.comp.xiala")
+                return false;
         double edge = bar->vertical() ? list.height() : list.width();
         for (const auto& content : list.children())
             for (const auto& row : content->children()) {
