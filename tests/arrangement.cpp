@@ -4,6 +4,7 @@
 #include "engine/text/TextField.h"
 #include "screens/widgets/Basebox.h"
 #include "velm/CheckBox.h"
+#include "velm/Clip.h"
 #include "velm/LinkButton.h"
 #include "velm/List.h"
 #include "velm/Panel.h"
@@ -80,7 +81,28 @@ private:
         if (auto* view = dynamic_cast<const View*>(part); view && !view->layout().empty()) home = view;
         if (dynamic_cast<const Panel*>(part) || dynamic_cast<const List*>(part))
             place.seen = area(place, part->width(), part->height());
+        if (auto* list = dynamic_cast<const List*>(part); list && isPlayed_ && endsUnseen(*list))
+            complain("nothing shows that the list of ", list->length(), " rows at ", place.x, ",", place.y, " goes on");
         for (const auto& child : part->children()) visit(*child, place, home);
+    }
+
+    // It goes on, and its edge lies between two rows. A mark beside it says so as well.
+    static bool endsUnseen(const List& list) {
+        constexpr double glimpse = 12;
+        const ScrollBar* bar = list.scrollBar();
+        if (!bar || bar->max() - bar->value() < glimpse) return false;
+        for (const auto& beside : list.parent()->children())
+            if (auto* mark = dynamic_cast<const Clip*>(beside.get()); mark && mark->skin() == "png.comp.xiala")
+                return false;
+        double edge = bar->vertical() ? list.height() : list.width();
+        for (const auto& content : list.children())
+            for (const auto& row : content->children()) {
+                double begin = bar->vertical() ? content->y() + row->y() : content->x() + row->x();
+                auto* part = dynamic_cast<const UIBase3D*>(row.get());
+                double end = begin + (!part ? 0 : bar->vertical() ? part->height() : part->width());
+                if (part && part->visible() && begin < edge - glimpse && end > edge + slack) return false;
+            }
+        return true;
     }
 
     static Area area(const Place& place, double width, double height) {

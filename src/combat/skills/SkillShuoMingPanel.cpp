@@ -45,6 +45,7 @@ void SkillShuoMingPanel::setdata(std::shared_ptr<SkillVO> skill) {
     skill_name1.text(skill_->name);
     bool isLearned = skill_->lvl > 0;
     lab_dengji1.text(isLearned ? std::to_string(skill_->lvl) : language(notLearned));
+    showIf(isLearned, wenzi5, labmp1);
     if (isLearned) lab_1.text(numberText(skill_->cool / 1000.) + "秒"), lab_2.text(std::to_string(skill_->needmp));
     showLevel(levels[std::max(skill_->lvl, 1) - 1]);
     if (isLearned) showActions();
