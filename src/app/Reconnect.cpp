@@ -148,13 +148,14 @@ void Reconnect::closeGame() {
     closeAllnet();
 }
 
+// After a long while the login begins anew as well: its list of servers is old.
 void Reconnect::playMuscic() {
     TamselUtil::onResume();
     NewSoundControl::getInstance().setSoundOpen(true);
     clearTimer(&Reconnect::closeGame);
     if (isRefused_) return;
     bool isLost = std::exchange(timeOut_, false) || ServerConfig::serverErr;
-    if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);  // the servers' list is old, too
+    if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
     else if (!main_.net_) return;
     else if (isLost) showWaiting(), autoLogin();
     else if (main_.session_) removeAlert(), doOnce(toArrive, &Reconnect::goOn);  // at the login he waits on
