@@ -4,7 +4,17 @@
 
 namespace demo {
 
-void Changes::note(const Role& by) { second_ = by.server.seconds(), by_ = by.record.id; }
+// In the next second each client hears what time it is, and behind that what it orders is about what stands there now.
+static void tellTime(const Server& server) {
+    server.accounts.eachRole([](const Role& role) {
+        if (role.gate) role.gate->send(Message{{999998, 0, role.server.seconds()}});
+    });
+}
+
+void Changes::note(const Role& by) {
+    second_ = by.server.seconds(), by_ = by.record.id;
+    by.server.after(1000, tellTime);
+}
 
 bool Changes::isSeenBy(const Role& role) const {
     return !second_ || by_ == role.record.id || (role.gate && role.gate->seen > second_);
