@@ -4,8 +4,9 @@
 
 namespace demo {
 
-// In the next second each client hears what time it is, and behind that what it orders is about what stands there now.
-static void tellTime(const Server& server) {
+// A second later each client hears what time it is, and behind that what it orders is about what stands there now. Each
+// second of changes has a timer of its own, or players who are always at it would put it off for all others.
+static void tellTime(const Server& server, int32_t) {
     server.accounts.eachRole([](const Role& role) {
         if (role.gate) role.gate->send(Message{{999998, 0, role.server.seconds()}});
     });
@@ -13,7 +14,7 @@ static void tellTime(const Server& server) {
 
 void Changes::note(const Role& by) {
     second_ = by.server.seconds(), by_ = by.record.id;
-    by.server.after(1000, tellTime);
+    by.server.after(1000, second_, tellTime);
 }
 
 bool Changes::isSeenBy(const Role& role) const {
