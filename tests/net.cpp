@@ -271,6 +271,8 @@ TEST_F(Link, AListenerMayCloseTheConnectionThatCallsIt) {
 
 TEST_F(Link, HeartbeatsBringTheServersClockAndTheirSilenceEndsTheLink) {
     Peer& server = connect();
+    server.send({{999998, 0, 1500000000}});
+    EXPECT_TRUE(until([] { return GlobalConfig::cipherTime() == 1500000000; })) << "it may also tell the time unasked";
     gate->sendHeart();
     gate->sendHeart();
     for (int i = 0; i < 700; ++i) frame();

@@ -11,12 +11,12 @@ struct PackageShared : PackageServer {
     PackageShared() {
         play(b, "wang", "风清扬");
         for (Client* client : {&a, &b}) ask(*client, 100009);
-        hear();
+        GlobalConfig::restTime();
     }
-    // As their heartbeats tell them.
+    // A second after a change the server tells all what time it is.
     void hear() {
         server->advance(1000);
-        GlobalConfig::serverTime(server->now());
+        EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() == server->seconds(); }));
     }
     demo::Guild& found() {
         for (Client* client : {&a, &b}) role(*client).record.tequanLvl = 5;
@@ -37,10 +37,11 @@ TEST_F(PackageShared, NobodyGivesHisForWhatWasTakenBack) {
     }
     hear();
     ask(b, 100403, SequenceUtil::sTrading + 1);
-    server->advance(1500);  // he has had time to look, but it isn't here yet
+    server->held = {999998}, server->advance(1500);  // he has had time to look, but it isn't here yet
     EXPECT_EQ(ask(b, 100405), 0);
     EXPECT_EQ(ask(a, 100405), hasChanged);
     EXPECT_EQ(bag(a).count(sword), 1);
+    server->held = {}, a.gate->sendHeart();  // it also asks by itself
     hear();
     EXPECT_EQ(ask(a, 100405), 0);
     EXPECT_EQ(bag(b).count(sword), 2);
@@ -63,7 +64,6 @@ TEST_F(PackageShared, TheFirstWhoWantsToTradeHasTheAnswer) {
 TEST_F(PackageShared, TwoLeadersPayForOneLevel) {
     demo::Guild& guild = found();
     guild.money = 10'000'000;
-    hear();
     EXPECT_EQ(ask(a, 100562), 0);
     EXPECT_EQ(ask(b, 100562), hasChanged);
     EXPECT_EQ(*guild.lvl, 2);
@@ -90,6 +90,18 @@ TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
     hear();
     EXPECT_EQ(ask(b, 100589, Which{{isAll, 0}}), 0);
     EXPECT_TRUE(guild.store.empty());
+}
+
+TEST_F(PackageShared, WhoIsAlwaysAtItKeepsNobodyElseWaiting) {
+    demo::Guild& guild = found();
+    role(b).get<demo::GuildMembership>().points = 10'000;
+    for (int times = 0; times < 5; ++times) {
+        bag(a).give(sword);
+        EXPECT_EQ(ask(a, 100590, slotOf(sword), 1), 0);
+        server->advance(500);
+    }
+    EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() > startTime; }));
+    EXPECT_EQ(ask(b, 100587, guild.store.begin()->first, 1), 0);
 }
 
 }  // namespace

@@ -131,7 +131,7 @@ void Reconnect::reset() {
     removeAlert();
     for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame, &Reconnect::goOn}) clearTimer(wait);
     ServerConfig::connetNum = 0;
-    isRefused_ = timeOut_ = false;
+    isRefused_ = timeOut_ = ServerConfig::serverErr = false;
 }
 
 void Reconnect::closeMusic() {
@@ -148,13 +148,15 @@ void Reconnect::closeGame() {
     closeAllnet();
 }
 
+// After a long while the login begins anew as well: its list of servers is old.
 void Reconnect::playMuscic() {
     TamselUtil::onResume();
     NewSoundControl::getInstance().setSoundOpen(true);
     clearTimer(&Reconnect::closeGame);
-    if (!main_.net_ || isRefused_) return;
+    if (isRefused_) return;
     bool isLost = std::exchange(timeOut_, false) || ServerConfig::serverErr;
     if (CacheTimer::time - lastCloseTime_ > longestAbsence) SendEvent(Events::restGame);
+    else if (!main_.net_) return;
     else if (isLost) showWaiting(), autoLogin();
     else if (main_.session_) removeAlert(), doOnce(toArrive, &Reconnect::goOn);  // at the login he waits on
 }

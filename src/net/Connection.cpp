@@ -87,19 +87,23 @@ void Connection::onConnected() {
 void Connection::read() {
     for (Message message; reader_.next(socket_, message);) {
         Connection& told = dispatcher_ ? *dispatcher_ : *this;
-        if (message.id() == heartbeatAnswer) {
-            told.heartTime_ = takeAsked();
+        // Answers come in the order of the questions; but a server may also tell the time by itself.
+        if (message.id() == heartbeatAnswer && !hearts_.empty()) {
+            double asked = hearts_.front();
+            hearts_.pop_front();
             // In their order: what is sent again mustn't undo something newer.
             saved_.erase(saved_.begin(),
-                         std::ranges::find_if(saved_, [&](const Saved& one) { return one.sent >= told.heartTime_; }));
+                         std::ranges::find_if(saved_, [&](const Saved& one) { return one.sent >= asked; }));
+            told.heartAnswered(asked);
         }
         told.dispatch(message);
     }
 }
 
 void Connection::dispatch(const Message& message) {
-    if (message.id() == heartbeatAnswer) return heartAnswered(message);
-    tell(message, questions_.answered(message.id()), Refusal::isIn(message) ? Outcome::Refused : Outcome::Granted);
+    if (message.id() != heartbeatAnswer)
+        tell(message, questions_.answered(message.id()), Refusal::isIn(message) ? Outcome::Refused : Outcome::Granted);
+    else if (message.result() > 0) GlobalConfig::serverTime(int64_t{message.result()} * 1000);
 }
 
 // The login begins anew by itself.
@@ -196,26 +200,9 @@ void Connection::sendHeart() {
     nextHeart_ = due && !dispatcher_ ? never : heartTime_ + heartPeriod;
 }
 
-void Connection::sendHeartSoon() {
-    constexpr int second = 1000;  // then the server's clock shows another one, which is all that it says
-    doOnce(second, [this] {
-        heartTime_ = -heartPeriod;
-        sendHeart();
-    });
-}
-
-// The next answer is the first one's.
-double Connection::takeAsked() {
-    if (hearts_.empty()) return CacheTimer::time;
-    double asked = hearts_.front();
-    hearts_.pop_front();
-    return asked;
-}
-
-void Connection::heartAnswered(const Message& answer) {
-    if (connectping.heard()) connectping.send(static_cast<int32_t>(CacheTimer::time - heartTime_));
+void Connection::heartAnswered(double asked) {
+    if (connectping.heard()) connectping.send(static_cast<int32_t>(CacheTimer::time - asked));
     heartTime_ = CacheTimer::time, heartFrame_ = CacheTimer::frame;
-    if (answer.result() > 0) GlobalConfig::serverTime(int64_t{answer.result()} * 1000);
     sendHeart();
 }
 

@@ -47,9 +47,6 @@ public:
     void AutoConnect(bool on) { autoConnect_ = on; }
     // At most one each three seconds goes out, however often this is called.
     void sendHeart();
-    // One more in a moment. From then on the server knows that he has seen what it has sent until now: before that it
-    // may refuse an order about something that others change as well.
-    void sendHeartSoon();
 
     // Commands for a connection that isn't up are dropped.
     void Send(const Message& command, std::string_view aside = {});
@@ -107,8 +104,7 @@ private:
     void onConnected();
     void read();
     void watch();
-    void heartAnswered(const Message& answer);
-    double takeAsked();
+    void heartAnswered(double asked);
     void remember(const Message& command, std::string_view aside);
     template <class T> static void write(const T& part, Writer& sent, Writer&) { sent.put(part); }
     template <class T> static void write(const Aside<T>& part, Writer&, Writer& aside) { aside.put(part.value); }

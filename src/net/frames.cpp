@@ -61,7 +61,9 @@ bool FrameReader::decode(std::string_view frame, Message& message) {
     frame.remove_suffix(sizeof wire::endWord);
     char head[headSegment];
     std::memcpy(head, frame.data(), headSegment);
-    std::memcpy(&time_, head + headSegment - sizeof time_, sizeof time_);
+    int32_t tail[2];
+    std::memcpy(tail, head + headSize, sizeof tail);
+    time_ = tail[0] ? tail[1] : 0;  // without a salt it is only the device's clock
     std::memcpy(message.head, XTea::decrypt(head).data(), headSize);
     bool isTraced = NetConfig::TraceHead(message.id(), "Rec Head");
     body_ = frame.substr(headSegment);

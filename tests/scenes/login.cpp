@@ -160,6 +160,14 @@ TEST_F(Login, AServerThatNobodyCanEnterSaysWhy) {
         tap("denglu3/list_you/item" + std::to_string(i));
         answerNotice(why[i]);
     }
+
+    // It may be open by the time he looks again.
+    game->window.happen({Input::Background});
+    drawnOnceIn = 60;
+    seconds(1000);
+    drawnOnceIn = 1;
+    game->window.happen({Input::Foreground});
+    waitFor("denglu1");
 }
 
 // A test server has files of its own, which a new start of the program takes.

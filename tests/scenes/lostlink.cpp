@@ -103,6 +103,7 @@ TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
     seconds(3);
     tap("Malert/确定");
     waitFor("denglu1");
+    EXPECT_FALSE(ServerConfig::serverErr) << "who logs in next doesn't come back";
 }
 
 TEST_F(LostLink, AtAnyStepOfTheLoginTheWayGoesOn) {

@@ -158,7 +158,6 @@ void HanghuiNewControl::listenForItself() {
     reply(800224, [this](int32_t level) {
         session<UserData>().hcData.lvl = myself().familyLvl = level;
         tellChange();
-        con.sendHeartSoon();
     });
     reply(800225, *this, &HanghuiNewControl::contributed);
     reply(800229, *this, &HanghuiNewControl::fundsChanged);

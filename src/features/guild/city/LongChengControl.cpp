@@ -58,7 +58,6 @@ void LongChengControl::listenForCity() {
     });
     refused(500955, [this](int32_t) { shopObj = {}; });
     reply(500956, [this](const CityData& city) {
-        if (dataObj && dataObj->lvl != city.lvl) con.sendHeartSoon();
         dataObj = city;
         SendEvent(Events::longchenginfo);
     });

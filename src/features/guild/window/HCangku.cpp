@@ -97,7 +97,7 @@ private:
     void ReturnData(const std::vector<ItemDataManager::Item>& items, int32_t) {
         auto end = items.begin() + static_cast<ptrdiff_t>(std::min(items.size(), mostSlots));
         session<ItemDataManager>().setContainer(SequenceUtil::shcCangku, {items.begin(), end});
-        changed();
+        showLater();
     }
     // 0 stands for all slots.
     void put(int32_t seq, const ItemDataManager::Item& item) {
@@ -106,11 +106,7 @@ private:
         size_t place = static_cast<size_t>(seq - SequenceUtil::shcCangku - 1);
         if (seq && place < mostSlots) all.resize(std::max(all.size(), place + 1)), all[place] = item;
         store.setContainer(SequenceUtil::shcCangku, std::move(all));
-        changed();
-    }
-    void changed() {
         showLater();
-        server_.con.sendHeartSoon();  // he may take it from then on
     }
     void showButtons() { showIf(Guild::isLeading(), but_cuihui, but_yijian, but_warehouse); }
 

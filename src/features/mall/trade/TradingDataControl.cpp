@@ -120,10 +120,8 @@ struct TradingView : jiaoyiUI {
         showIf(false, suoding1, suoding2);
         addEvent(Events::add_trading_item, [this](const ItemUpdateVO& change) { put(own, change); });
         addEvent(Events::delete_trading_item, [this](const ItemUpdateVO& change) { take(own, change); });
-        addEvent(Events::other_add_trading_item,
-                 [this](const ItemUpdateVO& change) { put(others, change), server_.con.sendHeartSoon(); });
-        addEvent(Events::other_delete_trading_item,
-                 [this](const ItemUpdateVO& change) { take(others, change), server_.con.sendHeartSoon(); });
+        addEvent(Events::other_add_trading_item, [this](const ItemUpdateVO& change) { put(others, change); });
+        addEvent(Events::other_delete_trading_item, [this](const ItemUpdateVO& change) { take(others, change); });
         addEvent(Events::refresh_bag, [this] { bag.refresh(); });
         redrawOn(Events::eqdata_update, &TradingView::redraw);
         server_.reply(500405, *this, [this] { showIf(!suoding2.visible(), suoding1); });
