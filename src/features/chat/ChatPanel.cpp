@@ -12,6 +12,16 @@ ChatPanel::ChatPanel(double width, double height, double inset, double space, bo
     setSize(width, height);
     vScrollBarSkin("1");
     lines_.space(space);
+    listen(*vScrollBar(), UIEvent::change, &ChatPanel::showWhatIsInSight);
+}
+
+// Called whenever something has moved. The rest would take as long to draw.
+void ChatPanel::showWhatIsInSight() {
+    double top = vScrollBar()->value();
+    for (const auto& child : lines_.children()) {
+        auto& line = static_cast<ChatText&>(*child);
+        line.visible(line.y() < top + height() && line.y() + line.height() > top);
+    }
 }
 
 void ChatPanel::appendMessage(const ChatText::Line& line) {
