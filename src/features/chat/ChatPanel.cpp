@@ -25,9 +25,9 @@ void ChatPanel::showWhatIsInSight() {
 }
 
 void ChatPanel::appendMessage(const ChatText::Line& line) {
-    bool isFollowed = isAtEnd() || line->sendName == myself().nickname;
+    bool isFollowed = maxDeleteNumber && (isAtEnd() || line->sendName == myself().nickname);
     if (isFollowed) doFrameOnce(3, &ChatPanel::toEnd);
-    if (!maxDeleteNumber) clearAllMessage();
+    if (!maxDeleteNumber) clearAllMessage(), scrollTo();
     else if (lines_.numChildren() > maxDeleteNumber) {
         double gone = lines_.getChildAt(1)->y();
         lines_.removeChildAt(0);
