@@ -86,6 +86,8 @@ TEST_F(PackageChat, WhoReadsWhatWasSaidBeforeKeepsItInSight) {
     };
     collect(panel);
     const ChatText& read = *lines[lines.size() / 2];
+    EXPECT_TRUE(read.visible());
+    EXPECT_FALSE(lines.front()->visible()) << "nobody sees it, and it takes time to draw";
     double place = read.devicePlace(0, 0).y;
     for (int i = 0; i < 3; ++i) add();
     EXPECT_NEAR(read.devicePlace(0, 0).y, place, 1);

@@ -12,12 +12,22 @@ ChatPanel::ChatPanel(double width, double height, double inset, double space, bo
     setSize(width, height);
     vScrollBarSkin("1");
     lines_.space(space);
+    listen(*vScrollBar(), UIEvent::change, &ChatPanel::showWhatIsInSight);
+}
+
+// Called whenever something has moved. The rest would take as long to draw.
+void ChatPanel::showWhatIsInSight() {
+    double top = vScrollBar()->value();
+    for (const auto& child : lines_.children()) {
+        auto& line = static_cast<ChatText&>(*child);
+        line.visible(line.y() < top + height() && line.y() + line.height() > top);
+    }
 }
 
 void ChatPanel::appendMessage(const ChatText::Line& line) {
-    bool isFollowed = isAtEnd() || line->sendName == myself().nickname;
+    bool isFollowed = maxDeleteNumber && (isAtEnd() || line->sendName == myself().nickname);
     if (isFollowed) doFrameOnce(3, &ChatPanel::toEnd);
-    if (!maxDeleteNumber) clearAllMessage();
+    if (!maxDeleteNumber) clearAllMessage(), scrollTo();
     else if (lines_.numChildren() > maxDeleteNumber) {
         double gone = lines_.getChildAt(1)->y();
         lines_.removeChildAt(0);

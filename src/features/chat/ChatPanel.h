@@ -16,6 +16,7 @@ public:
 private:
     bool isAtEnd() const;
     void toEnd();
+    void showWhatIsInSight();
 
     VBox& lines_ = addChild<VBox>();
     const double inset_;

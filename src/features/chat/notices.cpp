@@ -13,7 +13,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/MoreUtil.h"
-#include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -136,15 +135,7 @@ std::string checkSeverStr(const std::string& text, Reader& values, Announced& to
 namespace {
 
 // "(scene,thing,x,y)" becomes a link there, by the name of the thing.
-std::string withRoutes(std::string text) {
-    auto targets = RouteTarget::in(text);
-    for (auto target = targets.rbegin(); target != targets.rend(); ++target) {
-        std::string found = text.substr(target->at, target->size);
-        Html link = hrefAndU(TaskUtil::getStrName(found), found.substr(1, found.size() - 2), "#00ff00");
-        text.replace(target->at, target->size, link.markup);
-    }
-    return text;
-}
+std::string withRoutes(std::string text) { return TaskUtil::RegTrakName(std::move(text), "#00ff00"); }
 
 bool isCanGongGao(const Value& row) { return DateUtil::kfDayNum() + 1 >= row.i("kaifu_day"); }
 
