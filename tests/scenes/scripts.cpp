@@ -218,7 +218,8 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
         function Postman() { super(null); con.addEventListener(501201, came); asks(); }
         function asks() { con.Send(new SimpleCmd(101201)); }
         function came(message) {
-            if (message.getHeadData(2) == 0) mails = message.getSimpleMsg().readInt() + 1;
+            var isGranted = message.type == "501201" && message.getHeadData(2) == 0;
+            if (isGranted) mails = message.getSimpleMsg().readInt() + 1;
             answers++;
             con.removeEventListener(501201, came);
         }
