@@ -955,7 +955,7 @@ TEST_F(Scripted, APackageRewardsALevel) {
 TEST_F(Scripted, APageHearsThatItIsChosen) {
     writeFile(package + "/assets/script/EquipView.as", R"(class EquipView extends EquipView {
         static var told = "";
-        function set tag(tab) { told += tab; }
+        function set tag(tab) { told = "tab " + tab; }  // again when it is shown anew
     })");
     writeFile(package + "/assets/script/TaskGuideXingchen.as", R"(class TaskGuideXingchen extends TaskGuideXingchen {
         static var told = "";
@@ -973,7 +973,7 @@ TEST_F(Scripted, APageHearsThatItIsChosen) {
     waitFor("saiji_xiazhujilu");
     open("juese");
     waitFor("juese");
-    EXPECT_EQ(Script::eval("EquipView.told").text(), "0");
+    EXPECT_EQ(Script::eval("EquipView.told").text(), "tab 0");
 }
 
 // A package's own chat window is driven as the game's is.
