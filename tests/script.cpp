@@ -155,6 +155,8 @@ TEST_F(Scripts, SayWhereTheyAreNotUnderstood) {
         {"return \"open", "Unterminated string literal"},
         {"/* open", "Multi-line comment not closed"},
         {"return 1 ， 2;", "Unexpected ， 2;"},
+        {"var a = null;\n\ta.b = 5;", "左值取值失败=    a.b = 5;"},
+        {"parseInt(1) = 5;", "左值取值失败=parseInt(1) = 5;"},
     };
     for (const Program& program : wrong) {
         try {

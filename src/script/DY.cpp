@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/owner.h"
+#include "base/text.h"
 #include "script/Script.h"
 
 namespace {
@@ -203,16 +204,13 @@ DY::Flow DY::executeST(const GNode& node) {
     }
 }
 
-void DY::LValue::set(const ScriptValue& value) const {
-    if (!scope.object()) throw ScriptError("左值取值失败=" + key);
-    scope.object()->set(key, value);
-}
-
 // Indexes and arguments on the left run before the right side.
 DY::Flow DY::assign(const GNode& node) {
     LValue target;
     if (node[0].nodeType != GNodeType::VarDecl) path(node[0], &target);
     else target = {frame_ ? ScriptValue(frame_->vars) : ScriptValue(shared_from_this()), node[0].word};
+    if (!target.scope.object())
+        throw ScriptError("左值取值失败=" + (node.code ? replaceAll(*node.code, "\t", "    ") : "null"));
     ScriptValue value = getValue(node[1]);
     if (node.word.size() > 1) value = scriptOperator(node.word.substr(0, node.word.size() - 1), target.get(), value);
     target.set(value);

@@ -59,7 +59,7 @@ private:
         ScriptValue scope;
         std::string key;
         ScriptValue get() const { return scope.get(key); }
-        void set(const ScriptValue& value) const;
+        void set(const ScriptValue& value) const { scope.object()->set(key, value); }
     };
 
     explicit DY(std::shared_ptr<GenTree> tree) : tree_(std::move(tree)) {}

@@ -55,7 +55,7 @@ struct GNode {
     GNodes childs = {};
     std::string vartype = "dynamic";
     bool istatic = false;
-    int line = -1;  // counted from 0; stored scripts have none
+    std::shared_ptr<const std::string> code = {};  // of an assignment: its line; stored scripts have none
 
     // The one under which a class keeps it; of a declaration with a value, the declared one.
     const std::string& name() const { return nodeType == GNodeType::AssignStm ? childs[0]->word : word; }

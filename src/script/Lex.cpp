@@ -37,21 +37,17 @@ bool isIdeograph(char32_t c) { return c >= 0x4E00 && c <= 0x9FA5; }
 
 Lex::Lex(std::string_view text, bool undot)
     : text_(replaceAll(replaceAll(std::string(text), "\r\n", "\n"), "\r", "\n")), undot_(undot) {
+    for (std::string_view line : split(text_, '\n')) lines.push_back(std::make_shared<const std::string>(line));
     for (skipBlanks(); at_ < text_.size(); skipBlanks()) {
-        int line = line_;
+        size_t line = line_;
         words.push_back(readToken());
         words.back().line = line;
         joinConfig();
     }
 }
 
-std::string Lex::lineText(int line) const {
-    auto lines = split(text_, '\n');
-    return line >= 0 && static_cast<size_t>(line) < lines.size() ? std::string(lines[static_cast<size_t>(line)]) : "";
-}
-
 void Lex::fail(const std::string& why) const {
-    throw ScriptError(lineText(line_) + "词法分析出错:" + why + "当前位置=" + std::to_string(line_) +
+    throw ScriptError(*lines.at(line_) + "词法分析出错:" + why + "当前位置=" + std::to_string(line_) +
                       "行:" + std::to_string(at_ + 1));
 }
 
@@ -59,7 +55,7 @@ void Lex::skipBlanks() {
     constexpr std::string_view blanks[] = {" ", "\t", "\n", "\u00A0", "\u3000", "\uFEFF"};
     std::string_view rest = std::string_view(text_).substr(at_);
     auto skip = [&](size_t size) {
-        line_ += static_cast<int>(std::ranges::count(rest.substr(0, size), '\n'));
+        line_ += static_cast<size_t>(std::ranges::count(rest.substr(0, size), '\n'));
         rest.remove_prefix(size);
     };
     for (bool again = true; again;) {

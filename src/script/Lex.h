@@ -20,7 +20,7 @@ struct Token {
     TokenType type;
     std::string word;
     ScriptValue value;
-    int line = 0;  // counted from 0
+    size_t line = 0;  // counted from 0
 };
 
 // Reads a whole text at once. Throws a ScriptError that says where it can't go on.
@@ -30,7 +30,7 @@ public:
     explicit Lex(std::string_view text, bool undot = false);
 
     std::vector<Token> words;
-    std::string lineText(int line) const;
+    std::vector<std::shared_ptr<const std::string>> lines;
 
 private:
     void skipBlanks();
@@ -45,6 +45,6 @@ private:
 
     std::string text_;
     size_t at_ = 0;
-    int line_ = 0;
+    size_t line_ = 0;
     bool undot_;
 };

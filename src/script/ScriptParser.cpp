@@ -25,15 +25,14 @@ Token ScriptParser::match(TokenType type, std::string_view word) {
 }
 
 void ScriptParser::fail() const {
-    int line = at_ < lex_.words.size() ? tok().line : lex_.words.empty() ? 0 : lex_.words.back().line;
-    throw ScriptError(tree_->name + "语法错误>行号:" + std::to_string(line) + "," + lex_.lineText(line) + "，单词：" +
+    size_t line = at_ < lex_.words.size() ? tok().line : lex_.words.empty() ? 0 : lex_.words.back().line;
+    throw ScriptError(tree_->name + "语法错误>行号:" + std::to_string(line) + "," + *lex_.lines.at(line) + "，单词：" +
                       tok().word);
 }
 
 ScriptParser::Node ScriptParser::make(GNodeType type, GNodes childs, std::string word) const {
     auto node = std::make_shared<GNode>(GNode{type, std::move(word)});
     node->childs = std::move(childs);
-    node->line = tok().line;
     return node;
 }
 
@@ -191,12 +190,16 @@ ScriptParser::Node ScriptParser::variable() {
     match(TokenType::keyword, "var");
     Node declared = make(GNodeType::VarDecl, {}, match(TokenType::ident).word);
     if (takeMark(":")) declared->vartype = type();
-    if (is(TokenType::Assign)) {
-        std::string word = lex_.words[at_++].word;
-        declared = make(GNodeType::AssignStm, {declared, exp()}, word);
-    }
+    if (is(TokenType::Assign)) declared = assignment(declared);
     skipSemicolons();
     return declared;
+}
+
+ScriptParser::Node ScriptParser::assignment(Node target) {
+    const Token& sign = lex_.words[at_++];
+    Node node = make(GNodeType::AssignStm, {std::move(target), exp()}, sign.word);
+    node->code = lex_.lines.at(sign.line);
+    return node;
 }
 
 std::shared_ptr<GNode> ScriptParser::declares() {

@@ -44,6 +44,7 @@ private:
     Node function();
     Node params();
     Node variable();
+    Node assignment(Node target);
 
     // Statements.
     Node body();

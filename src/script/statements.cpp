@@ -23,9 +23,7 @@ void ScriptParser::statements(GNodes& to) {
     Node first = statement();
     GNodes chained{first};
     while (chained.back()->nodeType == GNodeType::AssignStm && is(TokenType::Assign)) {
-        std::string word = lex_.words[at_++].word;
-        Node target = chained.back()->childs[1];
-        chained.push_back(make(GNodeType::AssignStm, {target, exp()}, word));
+        chained.push_back(assignment(chained.back()->childs[1]));
     }
     if (chained.size() > 1) skipSemicolons();
     if (on) to.insert(to.end(), chained.rbegin(), chained.rend());
@@ -61,8 +59,7 @@ ScriptParser::Node ScriptParser::simpleStatement() {
     Node value = exp();
     if (!is(TokenType::Assign)) return value;
     if (value->nodeType != GNodeType::IDENT) fail();
-    std::string word = lex_.words[at_++].word;
-    return make(GNodeType::AssignStm, {value, exp()}, word);
+    return assignment(value);
 }
 
 ScriptParser::Node ScriptParser::returned() {

@@ -111,7 +111,7 @@ ScriptValue DY::path(const GNode& node, LValue* end) {
         steps.push_back(
             {isIndex ? getValue(node[i][0]).text() : node[i].word, isCall ? values(node[i]) : ScriptArgs(), isCall});
     }
-    if (end && !steps.empty() && steps.back().isCall) throw ScriptError("左值取值失败=" + node[0].word);
+    if (end && !steps.empty() && steps.back().isCall) return {};  // nothing to write to
 
     const GNode& head = node[0];
     ScriptValue container, value;

@@ -218,7 +218,8 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
         function Postman() { super(null); con.addEventListener(501201, came); asks(); }
         function asks() { con.Send(new SimpleCmd(101201)); }
         function came(message) {
-            if (message.getHeadData(2) == 0) mails = message.getSimpleMsg().readInt() + 1;
+            var isGranted = message.type == "501201" && message.getHeadData(2) == 0;
+            if (isGranted) mails = message.getSimpleMsg().readInt() + 1;
             answers++;
             con.removeEventListener(501201, came);
         }
@@ -954,7 +955,7 @@ TEST_F(Scripted, APackageRewardsALevel) {
 TEST_F(Scripted, APageHearsThatItIsChosen) {
     writeFile(package + "/assets/script/EquipView.as", R"(class EquipView extends EquipView {
         static var told = "";
-        function set tag(tab) { told += tab; }
+        function set tag(tab) { told = "tab " + tab; }  // again when it is shown anew
     })");
     writeFile(package + "/assets/script/TaskGuideXingchen.as", R"(class TaskGuideXingchen extends TaskGuideXingchen {
         static var told = "";
@@ -972,7 +973,7 @@ TEST_F(Scripted, APageHearsThatItIsChosen) {
     waitFor("saiji_xiazhujilu");
     open("juese");
     waitFor("juese");
-    EXPECT_EQ(Script::eval("EquipView.told").text(), "0");
+    EXPECT_EQ(Script::eval("EquipView.told").text(), "tab 0");
 }
 
 // A package's own chat window is driven as the game's is.

@@ -67,6 +67,7 @@ struct SimpleMsg : ScriptObject {
             {"readByte", next<int8_t>},     {"readInt64", next<int64_t>},
             {"readStr", next<std::string>}, {"hasNext", [](Reader& from) -> ScriptValue { return from.left() > 0; }}};
         if (name == "TypeId") return message.id();
+        if (name == "type") return std::to_string(message.id());
         if (name == "ErrorCode") return message.ErrorCode();
         auto self = std::static_pointer_cast<SimpleMsg>(shared_from_this());
         if (name == "getSimpleMsg")  // whoever asks for it reads from the start

@@ -14,6 +14,7 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemRecord.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/ThingAttackVO.h"
 #include "gamedata/UserData.h"
@@ -60,9 +61,15 @@ const OfferAs looks[] = {
 template <MoneyUtil::Currency code> bool pays(double amount, bool prompt) {
     return MoneyUtil::haveMoenyByType(amount, code, prompt);
 }
+// Where to get more is shown to him even if he isn't told that he lacks some.
+bool havebindmoeny(double amount, bool prompt, bool quickBuy) {
+    bool isEnough = MoneyUtil::haveAllMoney(amount, prompt, false);
+    if (!isEnough && quickBuy) Prompts::showKuaiJie("yuanbao");
+    return isEnough;
+}
 const OfferAs purses[] = {
     {"MoneyUtil.haveMoney", pays<MoneyUtil::Money>, true},
-    {"MoneyUtil.havebindmoeny", &MoneyUtil::haveAllMoney, true, true},
+    {"MoneyUtil.havebindmoeny", havebindmoeny, true, true},
     {"MoneyUtil.haveGongxian", pays<MoneyUtil::Gongxian>, true},
     {"MoneyUtil.havejifen", pays<MoneyUtil::JIFEN>, true},
     {"MoneyUtil.haveEqJifen", pays<MoneyUtil::EqJiFen>, false},
