@@ -7,9 +7,8 @@
 
 namespace {
 
-constexpr double huaDongJuLi = 80;  // a swipe is longer than this,
-constexpr int swipeTime = 200;      // and quicker; a slower finger drags an item
-constexpr int dotWidth = 26, dotGap = 15;
+constexpr int swipeTime = 200;  // milliseconds; a slower finger drags an item
+constexpr int dotWidth = 26;
 
 }  // namespace
 
@@ -74,7 +73,7 @@ void TweenItemPanel::additem(int index, const Item& item) {
 }
 
 void TweenItemPanel::showPages() {
-    dots_.setLen(pages(), dotGap);
+    dots_.setLen(pages(), butJianJu);
     dots_.upDatePos(row() * (itemWidth() + look_.offx) - look_.offx);
     dots_.y(pageSize() / row() * (itemWidth() + look_.offy) + addButY);
     selectedButIndex(page_);

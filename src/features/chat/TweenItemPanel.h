@@ -13,6 +13,7 @@ public:
 
     bool isSelse = true;  // whether any may be chosen
     void clearSelected();
+    void isSelect(bool on) { frame_.visible(on); }  // for scripts: the frame around the chosen one
     void isShowJianTou(bool on);
 
 protected:
@@ -39,7 +40,9 @@ public:
     int pages() const;
     // Hears the page after a swipe.
     void tweenHandler(Callback handler) { turned_ = std::move(handler); }
-    double addButY = 0;  // moves the dots down, from the next items on
+    double addButY = 0;       // moves the dots down, from the next items on
+    int butJianJu = 15;       // between them
+    double huaDongJuLi = 80;  // a swipe is longer than this
 
     void receive(const UIMouseEvent& event) override;
 

@@ -183,6 +183,7 @@ const OfferAs grids[] = {
 };
 const OfferMember pageMembers[] = {
     {"clearSelected", &BaseItempanel::clearSelected},
+    {"isSelect", &BaseItempanel::isSelect},
     {"getData", &TweenItemPanel::getData},
     {"chongzhiling", [](TweenItemPanel& grid) { grid.selectedButIndex(0); }},
 };
@@ -193,6 +194,8 @@ const OfferProperty pageProperties[] = {
      [](TweenItemPanel& grid, int page) { grid.selectedButIndex(page); }},
     {"tweenHandler", nullptr, [](TweenItemPanel& grid, Callback turned) { grid.tweenHandler(turned); }},
     {"addButY", &TweenItemPanel::addButY},
+    {"butJianJu", &TweenItemPanel::butJianJu},
+    {"huaDongJuLi", &TweenItemPanel::huaDongJuLi},
 };
 
 // A page number between two buttons, and what stands on its pages. Nobody sees what they leave out.
