@@ -15,7 +15,8 @@ bool isSuit(const EquipVO& member, const EquipVO& worn) {
     if (member.type == 102 || EqConst::islunhui(member.part))
         return isAsGood && (worn.type == member.type || EqConst::islunhui(worn.part));
     if (member.type == 101) return isAsGood && worn.type == member.type;
-    return EqConst::isShenZhuang(member.part) ? isAsGood : worn.cid == member.cid;
+    bool isRaised = EqConst::isShenZhuang(member.part) || EqConst::isHunZhuang(member.part);
+    return isRaised ? isAsGood : worn.cid == member.cid;
 }
 const OfferAs memberOfScript("TooTipsUtil.isSuit", [](int32_t member, std::shared_ptr<const EquipVO> worn) {
     return worn && isSuit(EquipVO(member), *worn);

@@ -338,6 +338,8 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
          "png.comp.gezi40.tx_qh_1png.comp.gezi60.tx_item_2"},
         {"MoreUtil.getVobycid(1).name", "元宝"},
         {"TooTipsUtil.eqTaoZhuang([null, MoreUtil.getVobycid(101100002)])[0]", "0"},
+        {"TooTipsUtil.isSuit(109603101, MoreUtil.getVobycid(109603102))", "true"},  // its next tier
+        {"TooTipsUtil.isSuit(109603102, MoreUtil.getVobycid(109603101))", "false"},
         {"ScriptViewUtil.getCurrQiLvl([null, MoreUtil.getVobycid(109603002)]) + ScriptViewUtil.QiLingLevel(null)", "4"},
         {"UrlManager.getUserHead(1, 2)", "png.zuoshang.1_2"},
         {"Utils.getCDInfo(0, 40).x + Utils.drawCD(0, 0, 40, 0, 270).length", "27"},

@@ -79,7 +79,7 @@ struct Skillitem : skill_itemUI {
         skill_name.text(skill->name);
         skill_name.gray(!isLearned);
         dengji.text("LV." + std::to_string(skill->lvl));
-        lab_huode.text(skill->huode);
+        lab_huode.text(skill->huode == "None" ? "" : skill->huode);
         showIf(isLearned, dengji, jineng, clip_lab);
         showIf(!isLearned, lab_huode);
         showIf(has(session<SkillStore>().getHotKey(), skill->id), yzb);
