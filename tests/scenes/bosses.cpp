@@ -300,6 +300,7 @@ TEST_F(Bosses, GuidesTellWhoIsLeftOnTheIslandAndInTheVilla) {
 
 TEST_F(Bosses, OneGuardsAChest) {
     enter(32);
+    server->advance(475 * 60'000);  // midnight is near
     openTab(4);
     picture("bosses_treasure");
     tap("richangfuben_xiuluobaozang/but_jrfb");
@@ -324,6 +325,8 @@ TEST_F(Bosses, OneGuardsAChest) {
     EXPECT_FALSE(tapAtOnce("baoxiang/but_kaiqi")) << "until then it was free";
     closeNotices();
     picture("bosses_chest");
+    server->advance(5 * 60'000);
+    until("it is full again", [&] { return text("baoxiang/lab_xhby") == "今日还可开启5次"; });
     server->advance(24 * 3'600'000);
     waitForEnd("baoxiang");  // its guard is back
     seconds(1);
@@ -331,7 +334,8 @@ TEST_F(Bosses, OneGuardsAChest) {
     until("he is down again", [&] { return text("renwuyindao_xiuluobaozang/lab_bosszt") == "已被击杀"; });
     tap("renwuyindao_xiuluobaozang/but_jiangli");
     waitFor("baoxiang");
-    until("it is full again", [&] { return text("baoxiang/lab_xhby") == "今日还可开启5次"; });
+    role->get<demo::Player>().travel(MAP_VILLAGE, {20, 20});
+    waitForEnd("baoxiang/but_kaiqi");
 }
 
 TEST_F(Bosses, GuildsHaveTheirOwn) {

@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/NpcService.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
@@ -29,6 +30,7 @@ class ShenmiBaoxiang : public baoxiangUI {
 public:
     ShenmiBaoxiang() {
         closeOther = false;
+        closesWithScene(*this);
         for (ShenmiBaoxiangItem* cell : view_) light_.addCell(*cell);
         addEvent(Events::drawAgreed, &ShenmiBaoxiang::spin);
         light_.stopHandler(then(&ShenmiBaoxiang::stopped));

@@ -135,7 +135,7 @@ private:
         Layer layer = layerOf(life, whole);
         boss_xue.value(layer.fill);
         boss_xue.bar.color(colour(layer.index)), boss_liang.bar.color(colour(layer.index));
-        boss_xue1.visible(layer.index > 0);
+        boss_xue1.bar.visible(layer.index > 0);  // its groove stays
         if (layer.index) boss_xue1.bar.color(colour(layer.index - 1));
         doOnce(lagAfter, [this] { Tween::to(boss_liang, lag, {.value = boss_xue.value() * .98}); });
     }
