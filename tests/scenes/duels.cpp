@@ -15,6 +15,7 @@
 #include "net/ConnectionManager.h"
 #include "OnSpell.h"
 #include "Scene.h"
+#include "screens/panels/rules.h"
 #include "Skills.h"
 #include "velm/Button.h"
 #include "velm/List.h"
@@ -77,6 +78,7 @@ TEST_F(Duels, WhoeverFindsNobodyMeetsARivalOfTheServers) {
     EXPECT_EQ(role->get<demo::Duellist>().coins, 20);
     tap("kuafurongyao_jiesuan/btn_zidong");
     waitForScene(MAP_VILLAGE);
+    EXPECT_TRUE(RedDot::isOn("sangshi", 1)) << "a task's reward waits";
 
     open();
     EXPECT_EQ(text("kuafurongyao_1v1/lab_jinri"), "今日奖励次数 1/10");

@@ -16,6 +16,7 @@ class RewardItem : public kaifu_dengji_listUI {
 public:
     RewardItem() {
         showIf(false, lab_sy, lab_syz, lab_lw);
+        lab_bt.isHtml(true);
         click(btn_lq, &RewardItem::press);
     }
     void dataSource(const RewardLine& line) {

@@ -18,8 +18,10 @@ DuelControl::DuelControl() {
     request(Events::S_1v1Task, 102607);
     request(Events::S_lvlAward, 102608);
     request(Events::S_1V1BuyShop, 102611);
-    reply(801117, [](const BattleResult& result) {
-        if (result.id == Map_1v1) showResult(result.first, result.second);
+    reply(801117, [this](const BattleResult& result) {
+        if (result.id != Map_1v1) return;
+        showResult(result.first, result.second);
+        con.Send(102607);  // it counts for tasks, whose reward may wait now
     });
     reply(502607, *this, &DuelControl::tasksCame);
     reply(502608, [this] { con.Send(102607); });  // it doesn't say for which task

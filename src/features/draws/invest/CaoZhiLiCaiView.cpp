@@ -54,8 +54,9 @@ private:
     }
     RewardLine lineOf(const ShownRow& row) const override {
         int32_t has = isRebirth(row) ? myself().trangeLvl : myself().lvl;
-        std::string title = (isRebirth(row) ? "转生等级达到" : "等级达到") + std::to_string(levelOf(row)) + "级";
-        return {row, row.place ? title : language(invested), std::to_string(has) + "/" + std::to_string(levelOf(row))};
+        std::string level = std::to_string(levelOf(row)), kind = isRebirth(row) ? "转生" : "";
+        std::string title = kind + "等级达到<font color='#bfff99'>" + level + "</font>级";
+        return {row, row.place ? title : language(invested), std::to_string(has) + "/" + level};
     }
     void invest() {
         auto investing = [](const ShownRow& deposit) {
