@@ -20,6 +20,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/widgets/NewbieControl.h"
 #include "session/hud/RollViews.h"
 #include "velm/App.h"
 #include "velm/Clip.h"
@@ -104,6 +105,16 @@ TEST_F(MainScreen, OneChoosesWhomToFight) {
     tap("zhukong/combo_pindao"), tap("youshang_moshi/but_3"), tapAtOnce("zhukong/combo_pindao");
     seconds(.2);
     EXPECT_FALSE(isShown("youshang_moshi")) << "the mode that he has now isn't the one that he has chosen";
+}
+
+TEST_F(MainScreen, AnArrowGoesWithWhatItPointsAt) {
+    enterGame();
+    session<NewbieView>().showDis(the<UIButton>("zhukong/combo_pindao"), NewbieView::Above);
+    waitFor("zhukong/xinshouzhiyin");
+    tap("zhukong/qiugai");  // the menu takes its place
+    waitForEnd("zhukong/xinshouzhiyin");
+    tap("zhukong/qiugai");
+    waitFor("zhukong/xinshouzhiyin");
 }
 
 TEST_F(MainScreen, AVipLevelCanBeTried) {

@@ -54,9 +54,11 @@ void NewbieView::removeFromParent() {
     removeSelf();
 }
 
-// Nor does anybody need to be shown there who fights or is led anyway.
+// Nor does anybody need to be shown to the lists who fights or is led anyway.
 bool NewbieView::isCovered() const {
-    return isAtLists && (session<GameStatic>().isUnfolded || isInFight() || isOnHisWay());
+    const UIBase3D* target = disTarget();
+    bool isThere = target && target->scene() && target->visible();  // the open menu hides some buttons
+    return !isThere || (isAtLists && (session<GameStatic>().isUnfolded || isInFight() || isOnHisWay()));
 }
 
 void NewbieView::bob() {

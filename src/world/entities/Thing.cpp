@@ -78,6 +78,7 @@ void Thing::added() { fade(1); }
 void Thing::removebody() {
     sprite.removeFromLayer();
     body->removeFromLayer();
+    fade(faint, {}, 0);  // it comes back as softly as it came
 }
 
 void Thing::fade(double to, Callback done, double seconds) {
