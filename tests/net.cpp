@@ -13,7 +13,6 @@
 #include <list>
 #include <thread>
 
-
 namespace {
 
 std::string bytes(std::string_view hex) {

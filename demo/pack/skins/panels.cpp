@@ -83,8 +83,8 @@ const Skins panels{
     {"comp.bar.jingyan$bar", [] { return content(240, 12, rgb(0xE8B63A)); }},
     {"zhukong.jingyan", [] { return groove(1000, 14); }},  // along the lower edge of the display
     {"zhukong.jingyan$bar", [] { return content(1000, 14, rgb(0xE8B63A)); }},
-    // A boss's life: layers that lie on one another, so that only the lowest has a groove. Each gets a colour of its own
-    // on them, and what he has just lost is brighter.
+    // A boss's life: layers that lie on one another, so that only the lowest has a groove. Each gets a colour of its
+    // own on them, and what he has just lost is brighter.
     {"boss.xue1", [] { return groove(400, 28); }},
     {"boss.xue1$bar", [] { return content(400, 28, rgb(0xFFFFFF)); }},
     {"boss.liang", [] { return Picture(400, 28); }},

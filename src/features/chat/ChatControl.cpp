@@ -278,8 +278,7 @@ void ChatControl::redPacketSent(const RedPacketSent& packet) {
 }
 
 void ChatControl::redPacketOpened(const RedPacketOpened& packet) {
-    view_.returnChat(
-        getHongbaoOk(packet.name1, packet.name, MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao)));
+    view_.returnChat(getHongbaoOk(packet.name1, packet.name, MoneyUtil::getMoneyStr(packet.value, MoneyUtil::Yuanbao)));
     SendEvent(Events::s_lingquhongbao, packet);
 }
 
