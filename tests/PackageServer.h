@@ -1,6 +1,7 @@
 #pragma once
 #include "Bag.h"
 #include "clone.h"
+#include "config/GlobalConfig.h"
 #include "LocalServer.h"
 
 // The server with all tables of the demo world, and somebody who plays.
@@ -29,5 +30,10 @@ struct PackageServer : LocalServer {
         server = std::make_unique<demo::Server>(options);
         client.came.clear();
         play(client), ask(client, 100009);
+    }
+    // A second after a change the server tells all what time it is.
+    void hear() {
+        server->advance(1000);
+        EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() == server->seconds(); }));
     }
 };

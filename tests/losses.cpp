@@ -91,7 +91,7 @@ TEST_F(PackageLosses, WhoIsRefusedAgreesToNothing) {
     EXPECT_EQ(ask(a, 100408, role(b).record.id), 0);
     EXPECT_EQ(ask(b, 100401, 0), 0);
     EXPECT_EQ(ask(a, 100402, SlotCount{OwnSlot(slotOf(sword)), 1}), 0);
-    server->advance(1500);
+    hear();
     EXPECT_EQ(ask(b, 100405), 0);
     EXPECT_NE(ask(a, 100405), 0) << "the other bag is full";
     bag(b).spend(sword);

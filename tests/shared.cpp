@@ -1,5 +1,4 @@
 // Several players change the same thing, and each yes counts for what its sender has seen.
-#include "config/GlobalConfig.h"
 #include "Guilds.h"
 #include "PackageServer.h"
 
@@ -12,11 +11,6 @@ struct PackageShared : PackageServer {
         play(b, "wang", "风清扬");
         for (Client* client : {&a, &b}) ask(*client, 100009);
         GlobalConfig::restTime();
-    }
-    // A second after a change the server tells all what time it is.
-    void hear() {
-        server->advance(1000);
-        EXPECT_TRUE(until([&] { return GlobalConfig::cipherTime() == server->seconds(); }));
     }
     demo::Guild& found() {
         for (Client* client : {&a, &b}) role(*client).record.tequanLvl = 5;
