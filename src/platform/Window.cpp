@@ -135,8 +135,8 @@ Window::Window(const std::string& title, int width, int height) : device_(std::m
         throw std::runtime_error(std::string(what) + " (" + SDL_GetError() + "). The game needs OpenGL ES 3.0.");
     };
     // What one frame frees, the next one wants again: given back to the system, it would come anew page by page.
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
-    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");  // however a phone is held
