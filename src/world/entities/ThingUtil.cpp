@@ -1,27 +1,24 @@
 #include "world/entities/ThingUtil.h"
 
-#include "base/clock.h"
 #include "base/lists.h"
-#include "base/maps.h"
 #include "base/number.h"
 #include "gamedata/ItemConst.h"
 #include "screens/hooks.h"
 #include "script/Offer.h"
 #include "script/session.h"
+#include "world/entities/LeftOut.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
-#include <map>
-
 namespace {
 
 struct RefusedThings : Owner {
-    std::map<int64_t, double> until;
+    LeftOut things;
     RefusedThings() {
-        addEvent(Events::mapChange, [this](int32_t) { until.clear(); });
+        addEvent(Events::mapChange, [this](int32_t) { things.clear(); });
     }
 };
 
@@ -65,11 +62,11 @@ Thing* ThingUtil::getProBase(int32_t cid) {
 }
 
 void ThingUtil::addNotPro(int64_t id, bool wasGathered) {
-    constexpr double toLeave = 5000, forEver = 1e12;  // milliseconds
-    session<RefusedThings>().until[id] = CacheTimer::GetTimer() + (wasGathered ? toLeave : forEver);
+    LeftOut& things = session<RefusedThings>().things;
+    wasGathered ? things.addUntilGone(id) : things.add(id);
 }
 
-bool ThingUtil::canPro(int64_t id) { return valueIn(session<RefusedThings>().until, id) <= CacheTimer::GetTimer(); }
+bool ThingUtil::canPro(int64_t id) { return !session<RefusedThings>().things.has(id); }
 
 bool ThingUtil::OnlyshowName(const ThingData& data) {
     constexpr AnKind::Kind always[] = {AnKind::PET,       AnKind::NPC,  AnKind::TOOL,  AnKind::EXIT,
@@ -94,7 +91,7 @@ static const Offer<&ThingUtil::getThingById, &ThingUtil::getAnimalById, &ThingUt
     thingsForScripts;
 static const OfferAs refused("ThingUtil.canNotProArr", Told{[] {
                                  std::vector<std::string> ids;
-                                 for (const auto& [id, until] : session<RefusedThings>().until)
+                                 for (const auto& [id, until] : session<RefusedThings>().things.all())
                                      if (!ThingUtil::canPro(id)) ids.push_back(idText(id));
                                  return ids;
                              }});

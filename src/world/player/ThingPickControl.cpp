@@ -2,7 +2,6 @@
 
 #include "base/clock.h"
 #include "base/lists.h"
-#include "base/maps.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
@@ -72,9 +71,8 @@ ThingPickControl::ThingPickControl() {
     addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });  // there is more room
     // The thing itself goes a moment later, and another one may have its number then.
     reply(500191, [this](Asked<int64_t> item) {
-        constexpr double toLeave = 5000;
         NewSoundControl::getInstance().playAudio("shiqu");
-        pickedarr_[item] = CacheTimer::GetTimer() + toLeave;
+        pickedarr_.addUntilGone(item);
     });
     refused(500191, [this](int32_t code, Asked<int64_t> item) {
         if (ThingUtil::getThingById(item)) AlertCode(code);  // else he has seen who was quicker
@@ -115,8 +113,8 @@ Thing* ThingPickControl::getPickdata() const {
     std::vector<Thing*> near;
     session<ThingSprite>().eachThing([&](Thing& thing) {
         bool isNear = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, farthest);
-        bool isLeftOut = valueIn(pickedarr_, thing.key.id) > CacheTimer::GetTimer();
-        if (thing.data().kind == AnKind::TOOL && isNear && !isLeftOut && session<MapData>().isWalk(thing.pathPosition))
+        if (thing.data().kind == AnKind::TOOL && isNear && !pickedarr_.has(thing.key.id) &&
+            session<MapData>().isWalk(thing.pathPosition))
             near.push_back(&thing);
     });
     sortBy(near, [](const Thing* thing) { return turnOf(*thing); });
@@ -128,7 +126,7 @@ Thing* ThingPickControl::getPickdata() const {
 void ThingPickControl::pick(const ThingData& item) {
     if (canPick(item)) {
         askedAt_.erase(item.id);
-        pickedarr_[item.id] = forEver;
+        pickedarr_.add(item.id);
         ask(item.id);
     } else if (int left = item.time > 0 ? secondsLeft(item) : 0; left > 0) Alert(language(10002, left));
     else AlertCode(-2301);

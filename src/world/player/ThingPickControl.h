@@ -1,5 +1,6 @@
 #pragma once
 #include "net/BaseControl.h"
+#include "world/entities/LeftOut.h"
 
 #include <map>
 
@@ -17,7 +18,7 @@ public:
     // none.
     Thing* getPickdata() const;
     // No way leads there: it lies where it is until another scene begins.
-    void giveUp(int64_t item) { pickedarr_[item] = forEver; }
+    void giveUp(int64_t item) { pickedarr_.add(item); }
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
     bool ask(int64_t item);                                  // false when it was asked for a moment ago
@@ -30,8 +31,7 @@ public:
 private:
     void tellFull();
 
-    static constexpr double forEver = 1e12;  // milliseconds
-    std::map<int64_t, double> pickedarr_;    // asked for already, and until when he leaves it out
-    std::map<int64_t, double> askedAt_;      // and when: what lies below him is asked for again and again
+    LeftOut pickedarr_;                  // asked for already
+    std::map<int64_t, double> askedAt_;  // and when: what lies below him is asked for again and again
     double toldFull_ = 0;
 };

@@ -90,14 +90,13 @@ private:
         showTop(list_ph, all);
         showIf(false, zanwupaiming);
     }
+    // Where the first tower is lower than that, its top will do.
     static bool isOpen() {
-        int32_t floor = session<MapData>().dangguan;
-        if (!floor || floor >= std::min(firstTower, highestFloor())) return true;
-        Alert("通天塔" + std::to_string(std::min(firstTower, highestFloor())) + "层BOSS后开启！");
+        int32_t floor = session<MapData>().dangguan, needed = std::min(firstTower, highestFloor());
+        if (!floor || floor >= needed) return true;
+        Alert("通天塔" + std::to_string(needed) + "层BOSS后开启！");
         return false;
     }
-    // Where the first tower is lower than that, its top will do.
-    static int32_t highestFloor() { return static_cast<int32_t>(table("tongguan").fields().size()); }
 
     void challenge() {
         if (isOpen()) SendEvent(Events::send_kuafutongtian_Join, floors().next);

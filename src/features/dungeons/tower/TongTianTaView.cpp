@@ -57,16 +57,15 @@ public:
     }
 
 private:
-    static int32_t top() { return static_cast<int32_t>(table("tongguan").fields().size()); }
     // Whoever has cleared them all fights for the highest one again.
-    static int32_t nextFloor() { return std::clamp(session<MapData>().dangguan, 1, std::max(top(), 1)); }
+    static int32_t nextFloor() { return std::clamp(session<MapData>().dangguan, 1, std::max(highestFloor(), 1)); }
     void setShuju() {
         int32_t next = nextFloor(), cleared = session<Tower>().maxGuan;
         const Value &ahead = Tower::rowOf(next), &behind = Tower::rowOf(std::max(cleared, 1));
         clip_cs1.text("第" + std::to_string(next) + "层");
         clip_cs2.text(cleared ? "第" + std::to_string(cleared) + "层" : "无");
         const Value& first = Tower::rowOf(cleared + 1)["first_award"];
-        lab_first.text(cleared < top() ? "首次通关奖励" : "已经登上塔顶");
+        lab_first.text(cleared < highestFloor() ? "首次通关奖励" : "已经登上塔顶");
         setAwaditem(first_, first["award_item"], first["award_num"]);
         setAwaditem(again_, behind["award_item"], behind["award_num"]);
         podium.show(ahead["monster_id"][0].s());

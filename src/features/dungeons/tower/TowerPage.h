@@ -1,5 +1,5 @@
 #pragma once
-#include "base/value.h"
+#include "gamedata/Definitions.h"
 #include "script/Screen.h"
 #include "tongtianta_qiansan_listUI.h"
 #include "velm/Button.h"
@@ -8,6 +8,7 @@
 
 // What the pages of both towers have.
 constexpr int32_t nothingToSweep = -3403;
+inline int32_t highestFloor() { return static_cast<int32_t>(table("tongguan").fields().size()); }  // of this server's
 
 // The best three.
 struct TopClimber {
