@@ -51,7 +51,7 @@ struct Costs : Child {
     }
 };
 
-// On the sixth day other rows of many tables hold than on the first.
+// On the sixth day other rows of some tables hold than on the first.
 TEST_P(Costs, AreWhatWasSaid) {
     growUp();
     setDay(role(), 6);
