@@ -124,9 +124,9 @@ struct ItemUse : BaseControl {
     // The first way that fits is the one.
     void usePro(const Wish& wish) {
         const PropsVO& item = *wish.item;
+        if (openActivity(wish.cid)) return;
         if (!hasReached(item.uselvl))
             return Alert(item.tranLvl() ? language(100521, item.tranLvl()) : language(100524));
-        if (openActivity(wish.cid)) return;
         if (wish.cid == ItemConst::Gaiming) return UIopenManager::Open({"gaiming"});
         if (EqConst::isMajuType(item.type)) return wearOnMount(wish);
         if (std::string link = wish.row.s("open"); !link.empty()) return followLink(wish, link);
