@@ -14,6 +14,8 @@
 #include "screens/panels/UIopenManager.h"
 #include "script/Script.h"
 #include "velm/Button.h"
+#include "world/entities/Animal.h"
+#include "world/entities/ThingUtil.h"
 
 namespace {
 
@@ -37,6 +39,8 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     EXPECT_EQ(text("renwuyindao_pelmarbaozang/fact_name"), "领先阵营 朱雀");
     tap("lingdizhan_zhenying/close");
     constexpr int32_t stone = 800500458;
+    auto look = [] { return ThingUtil::getAnimalById(stone)->body->getPart(MulitBody::BODY)->cid(); };
+    EXPECT_EQ(look(), "800500500") << "it need not have a look of its own";
     demo::Player& player = role->get<demo::Player>();
     player.scene->place(player, player.scene->openNear({26, 31}));
     seconds(1);
@@ -44,6 +48,7 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     until("the stone is his", [] { return session<KuaFuDataControl>().getNpcState(stone) == 1; });
     seconds(1.5);
     picture("camps_stone");
+    EXPECT_EQ(look(), "800500499");
     EXPECT_EQ(Script::eval("KuaFuDataControl.sangShiData.index + KuaFuDataControl.sangShiData.list[0].name").text(),
               "1" + myself().nickname);
     EXPECT_EQ(Script::eval("KuaFuDataControl.intoBattID + '' + KuaFuDataControl.getNpcState(800500458)").text(),

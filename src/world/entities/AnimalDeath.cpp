@@ -72,5 +72,6 @@ void Animal::showWashi(std::optional<int32_t> digs) {
         digs_ = make<tansuoUI>();
         put(digs_, higher);
     }
+    digs_->visible(*digs > 0);
     digs_->clip_52.index(*digs);
 }

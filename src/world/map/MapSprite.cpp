@@ -131,8 +131,8 @@ void MapSprite::tellOfChange(int32_t scene) {
 void MapSprite::load() {
     auto& map = session<MapData>();
     session<ScenceLoading>().showProgress2(0, "正在加载地图配置...");
-    int32_t shared = MapUtil::getScene().i("loopTo", lastid_);  // all floors of a tower have the same ways
-    const Value& grid = table("mmp")["s" + std::to_string(shared) + ".mmp"];
+    int32_t shared = MapUtil::getScene().i("loopTo");  // all floors of a tower have the same ways
+    const Value& grid = table("mmp")["s" + std::to_string(shared ? shared : lastid_) + ".mmp"];
     if (!map.setPathDataBa(grid.view())) return loadFailed();
     maplayer2.restId(0);
     avatar().goPos(map.currPoint);

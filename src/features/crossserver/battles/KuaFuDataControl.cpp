@@ -18,6 +18,7 @@
 #include "screens/panels/buttons.h"
 #include "screens/texts.h"
 #include "script/ScriptDetails.h"
+#include "world/entities/ThingUtil.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
@@ -30,11 +31,16 @@ const Refusal battlesCodes(ByCode, {502262});
 
 constexpr int32_t again = 20108, hasLeft = 20090;
 
-// A stone has the colour of its camp.
-void showHolder(int32_t npc, int32_t camp) {
+// A stone has the colour of its camp, or that of none.
+void showHolders() {
+    constexpr int32_t stone = 398;
     constexpr const char* bodies[] = {"800500500", "800500499", "800500498"};
-    auto* stone = dynamic_cast<Animal*>(session<ThingSprite>().getThing({AnKind::T_THING, npc}));
-    if (stone && camp < static_cast<int32_t>(std::size(bodies))) stone->changeBody(bodies[camp]);
+    if (MapUtil::here() != MAP_PELMAR_WAR) return;
+    for (Thing* thing : ThingUtil::getThingsByKind(AnKind::NPC)) {
+        auto& npc = static_cast<Animal&>(*thing);
+        auto camp = static_cast<size_t>(session<KuaFuDataControl>().getNpcState(npc.data().cid));
+        if (npc.anData().npcType == stone && camp < std::size(bodies)) npc.changeBody(bodies[camp]);
+    }
 }
 
 // Where the server names no time, the fight lasts as long as usual.
@@ -106,8 +112,10 @@ KuaFuDataControl::KuaFuDataControl() {
         constexpr int32_t isTaken = 215465;
         if (stone) alertLanguage(isTaken);
         zhanLingDic->clear();
-        for (const HeldNpc& one : held) (*zhanLingDic)[one.npc] = one.camp + 1, showHolder(one.npc, one.camp + 1);
+        for (const HeldNpc& one : held) (*zhanLingDic)[one.npc] = one.camp + 1;
+        showHolders();
     });
+    addEvent(Events::changemapmoster, [] { showHolders(); });
     reply(801108, [](const std::vector<CampOfRole>& camps) {  // they count from 0 there
         auto all = camps;
         for (CampOfRole& one : all) ++one.camp;

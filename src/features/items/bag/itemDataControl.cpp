@@ -200,6 +200,7 @@ struct itemDataControl : BaseControl {
         auto& store = session<ItemDataManager>();
         for (int32_t set : SequenceUtil::funSeqArr) store.setContainer(set, {});
         store.showWorn();
+        myself().equips.clear(), avatar().LoadBody();
         SendEvent(Events::r_bodyListdata);
         askForBag();
     }
