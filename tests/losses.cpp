@@ -4,12 +4,14 @@
 #include "features/items/bag/messages.h"
 #include "features/social/mail/messages.h"
 #include "Fighter.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "log.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "PackageServer.h"
 #include "Recharged.h"
 #include "Scene.h"
+#include "Tasks.h"
 
 namespace {
 
@@ -60,6 +62,16 @@ TEST_F(PackageLosses, NothingIsPaidForATaskThatThereIsnt) {
     int64_t before = bag(a).count(coins);
     EXPECT_NE(ask(a, 101606), 0);
     EXPECT_EQ(bag(a).count(coins), before);
+}
+
+TEST_F(PackageLosses, WhoAcceptsATaskAgainKeepsWhatIsDoneOfIt) {
+    constexpr int32_t coins = 4, finishesAtOnce = 3;
+    role(a).record.tequanLvl = finishesAtOnce, role(a).record.lvl = 40;
+    bag(a).give(coins, 5000);
+    ASSERT_EQ(ask(a, 101606), 0);
+    auto daily = [&] { return role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine).value(); };
+    ask(a, 100907, daily().id);
+    EXPECT_EQ(daily().state, TaskTrackItemVO::DELIVER);
 }
 
 TEST_F(PackageLosses, NoCartIsGivenForAWorseOne) {

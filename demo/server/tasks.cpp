@@ -112,7 +112,8 @@ void Tasks::tell(int32_t id, TaskPush::Change change) const {
 void Tasks::take(int32_t id) {
     const Value& row = Definitions::getTask(id);
     if (row.isNull()) throw Refused{notDone};
-    Open& task = open_[id] = {};
+    Open& task = open_[id];
+    if (task.state > Row::UNACCEPT) return;  // he has it already, and has done or paid some of it
     Goal goal = goalOf(id);
     // The main line doesn't make anybody do again what he has found out by himself: he may have nothing left for it.
     bool isDone = id / 100000000 == Row::T_truck && goal.deed == Deed::Asked && has(asked_, goal.what);

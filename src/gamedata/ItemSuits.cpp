@@ -45,7 +45,7 @@ std::vector<ItemSuits::Member> ItemSuits::members(int32_t suit, int32_t sex, con
 }
 
 bool ItemSuits::isOver(int32_t suit, const std::vector<Member>& members) {
-    return std::ranges::count_if(members, &Member::worn) >= row(suit).i("num");
+    return !row(suit).isNull() && std::ranges::count_if(members, &Member::worn) >= row(suit).i("num");
 }
 
 int32_t ItemSuits::divine(int32_t column, int32_t faction, int32_t sex, const Worn& worn) {

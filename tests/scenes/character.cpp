@@ -128,6 +128,11 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     EXPECT_FALSE(isShown("juese"));
     until(
         "he is what he was", [&] { return myself().faction == first && strikesAs(first); }, 5);
+
+    purse.isTouched();  // by who has beaten him
+    role.get<demo::Bag>().take(SequenceUtil::sBody1 + 1, 1, Went::Dropped);
+    until(
+        "he reads what he has lost", [&] { return isToldOf(PropsVO(weapon).name + "x1"); }, 3);
 }
 
 // Each of these ways asks for something that the character has gathered, and makes him stronger.

@@ -253,7 +253,7 @@ struct itemDataControl : BaseControl {
         auto& store = session<ItemDataManager>();
         std::vector<ItemUpdateVO> changes;
         for (const WentItem& went : slots) {
-            auto item = store.getVobyseq(went.seq);
+            auto item = store.getByserProvse(went.seq);
             changes.push_back({ItemUpdateVO::DEL, {}, went.seq, went.changenum, {}});
             if (went.reason != Went::Silent && went.reason != Went::Moved)  // what is moved is before his eyes
                 tell(languageList(10172, static_cast<int32_t>(went.reason)), item ? item->name : "", went.changenum);
