@@ -181,7 +181,8 @@ static Runs runsToday() {
     for (int32_t id : FubenDataControl::JingYanArr) {
         const DupInfoVo* today = session<FubenDataControl>().find(id);
         const Value& row = table("duplicate")[id];
-        if (today) all.x += today->completenum, all.y += row.i("times") + row["buy_times"][myself().tequanLvl].i();
+        if (!today || row.isNull()) continue;
+        all.x += today->completenum, all.y += row.i("times") + row["buy_times"][myself().tequanLvl].i();
     }
     return all;
 }

@@ -52,7 +52,7 @@ public:
         lab_name.text(rowOf(title.id).s("name"));
         xuanze.disabled(!title.has);
         xuanze.selected(std::ranges::count(myself().tilte, title.id) > 0);
-        showIf(title.has, lab_time, lab_time1);
+        showIf(title.has && (title.until || !rowOf(title.id).i("last")), lab_time, lab_time1);
         clearTimer(&JueseChengHaoListItemView::countDown);
         countDown();
         if (title.has && title.until) doLoop(1000, &JueseChengHaoListItemView::countDown);

@@ -71,7 +71,7 @@ void KuaFuTongTianControl::nextFloor(Asked<int32_t> cleared) {
 void KuaFuTongTianControl::rankingCame(AbroadRanking ranking, const Asked<AbroadRankingAsk>& asked) {
     constexpr int32_t least = 8, page = 5;
     SendEvent(Events::updatakuafu_tongrank_info, ranking.rows, ranking.total, asked);
-    bool isEmpty = ranking.rows.empty();
+    bool isEmpty = !ranking.total;
     if (ranking.total < least) {
         for (int32_t i = ranking.rows.empty() ? asked->from - 1 : ranking.total; i < least; ++i)
             if (ranking.rows.size() < page) ranking.rows.push_back({i + 1, 0, "无", "无", myself().faction, i + 1});

@@ -167,7 +167,7 @@ private:
         lab_cishu.fillIn(due.left);
         btn_yao.disabled(due.left <= 0);
         showIf(due.left <= 0 && due.wait > 0, lab_time);
-        lab_time.fillIn(DateUtil::getfenMiaoStr(due.wait));
+        lab_time.fillIn(DateUtil::getPeriodTimes4(due.wait));
         if (parent() && due.left <= 0 && due.wait > 0) doOnce(1000, &HanghuiYaoView::countDown);
     }
     void isAward(const std::array<int32_t, 4>& faces) {
