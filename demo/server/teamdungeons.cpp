@@ -59,10 +59,10 @@ struct TeamRewards : DayRuns<int32_t> {
 // The week's quickest have a letter each, for the best of their teams, and others may be the quickest.
 const OnWeek prizes([](Server& server) {
     for (auto& [id, teams] : server.get<BestTeams>().all) {
-        const Value &award = table("kf_battle")[id], &scene = table("scene")[id];
+        const Value &award = table("kf_battle")[id]["last_award"], &scene = table("scene")[id];
         std::set<int64_t> paid;
         for (int32_t place = 1; const BestTeam& team : std::exchange(teams, {})) {
-            int row = MoreUtil::rankOf(award["last_award"]["rank"], place);
+            int row = MoreUtil::rankOf(award["rank"], place);
             for (int64_t member : team.members)
                 if (auto role = row < 0 || !paid.insert(member).second ? nullptr : server.accounts.findRole(member))
                     role->get<Mailbox>().reward(

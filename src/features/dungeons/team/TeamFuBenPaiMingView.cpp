@@ -40,8 +40,8 @@ struct TeamFuBenPaimingListItem : tuanduifuben_paiminglistUI {
         if (place <= 3) clip_pm.index(place - 1);
         lab_pm.text(std::to_string(place));
         lab_9.fillIn(DateUtil::getPeriodTimes(team.times));
-        const Value& reward = table("kf_battle")[team.mapid];
-        int tier = std::max(MoreUtil::rankOf(reward["last_award"]["rank"], place), 0);
+        const Value& reward = table("kf_battle")[team.mapid]["last_award"];
+        int tier = std::max(MoreUtil::rankOf(reward["rank"], place), 0);
         setAwaditem(award, reward["rank_item"][tier], reward["rank_num"][tier]);
     }
 };
