@@ -73,6 +73,8 @@ TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
     seconds(.3);
     picture("battle_camps");
     server->advance(300 * 1000);
+    waitFor("xinxitishi"), seconds(4);
+    EXPECT_TRUE(isShown("xinxitishi")) << "he has time to read that it is over";
     waitForScene(MAP_CAMP);
     expectReward("阵营大战");
 }

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "Excursion.h"
+#include "features/dungeons/team/events.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
@@ -74,6 +75,18 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "团队副本排行奖励", &demo::Mailbox::Letter::title),
               1)
         << "whoever was quick twice stands there once";
+}
+
+TEST_F(TeamDungeon, WhoHasSignedUpHimselfIsntAskedAgain) {
+    constexpr int32_t dungeon = 38000, isFound = 801110;
+    role = &enterGrown(30);
+    role->get<demo::Player>().travel(MAP_CAMP, {34, 31});
+    waitForScene(MAP_CAMP);
+    SendEvent(Events::teamfuben_baomingOrStateOrJion, dungeon, 1, 0);
+    seconds(1);
+    role->send(isFound, dungeon, 0);
+    waitFor("kuafu_3v3_pipei2");
+    EXPECT_FALSE(isShown("xinxitishi"));
 }
 
 struct TeamOfTwo : Meeting {

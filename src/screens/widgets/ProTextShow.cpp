@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "screens/widgets/fitText.h"
 #include "velm/UILabel.h"
 
 namespace {
@@ -20,9 +21,8 @@ ProTextShow::Cell& ProTextShow::Cell::operator=(UILabel* shown) {
 void ProTextShow::Cell::write(const std::string& text) const {
     constexpr double least = 130;
     if (!label) return;
-    label->size(size), label->text(text);
-    double room = std::max(label->width(), least), length = label->textWidth();
-    if (length > room) label->size(static_cast<int>(size * room / length));
+    label->text(text);
+    fitText(*label, size, least);
 }
 
 void ProTextShow::Row::fill(const std::string& title, const std::string& value, int which) {

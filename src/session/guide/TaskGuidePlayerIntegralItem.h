@@ -3,6 +3,7 @@
 #include "renwuyindao_gongchenglistUI.h"
 #include "screens/panels/RankedPlace.h"
 #include "screens/Watcher.h"
+#include "screens/widgets/fitText.h"
 #include "velm/List.h"
 #include "world/map/MapUtil.h"
 
@@ -25,7 +26,7 @@ struct TaskGuidePlayerIntegralItem : renwuyindao_gongchenglistUI {
     }
     void dataSource(const ScoreRow& row) {
         lab_paiming.text(std::to_string(row.num + 1));
-        lab_name.text(row.name);
+        lab_name.text(row.name), fitText(lab_name);
         lab_jf.text(std::to_string(row.jifen));
     }
 };

@@ -47,8 +47,9 @@ struct BossJiFen : BaseControl {
 };
 
 const ScriptEvent<> r_jialanzhenbao("r_jialanzhenbao");
-const OnFight pointsChanged(29, [](PlayerData&, int32_t change, int32_t, int32_t) {
+const OnFight pointsChanged(29, [](PlayerData&, int32_t change, int32_t, int32_t now) {
     tellOfChange(change, 10289, 10288);
+    session<BossJiFen>().jifen = now;
     SendEvent(r_jialanzhenbao);
     SendEvent(Events::s_yongzheinfo);
 });

@@ -76,6 +76,12 @@ KuaFuDataControl::KuaFuDataControl() {
     addEvent(Events::MobileKuaFuExitBattleground,
              [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });
 
+    // Dungeons for teams have a command of their own for it.
+    addEvent(Events::teamfuben_baomingOrStateOrJion, [this](int32_t id, int32_t wish, int32_t) {
+        if (wish) signedUp_ = id;
+    });
+    refused(500522, [this](int32_t) { signedUp_ = 0; });
+
     reply(502265, *this, &KuaFuDataControl::stateCame);
     refused(502265, [this](int32_t, Asked<int32_t> id) {
         if (kuafuDic.contains(id)) kuafuDic[id].state = 0, cheakSate();
@@ -167,6 +173,7 @@ void KuaFuDataControl::stateCame(const BattlegroundState& state) {
 void KuaFuDataControl::mateCame(const BattlegroundMatch& match) {
     bool isByTeam = match.id == Map_SangShi && signedUp_ != match.id;  // then he goes on with what he does
     if (match.state && !isByTeam) stayHere();
+    if (!match.state && match.id == signedUp_) signedUp_ = 0;
     if (!kuafuDic.contains(match.id)) return;
     kuafuDic[match.id].state = match.state;
     if (!match.state && match.id == mateBattlegroundID_) mateBattlegroundID_ = 0;

@@ -7,6 +7,7 @@
 #include "saiji_xiazhujilulistUI.h"
 #include "saiji_xiazhujiluUI.h"
 #include "screens/panels/room.h"
+#include "screens/widgets/fitText.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
@@ -36,15 +37,12 @@ public:
 };
 constexpr auto showBets = [] { session<SijiJiLuView>().show(); };
 
-// A place of the bracket. Who has lost there is faint, and so is the round for which a free one waits. Names may begin
-// with their servers, and are smaller then.
+// A place of the bracket. Who has lost there is faint, and so is the round for which a free one waits.
 struct DuiZhenItemView : saiji_duizhen_listUI {
-    static constexpr int usualSize = 18, longNameSize = 14;
     void show(const BracketEntry* entry, int round, bool isOut) {
         constexpr const char* rounds[] = {"16强", "8强", "4强", "决赛", ""};
         lab_name.text(entry ? entry->name : rounds[round]);
-        lab_name.size(usualSize);
-        if (lab_name.textWidth() > lab_name.width()) lab_name.size(longNameSize);
+        fitText(lab_name);
         alpha(!entry || isOut ? .5 : 1);
     }
     void dataSource(const Value& entry) override {  // in a bracket of a script

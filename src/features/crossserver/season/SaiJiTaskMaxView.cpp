@@ -10,6 +10,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
+#include "screens/widgets/fitText.h"
 #include "velm/OfferRow.h"
 #include "world/notices/events.h"
 
@@ -40,7 +41,7 @@ struct SaiJiTaskItem : renwuyindao_saiji_listUI {
     void dataSource(const Numbered<SeasonTask>& match) {
         constexpr uint32_t green = 0x00FF00, red = 0xFF0000;
         lab_paiming.text(std::to_string(match.index));
-        lab_name.text(match.row.name);
+        lab_name.text(match.row.name), fitText(lab_name);
         lab_sb.text(match.row.state == 1 ? "胜利" : "失败");
         lab_sb.color(match.row.state == 1 ? green : red);
     }

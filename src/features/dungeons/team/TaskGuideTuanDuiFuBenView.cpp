@@ -9,6 +9,7 @@
 #include "renwuyindao_tuandui_listUI.h"
 #include "renwuyindao_tuanduiUI.h"
 #include "screens/texts.h"
+#include "screens/widgets/fitText.h"
 #include "script/Offer.h"
 #include "script/session.h"
 #include "tuanduifuben_jiesuanUI.h"
@@ -52,7 +53,7 @@ struct ScoreAt {
 struct TaskTuanDuiFuBenListItem : renwuyindao_tuandui_listUI {
     void dataSource(const ScoreAt& player) {
         lab_paiming.text(std::to_string(player.num + 1));
-        lab_name.text(MapUtil::getKfName(player.id, player.name));
+        lab_name.text(MapUtil::getKfName(player.id, player.name)), fitText(lab_name);
         lab_jf.text(MoneyUtil::getMoneyShowStr(static_cast<double>(player.jifen)));
         showIf(player.teamid, duizhang);
     }

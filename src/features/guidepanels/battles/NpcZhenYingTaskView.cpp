@@ -8,6 +8,7 @@
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "velm/App.h"
 #include "world/notices/events.h"
+#include "world/notices/WayOut.h"
 #include "zhenyinUI.h"
 
 namespace {
@@ -38,15 +39,14 @@ class NpcZhenYingTaskView : public renwuyindao_zhenyingUI {
 public:
     NpcZhenYingTaskView() {
         click(but_tuichu, [] { SendEvent(Events::zhenying_exit); });
-        left_.overHandler(then([this] {
-            if (isFought_) SendEvent(Events::zhenying_exit);
-        }));
+        left_.overHandler(then([this] { doOnce(3000, &NpcZhenYingTaskView::isOver); }));
         addEvent(Events::s_zhengyingtimes, &NpcZhenYingTaskView::upDate);
         followRanking(*this, list_xz, jfpm, lab_zjpaiming);
     }
     void dataSource(const Value&) override { upDate(); }
     void removedFromStage() override {
         left_.stop();
+        clearTimer(&NpcZhenYingTaskView::isOver);
         renwuyindao_zhenyingUI::removedFromStage();
     }
 
@@ -58,6 +58,10 @@ private:
         isFought_ = !battle.phase.type;
         gerenjifen.text(std::to_string(battle.phase.jifen));
         left_.start(battle.isTold() ? battle.left() : preparation);
+    }
+    // The server says so, and the player reads it before he is led out. Only when it doesn't, he goes by himself.
+    void isOver() {
+        if (isFought_ && !left_.left() && !session<WayOut>().isOpen()) SendEvent(Events::zhenying_exit);
     }
     // Every five minutes of the fight are counted in.
     void showTime(int64_t seconds) {

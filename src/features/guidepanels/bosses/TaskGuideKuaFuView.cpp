@@ -5,6 +5,7 @@
 #include "renwuyindao_kuafubossUI.h"
 #include "renwuyindao_shijieBOSS_listUI.h"
 #include "screens/Watcher.h"
+#include "screens/widgets/fitText.h"
 #include "script/session.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/leaving.h"
@@ -20,7 +21,7 @@ struct TaskKuaFuListLabel : renwuyindao_shijieBOSS_listUI {
     }
     void dataSource(const ScoreRow& row) {
         lab_paiming.text(std::to_string(row.num + 1));
-        lab_name.text(row.name);
+        lab_name.text(row.name), fitText(lab_name);
         lab_jf.text(MoneyUtil::getMoneyShowStr(row.jifen));
     }
 };

@@ -16,6 +16,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
+#include "screens/widgets/fitText.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TapAway.h"
@@ -93,18 +94,13 @@ MobileTaskItem::MobileTaskItem() {
 
 void MobileTaskItem::setData(const Task& task) {
     constexpr int usual = 18, small = 15;
-    auto fit = [](Label& line, int size) {
-        line.size(size);
-        if (double width = line.textWidth(); width > line.width())
-            line.size(static_cast<int>(size * line.width() / width));
-    };
     task_ = task;
     lab_0.text("[" + typeName(task) + "]");
-    lab_1.text(TaskUtil::getTaskHeadtext(task)), fit(lab_1, usual);
+    lab_1.text(TaskUtil::getTaskHeadtext(task)), fitText(lab_1, usual);
     std::string way = TaskUtil::genTrackHtml(task.trackText(), task.value, task.totalValue());
     if (task.tID == TaskDataManager::guangHuiId) way += language(21508, session<TaskDataManager>().nextAchievement);
     bool isTwoLines = way.find("<br>") != way.npos;  // the row is as high as all
-    lab_2.text(way), fit(lab_2, isTwoLines ? small : usual);
+    lab_2.text(way), fitText(lab_2, isTwoLines ? small : usual);
     lab_2.y(isTwoLines ? 20 : 30);
     lab_0.y(isTwoLines ? 1 : 5), lab_1.y(lab_0.y());
     sparkle(task.tState == Task::DELIVER);
