@@ -37,6 +37,7 @@
 #include "Thing.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
+#include "world/entities/FightPlay.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapSprite.h"
@@ -854,6 +855,23 @@ TEST_F(Fights, WhoComesBackIntoViewStillShowsHisStates) {
         "it is out of sight", [&] { return !ThingUtil::getAnimalById(monster.id); }, 2);
     figure().scene->place(figure(), here);
     until("it is weak as before", isWeak, 2);
+}
+
+TEST_F(Fights, WhoStandsBeforeABurstOnTheGroundCoversIt) {
+    enterAs(2);
+    auto isCovered = [&](double below) {
+        Layer& things = BasicEngine3D::current->root3d;
+        session<FightPlay>().PlayEffect(avatar(), {}, SkillConst::BINGPAOXIAO,
+                                        MapPoint{avatar().x(), avatar().y() + below});
+        const Node3D *burst = things.objs().back(), *player = avatar().body.get();
+        EXPECT_NE(burst, player);
+        frames();
+        auto drawnFirst = std::ranges::find_if(
+            things.node->children(), [&](const auto& one) { return one.get() == burst || one.get() == player; });
+        return drawnFirst->get() == burst;
+    };
+    EXPECT_TRUE(isCovered(-30));
+    EXPECT_FALSE(isCovered(30));
 }
 
 TEST_F(Fights, SkillsAreShownOnAStage) {

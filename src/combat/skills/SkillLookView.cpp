@@ -122,7 +122,7 @@ void SkillLookView::showHit() {
         playClip("npc", "500600011", {target_.x, target_.y - above});
     const Value& info = table("skill")[skill_]["effectinfo"];
     for (int64_t place : {2, 3, 4})
-        if (info[place].kind() == Value::Text) return play(info[place].s(), place == 2 ? self_ : target_);
+        if (!info[place].view().empty()) return play(info[place].s(), place == 2 ? self_ : target_);
 }
 
 // Effects are made for the world, which is seen from above.

@@ -3,6 +3,7 @@
 #include "animations/AnConst.h"
 #include "base/lists.h"
 #include "base/random.h"
+#include "engine/core/Engine3D.h"
 #include "engine/effects/EffectUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
@@ -43,6 +44,7 @@ bool hasSkillSounds(const Animal& attacker) {
 
 void playSound(const std::string& name) { NewSoundControl::getInstance().playAudio(name); }
 
+// Among those who stand there: who is nearer to the player's eye covers it.
 void onGround(const std::string& name, MapPoint place, bool inFront, int direction = -1) {
     if (session<FightPlay>().isDatEff)
         return void(session<ThingSprite>().addEffdat(name, place, true, false, direction));
@@ -50,7 +52,7 @@ void onGround(const std::string& name, MapPoint place, bool inFront, int directi
     if (!effect) return;
     effect->setPosition(place.x, -2 * (place.y + (inFront ? 5 : 0)));
     if (direction > 0) effect->rotationZ(-AnConst::getYrot(direction));
-    session<ThingSprite>().addeff(effect, true);
+    BasicEngine3D::current->root3d.add(std::move(effect));
 }
 
 // The picture of a skill that the player uses together with his heroes rises at the right, and fades.

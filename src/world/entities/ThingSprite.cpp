@@ -221,8 +221,7 @@ void ThingSprite::dispose() {
         else if (thing.inView) removeChildThing(thing), thing.removebody();
     });
     leaving_.clear();
-    engine_.eff3d0.dispose();
-    engine_.eff3d.dispose();
+    for (Layer* layer : {&engine_.eff3d0, &engine_.root3d, &engine_.eff3d}) layer->dispose();
     EffectUtil::disposePool();
 }
 
