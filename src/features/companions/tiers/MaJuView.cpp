@@ -29,8 +29,7 @@ void MaJuView::openWay() {
 }
 
 void MaJuView::show(const Tiers& tiers, int set, bool isOwn) {
-    tiers_ = isOwn ? &tiers : nullptr;
-    set_ = set;
+    tiers_ = &tiers, isOwn_ = isOwn, set_ = set;
     for (Clip* ground : item) ground->index(set);
 }
 
@@ -40,7 +39,7 @@ void MaJuView::showOwn(const Tiers& tiers, int set) {
 }
 
 void MaJuView::refresh() {
-    if (!tiers_) return;
+    if (!isOwn_) return;
     for (size_t i = 0; i < count; ++i) {
         int32_t part = tiers_->firstGear + set_ * count + static_cast<int32_t>(i);
         auto worn = wornAt(part);
@@ -69,7 +68,7 @@ void MaJuView::sheEqData(bool isOwn) {
 
 void MaJuView::upDateType(int set) {
     set_ = set;
-    sheEqData(tiers_);
+    sheEqData(isOwn_);
 }
 
 static const Registered<MaJuView> maJuView;

@@ -5,13 +5,13 @@
 
 struct UsData;
 
-// Gear of a mount or of wings: one of its two sets of four.
+// Gear of a mount or of wings: one of its two sets of four. A plus leads to where one gets some.
 class MaJuView : public zuoqixiaoUI {
 public:
     static constexpr int count = 4;
 
     MaJuView();
-    // Of the player himself: what is closed to him says when it opens, and a plus leads to where he gets some.
+    // Of the player himself: what is closed to him says when it opens.
     void showOwn(const Tiers& tiers, int set);
     void showOther(const Tiers& tiers, int set, const UsData& player);
     // For scripts: of his mount, or of the one of whom he looks at.
@@ -26,4 +26,5 @@ private:
     std::array<Basebox*, count> slots_{};
     const Tiers* tiers_ = nullptr;
     int set_ = 0;
+    bool isOwn_ = false;
 };

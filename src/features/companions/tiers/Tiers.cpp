@@ -34,6 +34,7 @@ int Tiers::tierFor(int32_t gearPart) { return table("fight_sundry")[unlocking][g
 
 Value Tiers::property(int32_t id) const {
     const Value& plain = table("item")[id]["property"];
+    if (this != &mounts) return plain;
     int32_t more = 0;
     for (int32_t i = 0; i < gearParts; ++i)
         if (auto gear = wornAt(firstGear + i)) more += table("item")[gear->cid].i("base_rate");

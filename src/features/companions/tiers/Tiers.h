@@ -27,6 +27,6 @@ struct Tiers {
     bool canTrain() const;
     // The tier from which on a part may hold gear.
     static int tierFor(int32_t gearPart);
-    // What it gives, with all that its gear adds.
+    // What it gives. Gear makes the mount itself better.
     Value property(int32_t id) const;
 };

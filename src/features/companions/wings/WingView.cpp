@@ -71,7 +71,7 @@ private:
         const auto& activities = session<XinHuoDongGanS>();
         for (const auto& [row, index] : activities.getOtherHDArr(XinHuoDongGanS::shenqiZuLing2Id))
             if (row.s("get_condition1") == skill.name)
-                return activities.stateOf(XinHuoDongGanS::shenqiZuLing2Id, index) == XinHuoDong::Taken;
+                return activities.stateOf(XinHuoDongGanS::shenqiZuLing2Id, index) >= XinHuoDong::Taken;
         return false;
     }
     static void open(const Image& skill) {
