@@ -110,7 +110,9 @@ public:
         leads(btn_lianzhi, "fuli", 1, "shengqizulin", All::shenqiZuLinId);
         leads(but_shop, "new_shangcheng");
         addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
-        addEvent(Events::return_zhuanpan, [this] { light_.answered(); });
+        addEvent(Events::return_zhuanpan, [this](int32_t, int32_t row, bool) {
+            if (row == Draw) light_.answered();
+        });
         // Tickets are also bought beside the wheel, and the last link may have swallowed a draw.
         redrawOn({Events::eqdata_update, Events::return_xinhuodonglist, Events::return_zhuanpan},
                  &XinYuanBaoZhuan::renew);
