@@ -109,7 +109,7 @@ public:
         leads(btn_tanbao, "baozang");
         leads(btn_lianzhi, "fuli", 1, "shengqizulin", All::shenqiZuLinId);
         leads(but_shop, "new_shangcheng");
-        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
+        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), renew(); });
         addEvent(Events::return_zhuanpan, [this](int32_t, int32_t row, bool) {
             if (row == Draw) light_.answered();
         });
