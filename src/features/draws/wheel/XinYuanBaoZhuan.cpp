@@ -121,8 +121,7 @@ public:
         Value amounts = wheel()["award_num"];
         for (size_t i = 0; i < cells_.size(); ++i) cells_[i]->number.text(amounts[static_cast<int>(i)].s());
         lab_tiqu.text(fillIn("特权等级{0}可提取", {wheel().s("special_condition")}));
-        showTickets();
-        showPool();
+        renew();
     }
     void close(const std::string& type = {}) override {
         yuanbaozhuanpanUI::close(type);
@@ -176,6 +175,7 @@ private:
         session<ShuZiZhongGun>().setGunNum(digits, turning, false);
     }
     void renew() {
+        if (Offers::YBzhuanOver()) return close();  // it has ended meanwhile
         showTickets();
         if (!light_.isRunning()) showPool();
     }
