@@ -20,6 +20,8 @@ struct ActivityRules {
     const Value& (*rows)(Role& role) = nullptr;  // where they don't stand in "other_activity"
     // What the client is told of a row, in place of how often it was taken.
     int32_t (*count)(Role& role, int32_t place) = nullptr;
+    // It is there to be bought: to the client it isn't due, so no dot calls for it.
+    bool (*isForSale)(const Value& row) = nullptr;
 };
 struct OnActivity : Rows<OnActivity, int32_t, ActivityRules> {
     using Rows::Rows;

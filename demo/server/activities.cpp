@@ -127,6 +127,16 @@ XinHuoDong stateOf(Progress& progress, int32_t id) {
     return shown;
 }
 
+// As the client hears it.
+XinHuoDong toldOf(Progress& progress, int32_t id) {
+    XinHuoDong told = stateOf(progress, id);
+    if (auto* isForSale = OnActivity::all().at(id).isForSale)
+        for (XinHuoDong::Row& row : told.state)
+            if (row.value == State::Claimable && isForSale(table("other_activity")[id][row.index]))
+                row.value = State::NotYet;
+    return told;
+}
+
 std::vector<XinHuoDong::Row> special(Role& role) {
     std::vector<XinHuoDong::Row> values;
     for (const auto& [key, get] : OnSpecial::all()) values.push_back({key, get(role)});
@@ -138,7 +148,7 @@ ActivityList listOf(Role& role, const ActivityAsk& ask) {
     ActivityList answer{ask.onlyThese, {}, special(role)};
     for (const auto& [id, rule] : OnActivity::all())
         if (isActivityOn(role, id) && (ask.ids.empty() || std::ranges::count(ask.ids, id)))
-            answer.activities.push_back(stateOf(progress, id));
+            answer.activities.push_back(toldOf(progress, id));
     return answer;
 }
 
@@ -214,7 +224,7 @@ const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
     if (!isActivityOn(role, wanted.hid)) throw Refused{notYet};
     if (auto* claim = OnActivity::all().at(wanted.hid).claim) claim(role, wanted.row);
     else take(role, progress, wanted.hid, wanted.row);
-    return ActivityClaimed{0, stateOf(progress, wanted.hid), special(role)};
+    return ActivityClaimed{0, toldOf(progress, wanted.hid), special(role)};
 });
 
 }  // namespace

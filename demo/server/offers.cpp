@@ -229,14 +229,21 @@ const OnStrength rented([](Role& role) -> const Value& {
             best = activityRow(role, All::shenqiZuLinId, place).i("get_condition1");
     return table("item")[best]["property"];
 });
-const OnActivity artifacts(
-    All::shenqiZuLing2Id,
-    [](Role& role, int32_t, const Value& row) { return role.get<Recharged>().all() >= row.i("get_condition1_num"); },
-    [](Role& role, int32_t, const Value& row) {
-        if (row.i("get_condition1_num")) return;
-        if (role.record.tequanLvl < row.i("special_condition")) throw Refused{privilegeTooLow};
-        role.get<Bag>().spend(ingot, row["consume_num"][0].i());
-    });
+const OnActivity artifacts(All::shenqiZuLing2Id,
+                           {
+                               .isDue =
+                                   [](Role& role, int32_t, const Value& row) {
+                                       return role.get<Recharged>().all() >= row.i("get_condition1_num");
+                                   },
+                               .pay =
+                                   [](Role& role, int32_t, const Value& row) {
+                                       if (row.i("get_condition1_num")) return;
+                                       if (role.record.tequanLvl < row.i("special_condition"))
+                                           throw Refused{privilegeTooLow};
+                                       role.get<Bag>().spend(ingot, row["consume_num"][0].i());
+                                   },
+                               .isForSale = [](const Value& row) { return !row.i("get_condition1_num"); },
+                           });
 // Some of them are no things but skills, which work by themselves.
 const OnProperty artifactSkills([](Role& role) {
     Value sum;

@@ -9,6 +9,7 @@
 #include "OnOrder.h"
 #include "Play.h"
 #include "Recharged.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Basebox.h"
 #include "script/Script.h"
@@ -222,6 +223,7 @@ TEST_F(Activities, TheExclusiveOnesAreBehindTheArtifacts) {
     demo::Role& role = enterGrown(60);
     role.get<demo::Bag>().give(1, 1000);
     seconds(1);
+    EXPECT_FALSE(RedDot::isOn("shengqijihuo")) << "what is only for sale calls nobody";
     open("shengqijihuo", 2);
     waitFor("huodong_expfazhen/but_gm");
     picture("exclusive_circle");

@@ -3,6 +3,7 @@
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Mall.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
@@ -62,6 +63,8 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {801120, {}, [] { return isToldOf(language(20108)); }},
           {502606, said(250, 1, 210200003, 1, 100, 20260101, 0),
            [] { return MibaoMangeMain::isgou(210200003) && MibaoMangeMain::singleOver(100); }},
+          {502901, said(Mall::ForIngots, 1, 0, 210200100, 1, 20, 0, 2),
+           [] { return session<Mall>().leftOf(Mall::ForIngots, 210200100, 1) == 2; }},
           {500959, said(0, 1), [] { return isToldOf(language(215510)); }},
           // Of a letter that was claimed it is said that something is attached.
           {501201, said(1, 7, 100, 3, 1, somebody, somebody), [] { return !RedDot::isOn("youjian"); }},

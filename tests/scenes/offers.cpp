@@ -36,6 +36,8 @@ TEST_F(Offers, TicketsTurnTheWheelOfIngots) {
     tap("yuanbaozhuanpan/btn_lianzhi2");
     until("the pool is his", [&] { return count(1) == before + pool; });
     EXPECT_EQ(session<All>().special(All::WheelTurns), 0);
+    role.send(503501, ActivityList{});
+    waitForEnd("yuanbaozhuanpan");  // nothing runs any more
 }
 
 TEST_F(Offers, EachPrizeOfTheLuckyWheelIsWonOnce) {

@@ -83,7 +83,7 @@ int32_t priceOf(const std::vector<ShownRow>& all, int32_t place, int32_t price) 
 Rental rentalOf(const std::vector<ShownRow>& all, const ShownRow& row) {
     int32_t best = rentedBelow(all, INT32_MAX);
     return {row, priceOf(all, row.place, row.data.i("get_condition1_num")), row.place < best,
-            best >= 0 && row.place > best};
+            row.isDue() && best >= 0 && row.place > best};
 }
 void XinShenQiListItem::dataSource(const ShownRow& row) { dataSource(rentalOf(activityRows(row.hid, row.ptype), row)); }
 

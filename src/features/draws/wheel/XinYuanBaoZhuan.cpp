@@ -109,8 +109,10 @@ public:
         leads(btn_tanbao, "baozang");
         leads(btn_lianzhi, "fuli", 1, "shengqizulin", All::shenqiZuLinId);
         leads(but_shop, "new_shangcheng");
-        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), showTickets(); });
-        addEvent(Events::return_zhuanpan, [this] { light_.answered(); });
+        addEvent(Events::ybzhuangpan_award, [this](int32_t cell) { light_.won(cell), renew(); });
+        addEvent(Events::return_zhuanpan, [this](int32_t, int32_t row, bool) {
+            if (row == Draw) light_.answered();
+        });
         // Tickets are also bought beside the wheel, and the last link may have swallowed a draw.
         redrawOn({Events::eqdata_update, Events::return_xinhuodonglist, Events::return_zhuanpan},
                  &XinYuanBaoZhuan::renew);
@@ -119,8 +121,7 @@ public:
         Value amounts = wheel()["award_num"];
         for (size_t i = 0; i < cells_.size(); ++i) cells_[i]->number.text(amounts[static_cast<int>(i)].s());
         lab_tiqu.text(fillIn("特权等级{0}可提取", {wheel().s("special_condition")}));
-        showTickets();
-        showPool();
+        renew();
     }
     void close(const std::string& type = {}) override {
         yuanbaozhuanpanUI::close(type);
@@ -174,6 +175,7 @@ private:
         session<ShuZiZhongGun>().setGunNum(digits, turning, false);
     }
     void renew() {
+        if (Offers::YBzhuanOver()) return close();  // it has ended meanwhile
         showTickets();
         if (!light_.isRunning()) showPool();
     }

@@ -36,7 +36,8 @@ const ScriptEvent<> updateXianGouCntFinish("updateXianGouCntFinish");  // a purc
 struct ShopControl : BaseControl {
     ShopControl() {
         addEvent(Events::s_shenmilist, [this](std::optional<int32_t> type, std::optional<int32_t> npc) {
-            con.Send(102901, type.value_or(Mall::Fashion), npc.value_or(0));
+            npc_ = npc.value_or(0);
+            con.Send(102901, type.value_or(Mall::Fashion), npc_);
         });
         request(Events::s_shenmilist_5, 102905);
         request(Events::s_zhuangbeijifen, 102920);
@@ -88,9 +89,9 @@ struct ShopControl : BaseControl {
         for (int32_t page : rare) SendEvent(Events::s_shenmilist, page);
         SendEvent(Events::s_shenmilist, int32_t{Mall::Fashion});
     }
-    // Of an NPC only his own wares.
-    void listCame(ShopList list, Asked<int32_t>, Asked<int32_t> npc) {
-        if (npc) std::erase_if(list.offers, [npc](const ShopOffer& offer) { return offer.id != npc; });
+    // Of an NPC only his own wares. The server may also tell it by itself, as long as the mall is open.
+    void listCame(ShopList list) {
+        if (npc_) std::erase_if(list.offers, [this](const ShopOffer& offer) { return offer.id != npc_; });
         sortBy(list.offers, [](const ShopOffer& offer) { return offer.cid; });
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
@@ -101,7 +102,7 @@ struct ShopControl : BaseControl {
             told.push_back({.cid = offer.cid,
                             .id = offer.id,
                             .type = list.type,
-                            .npcid = npc,
+                            .npcid = npc_,
                             .money = offer.money,
                             .MoneyType = offer.MoneyType,
                             .conts = offer.conts,
@@ -113,6 +114,9 @@ struct ShopControl : BaseControl {
 
     std::map<int32_t, std::vector<ShopVo>> lists;  // for scripts, by page
     BlackMarket market;                            // as he found it last
+
+private:
+    int32_t npc_ = 0;  // who was asked last; 0 for the mall
 };
 
 // Points for recycled equipment.

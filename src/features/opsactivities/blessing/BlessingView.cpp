@@ -152,7 +152,7 @@ class BlessingView : public DrawPage {
 public:
     explicit BlessingView(const Kind& kind) : DrawPage(kind.type), kind_(kind) {
         addEvent(Events::return_god_money_info, [this](int32_t type) {
-            if (type == kind_.type && scene()) build();
+            if (type == kind_.type && scene()) stateCame();
         });
         addEvent(Events::eqdata_update, [this] { build(); });
     }

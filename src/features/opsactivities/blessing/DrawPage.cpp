@@ -53,8 +53,14 @@ DrawPage::DrawPage(int32_t type, bool hasOwn) : type_(type), tabs_(add<TabPane>(
 }
 
 void DrawPage::addedToStage() {
-    choose(tabs_.index());
+    showTab();
     ask();
+}
+
+// Who has drawn stands among the winners by now.
+void DrawPage::stateCame() {
+    build();
+    choose(tabs_.index());
 }
 
 // The server's own activities say from when to when they run, and the operator's how long they still do.

@@ -37,6 +37,7 @@ protected:
 
     virtual void ask() const = 0;  // the server, how far the player is
     virtual void draw(size_t button) = 0;
+    void stateCame();
 
     void showFacts(const std::vector<std::string>& facts);
     void showButtons(const std::vector<DrawButton>& buttons);

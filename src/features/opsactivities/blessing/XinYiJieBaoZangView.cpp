@@ -72,7 +72,7 @@ public:
                     false);
         setAwaditem(list_dbjiangli.add<BaseBoxpanel>(6, 3, SlotLook{.offx = 8, .offy = 8, .showsEmpty = true}),
                     prizes["show_item"], {}, false);
-        addEvent(Events::up_yijiebaozanginfo, [this] { build(); });
+        addEvent(Events::up_yijiebaozanginfo, &XinYiJieBaoZangView::stateCame);
     }
     void setDate(int32_t hid, int32_t ptype) override {
         DrawPage::setDate(hid, ptype);

@@ -126,8 +126,8 @@ private:
                 {[](int32_t given) { exchangeControl().duiHuan(given); }, given}};
     }
 
-    ListItemPanel& grid_ = addOver<ListItemPanel>(item1, "zhuangbeiduihuan",
-                                                  ListItemPanel::Look{.row = 5, .col = 20, .offx = 2, .offy = 2});
+    ListItemPanel& grid_ = addOver<ListItemPanel>(
+        item1, "zhuangbeiduihuan", ListItemPanel::Look{.row = 5, .col = 5, .offx = 2, .offy = 2, .listY = 5.5});
 };
 
 const ActivityTab<ActivityTypeJueXingView> activityTypeJueXingView(ActivityVO::Equipment, [](const ActivityVO&) {

@@ -30,7 +30,9 @@ struct LinkView : ActivityPage<nianshouUI> {
         tou.show(activity);
         tiaojian.text(activity.name);
         prizes.setPosition(dagezi1.x(), dagezi1.y());
-        setAwaditem(prizes, activity.itemObjArr.empty() ? std::vector<ItemCount>() : activity.itemObjArr[0].items);
+        auto items = activity.itemObjArr.empty() ? std::vector<ItemCount>() : activity.itemObjArr[0].items;
+        showIf(!items.empty(), lab_jl);
+        setAwaditem(prizes, items);
         std::vector<std::string_view> fields = split(activity.info, '|');
         fields.resize(7);
         link = fields[0];

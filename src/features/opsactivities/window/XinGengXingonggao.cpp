@@ -19,6 +19,7 @@ struct XinGengXingonggao : ActivityPage<gengxingonggaoUI> {
         lab_text.text(Html::of(activity.desc));
         kuang.refresh();
         bool brings = !activity.itemObjArr.empty();  // or it only tells
+        showIf(brings, lab_jl);
         setAwaditem(awards, brings ? activity.itemObjArr[0].items : std::vector<ItemCount>());
         auto state = brings ? ActivityUtil::getState(activity, activity.itemObjArr[0]) : ActivityUtil::Unreached;
         showReward(state, btn_chongzhi, yilingqu);

@@ -120,9 +120,8 @@ struct BaoZangMiBaoView : baozhang_mibaoUI {
     void point(double angle) { zhen.point(angle); }
     void returnAwards(const TreasureWon& won) {
         if (!Rules::mibao()) return spin.halt();
-        const auto& items = Rules::mibao()->swItemArr;
-        auto slot = std::ranges::find(items, won.cid, &MiBaoVo::Prize::itemId) - items.begin();
-        spin.stopOn(static_cast<int>(slot), then(&BaoZangMiBaoView::showItemNum));
+        int slot = indexOf(Rules::mibao()->swItemArr, won.cid, &MiBaoVo::Prize::itemId);
+        spin.stopOn(std::max(slot, 0), then(&BaoZangMiBaoView::showItemNum));
     }
     BaseControl server_;
 };
