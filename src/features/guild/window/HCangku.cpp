@@ -170,7 +170,7 @@ private:
 
     int band_ = 0;
     const std::shared_ptr<HCangkuSheZhi> settings_ = makeObject<HCangkuSheZhi>();
-    const ListItemPanel::Look look_{.row = 5, .col = 72, .offx = 10, .offy = 10, .listY = 5};
+    const ListItemPanel::Look look_{.row = 5, .col = 72, .offx = 10, .offy = 4, .listY = 5.3};
     ListItemPanel& bag_ = addOver<ListItemPanel>(vie_bag, "hbag", look_);
     ListItemPanel& store_ = addOver<ListItemPanel>(vie_cangku, "hcangku", look_);
     BaseControl server_;
