@@ -123,4 +123,15 @@ TEST_F(Heard, ADuelHasItsTimeAlsoWhenNobodySaysHowLong) {
     EXPECT_TRUE(text("renwuyindao_rongyao/lab_time").starts_with("00:02:5"));
 }
 
+TEST_F(Heard, OfTwoCountdownsOfASiegeTheLastOneIsSeen) {
+    demo::Role& role = enterGrown(40);
+    role.get<demo::Player>().travel(Map_SangShi, {20, 20});
+    waitForScene(Map_SangShi);
+    tell(*role.gate, {{502251, said(int32_t{Map_SangShi}, 9, 300)}});
+    until("they are coming", [&] { return isShown("sangshi_1"); });
+    tell(*role.gate, {{801118, said(2)}});
+    EXPECT_TRUE(isShown("sangshi_2"));
+    EXPECT_FALSE(isShown("sangshi_1")) << "it would stand still";
+}
+
 }  // namespace

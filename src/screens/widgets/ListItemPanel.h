@@ -27,7 +27,7 @@ public:
     struct Look {
         int row, col;  // cells in a line, and lines at least
         int offx = 7, offy = 7;
-        double listY = 5;  // lines in view; half a line tells that there is more
+        double listY = 5.4;  // lines in view; a part of one tells that there is more
         std::string skin = "png.comp.gezi_beibao1";
     };
     // `itemFrom` is the screen in which it stands, for the buttons of tips. In the bag ("beibao") a second tap uses an

@@ -72,7 +72,7 @@ public:
         }
         list_cz.array<Pk1v1AllItem>(all);
     }
-    void dataSource(const Value&) override { list_cz.scrollTo(0); }
+    void dataSource(const Value&) override { list_cz.refresh(), list_cz.scrollTo(0); }  // he may have another class
 };
 
 // What a season brings in the end: by the grade, or by the place with a title for the best.
@@ -128,7 +128,9 @@ public:
         list_cz.array<Pk1v1Item>(grades);
         list_pm.array<Pk1v1Item>(places);
     }
-    void dataSource(const Value&) override { list_cz.scrollTo(0), list_pm.scrollTo(0); }
+    void dataSource(const Value&) override {
+        for (List* list : {&list_cz, &list_pm}) list->refresh(), list->scrollTo(0);
+    }
 };
 
 class KuaFuAwardView : public kuafurongyao_1v1_diUI {

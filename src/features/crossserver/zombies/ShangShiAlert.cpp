@@ -55,6 +55,7 @@ public:
     void setData(Kind kind = DaoJiShi) {
         if (isPopup()) return;
         if (kind >= OVER) return showResult(kind);
+        clearAlert();  // the last banner would stand still where this one counts
         alertType_ = kind;
         place(kind == DU ? static_cast<UIBase3D&>(*more_) : *first_);
         int32_t toBegin = session<KuaFuDataControl>().battle(Map_SangShi).toBegin();
@@ -76,7 +77,7 @@ private:
         if (alertType_ == DU) showSeconds(untilMore_, *more_, left);
     }
     void ended() {
-        if (alertType_ == DU) return more_->removeSelf(), setData(DaoJiShi);
+        if (alertType_ == DU) return setData(DaoJiShi);
         clearAlert();
         showWave();
     }

@@ -56,8 +56,8 @@ template <class Layout> struct Store : Layout {
     TabPane& filters;
 
     Store()
-        : panel(this->grid.template add<ListItemPanel>("beibao",
-                                                       ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 1})),
+        : panel(this->grid.template add<ListItemPanel>(
+              "beibao", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 1, .listY = 5.2})),
           filters(this->template add<TabPane>(this->then(&Store::refill), false)) {
         filters.addBtnArr({&this->btn_qb, &this->btn_zb, &this->btn_yp, &this->btn_cl});
         filters.setselected(0);
