@@ -1,4 +1,5 @@
 #include "config/ServerConfig.h"
+#include "fangchenmi1UI.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "login/events.h"
@@ -38,6 +39,18 @@ TEST_F(PackageRealName, TheNoticeOffersWhatThePlayerCanDo) {
         EXPECT_EQ(notice.isPopup(), c.stays) << c.label;
         EXPECT_EQ(claimed, c.claims) << c.label;
     }
+}
+
+TEST_F(PackageRealName, TheNoticeComesBackOnceItsPlaceIsFree) {
+    auto& notice = session<WallowAlert>();
+    notice.alertText("您的账号尚未通过实名验证，游戏时间将受到限制");
+    until([&] { return notice.isPopup(); });
+    auto other = make<fangchenmi1UI>();
+    other->show();
+    seconds(1);
+    EXPECT_FALSE(notice.isPopup());
+    other->close();
+    until([&] { return notice.isPopup(); });
 }
 
 }  // namespace

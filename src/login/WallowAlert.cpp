@@ -53,10 +53,10 @@ void WallowAlert::alertText(const std::string& text, bool isAsked) {
     else comeBack();
 }
 
-// Whoever hasn't answered it sees it again when he has time.
+// Whoever hasn't answered it sees it again when he has time; what takes its place now isn't there yet.
 void WallowAlert::close(const std::string& type) {
     fangchenmitishiUI::close(type);
-    if (type == "other") comeBack();
+    if (type == "other") callLater(&WallowAlert::comeBack);
 }
 
 void WallowAlert::comeBack() {

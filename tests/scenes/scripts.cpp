@@ -337,6 +337,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"ItemUtil.geteqColorStr(3, 9) + ItemUtil.geteqColorStr(3, 2)",
          "png.comp.gezi40.tx_qh_1png.comp.gezi60.tx_item_2"},
         {"MoreUtil.getVobycid(1).name", "元宝"},
+        {"Quat.getColorMatrixFilter(255)[16] + Engine3D.COLOR_UI_MATRIX.length", "21"},
         {"TooTipsUtil.eqTaoZhuang([null, MoreUtil.getVobycid(101100002)])[0]", "0"},
         {"TooTipsUtil.isSuit(109603101, MoreUtil.getVobycid(109603102))", "true"},  // its next tier
         {"TooTipsUtil.isSuit(109603102, MoreUtil.getVobycid(109603101))", "false"},

@@ -10,6 +10,7 @@
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"
 #include "engine/core/OS.h"
+#include "engine/core/Quat.h"
 #include "engine/io/Version.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/ErrorUtil.h"
@@ -268,6 +269,37 @@ const OfferAs platform[] = {
     {"Engine3D.COLOR_UI=", [](bool on) { Engine3D::COLOR_UI = on; }},
     {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // milliseconds, the same for a whole frame
 };
+
+// Colours as a list of twenty: how much of red, green, blue and alpha becomes red, then green and so on, and at last what
+// is added to each.
+constexpr int placeOf(int from, int to) { return from < 3 ? 4 * to + from : 16 + to; }
+std::vector<double> listOf(const Matrix3D& colors) {
+    std::vector<double> list(20);
+    list[15] = 1;  // alpha stays
+    for (int to = 0; to < 3; ++to)
+        for (int from = 0; from < 4; ++from) list[placeOf(from, to)] = colors.columns[from][to];
+    return list;
+}
+struct OfferColors {
+    OfferColors(const std::string& name, Matrix3D& colors) {
+        OfferAs(name, Told{[&colors] { return listOf(colors); }});
+        OfferAs(name + "=", [&colors](std::vector<double> list) {
+            list.resize(20);
+            for (int to = 0; to < 3; ++to)
+                for (int from = 0; from < 4; ++from)
+                    colors.columns[from][to] = static_cast<float>(list[placeOf(from, to)]);
+        });
+    }
+};
+const OfferColors colorModes[] = {{"Engine3D.GRAY_MATRIX", Engine3D::GRAY_MATRIX},
+                                  {"Engine3D.COLOR_MAP_MATRIX", Engine3D::COLOR_MAP_MATRIX},
+                                  {"Engine3D.COLOR_UI_MATRIX", Engine3D::COLOR_UI_MATRIX}};
+const OfferAs colorFilter(
+    "Quat.getColorMatrixFilter",
+    [](double brightness, double contrast, double hue, double saturation) {
+        return listOf(Quat::getColorMatrixFilter(brightness, contrast, hue, saturation));
+    },
+    0, 127, 0, 1);
 
 // The game's files by their paths, as in AIRUtils.readString("assets/notes.txt").
 const Offer<&AIRUtils::isTest, &AIRUtils::domain, &AIRUtils::swf> folders;
