@@ -387,6 +387,25 @@ TEST_F(MainScreen, AFeatureThatOpensWaitsItsTurn) {
     App::tip->closeAll();
     waitFor("beibao");
 }
+TEST_F(MainScreen, WhatHasJustOpenedIsShown) {
+    start(Value::object({{"userid", "test1"}}));
+    waitFor("chuangjue");
+    Value later = Value::object({{"name", "坐骑"}, {"show_level", 21}});
+    Value opens = Value::object({{"name", "翅膀"}, {"show_level", 22}, {"autoshow", 1}});
+    Value last = Value::object({{"name", "赛季"}, {"show_level", 40}});
+    replaceTable("kaiqitishi", Value::object({{"1", later}, {"2", opens}, {"10", last}}));
+    tap("chuangjue/btn_jr");
+    waitForScene(MAP_VILLAGE);
+    while (role().record.lvl < 22) demo::gainExp(role(), 1000);
+    until(
+        "he is told",
+        [&] {
+            if (!isShown("kaiqixingongneng")) closeAll();  // first come other news of a level
+            return isShown("kaiqixingongneng");
+        },
+        60);
+    EXPECT_EQ(text("kaiqixingongneng/lab_name"), "翅膀") << "not what comes next";
+}
 TEST_F(MainScreen, AGameMayTellOfNoFeatureAhead) {
     start(Value::object({{"userid", "test1"}}));
     waitFor("chuangjue");

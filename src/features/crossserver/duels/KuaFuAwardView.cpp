@@ -34,13 +34,16 @@ public:
         lab_qf.text(serverOf(myself().id));
         addEvent(Events::return1v1list, &Pk1V1PaiHangView::setData);
     }
-    void dataSource(const Value&) override { Flist.scrollTo(0), SendEvent(Events::S_1V1paihangList); }
+    void dataSource(const Value&) override {
+        lab_name.text(myself().nickname);
+        Flist.scrollTo(0);
+        SendEvent(Events::S_1V1paihangList);
+    }
 
 private:
     void setData(const OwnPlace& own, const std::vector<BattleRanked>& rows) {
         showIf(rows.empty(), img_pm);
         Flist.array<PhItem>(numbered(rows));
-        lab_name.text(myself().nickname);
         lab_pm.text(placeText(own.index));
         lab_jf.text(std::to_string(own.jifen));
         lab_dw.text(DuelControl::getDwStrByjifen(own.jifen));

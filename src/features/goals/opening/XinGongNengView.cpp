@@ -1,5 +1,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/rowIds.h"
 #include "gamedata/UrlManager.h"
 #include "gamedata/UserData.h"
@@ -11,6 +12,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Offer.h"
@@ -176,7 +178,7 @@ struct KaiQiYouView : kaiqi_youUI {
         load(img_tb, row.s("img3"));
         lab_mc.text(row.s("name"));
         int days = Previews::daysLeft(row), level = row.i("show_level");
-        if (days) lab_dj.text(std::to_string(days) + "天后开启");
+        if (days) lab_dj.text(days == 1 ? language(Texts::tomorrow) : std::to_string(days) + "天后开启");
         else if (level > 1000) lab_dj.text(levelText(row) + "开启");
         else lab_dj.text("再升" + std::to_string(level - myself().lvl) + "级开启");
     }
