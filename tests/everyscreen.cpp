@@ -68,8 +68,8 @@ TEST_F(PackageScreens, EveryLayoutIsWhole) {
 TEST_F(PackageScreens, EveryPanelShows) {
     App::init({});
     // One is a tab of another window, one tells of a floor that is over, one of what a chest has given, and the others
-    // are there as long as there is a gift.
-    constexpr std::string_view others[] = {"heji", "daojishi", "CangbaotuAward", "dayGift", "temai"};
+    // are there as long as there is a gift, or the wheel of ingots.
+    constexpr std::string_view others[] = {"heji", "daojishi", "CangbaotuAward", "dayGift", "temai", "zhuanpan"};
     for (const PanelKey& panel : panels()) {
         auto window = std::dynamic_pointer_cast<Dialog>(hold(panel.view.make()));
         if (!window || std::ranges::count(others, panel.key)) continue;
