@@ -1052,8 +1052,9 @@ TEST_F(Scripted, FeaturesOfferWhatTheirWindowsUse) {
     waitFor("liaotian_biaoqing/bq_7"), seconds(1);
     tap("liaotian_biaoqing/bq_7");
     EXPECT_EQ(Script::eval("lines.getChildAt(0).getChildAt(0).numChildren + chosen.text").text(), "2/07");
-    Script::execute("var line = new ChatText(300, new ChatVO(1, 'a')); var low = line.height; line.Text = 'a<br/>b';");
-    EXPECT_EQ(Script::eval("line.chatvo.cont + (line.height > low)").text(), "atrue");
+    Script::execute(R"(var line = new ChatText(300, new ChatVO(1, 'a')); var low = line.height; line.Text = 'a<br/>b';
+        var own = new ChatText(300, new ChatVO(1, 'a<br/>b', true, null, line.chatvo.vo));)");
+    EXPECT_EQ(Script::eval("line.chatvo.cont + (line.height > low) + (own.height == line.height)").text(), "atruetrue");
     Script::execute("chat.close();");
 
     Script::execute(R"(var login = runScript("XinHuodongMoblue").getMobluView(1, 1002); login.setDate(1002, 1);

@@ -24,7 +24,7 @@ void ChatPanel::showWhatIsInSight() {
     }
 }
 
-void ChatPanel::appendMessage(const ChatText::Line& line) {
+ChatText& ChatPanel::appendMessage(const ChatText::Line& line) {
     bool isFollowed = maxDeleteNumber && (isAtEnd() || line->sendName == myself().nickname);
     if (isFollowed) doFrameOnce(3, &ChatPanel::toEnd);
     if (!maxDeleteNumber) clearAllMessage(), scrollTo();
@@ -33,7 +33,7 @@ void ChatPanel::appendMessage(const ChatText::Line& line) {
         lines_.removeChildAt(0);
         if (!isFollowed) scrollTo(0, std::max(vScrollBar()->value() - gone, 0.));
     }
-    lines_.add<ChatText>(line, width() - inset_, bubbles_);
+    return lines_.add<ChatText>(line, width() - inset_, bubbles_);
 }
 
 void ChatPanel::DeleteByName(const std::string& name) {
@@ -74,18 +74,28 @@ static ScriptValue shownLine(ChatObjVO line) {
     record.set("recordDataArr", toScript(parts));
     return shown;
 }
+static ChatText::Line lineOf(const ScriptValue& told) {
+    return std::make_shared<const ChatObjVO>(fromScript<ChatObjVO>(told));
+}
+// What it reads may be theirs, beside what somebody has said.
+static void showOwn(ChatText& text, const ScriptValue& told) {
+    if (ScriptValue own = told.get("msg"); own.isText()) text.showText(own.text());
+}
 static const OfferAs linesOfScripts[] = {
     {"ChatUtil.getChatVo", shownLine},
     {"ChatVO.new",
      [](int32_t type, std::string text, bool, ScriptValue speaker, std::optional<ChatObjVO> said) {
          ScriptValue line = shownLine(said.value_or(ChatObjVO{.type = type, .cont = text}));
+         if (said && !text.empty()) line.object()->set("type", type), line.object()->set("msg", text);
          if (!speaker.isNothing()) line.object()->set("data", speaker);
          return line;
      },
      true, nullptr, nullptr},
     {"ChatText.new",
-     [](double width, ChatObjVO line, ScriptValue, bool bubble) -> std::shared_ptr<Owner> {
-         return make<ChatText>(std::make_shared<const ChatObjVO>(std::move(line)), width, bubble);
+     [](double width, ScriptValue line, ScriptValue, bool bubble) -> std::shared_ptr<Owner> {
+         auto text = make<ChatText>(lineOf(line), width, bubble);
+         showOwn(*text, line);
+         return text;
      },
      5, false},
     {"ChatPanel.new",
@@ -93,19 +103,17 @@ static const OfferAs linesOfScripts[] = {
         bool bubbles) -> std::shared_ptr<Owner> { return make<ChatPanel>(width, height, inset, space, bubbles); },
      nullptr, nullptr, 10, 5, false},
 };
-static void append(ChatPanel& list, ChatObjVO line) {
-    list.appendMessage(std::make_shared<const ChatObjVO>(std::move(line)));
-}
+static void append(ChatPanel& list, ScriptValue line) { showOwn(list.appendMessage(lineOf(line)), line); }
 static const OfferMember listOfLines[] = {
     {"appendMessage", append},
     {"setNewMessage",
-     [](ChatPanel& list, std::vector<ChatObjVO> lines) {
+     [](ChatPanel& list, std::vector<ScriptValue> lines) {
          list.clearAllMessage();
-         for (const ChatObjVO& line : lines) append(list, line);
+         for (const ScriptValue& line : lines) append(list, line);
      }},
     {"clearAllMessage", &ChatPanel::clearAllMessage},
     {"DeleteByName", &ChatPanel::DeleteByName},
-    {"setVo", [](ChatText& text, ChatObjVO line) { text.setVo(std::make_shared<const ChatObjVO>(std::move(line))); }},
+    {"setVo", [](ChatText& text, ScriptValue line) { text.setVo(lineOf(line)), showOwn(text, line); }},
     {"getTextWidth", [](ChatText& text) { return text.width(); }},
 };
 static const OfferProperty partsOfLine[] = {

@@ -8,7 +8,7 @@ class ChatPanel : public Panel {
 public:
     ChatPanel(double width, double height, double inset = 35, double space = 5, bool bubbles = true);
 
-    void appendMessage(const ChatText::Line& line);
+    ChatText& appendMessage(const ChatText::Line& line);
     void clearAllMessage() { lines_.removeAllChild(); }
     void DeleteByName(const std::string& name);
     int maxDeleteNumber = 60;  // with 0 the newest line stands alone

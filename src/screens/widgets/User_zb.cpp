@@ -60,12 +60,12 @@ void User_zb::funIndex(int set) {
 }
 
 Hooks::Item User_zb::wornAt(int part) const {
-    if (self_ && set_ >= 0) {
+    const UsData* player = usdata();
+    if (set_ >= 0 && player && player->id == myself().id) {  // also where others see him, as in a ranking
         auto place = static_cast<size_t>(part - 1);
         const auto& worn = session<ItemDataManager>().getEQarrByIndex(static_cast<size_t>(set_));
         return place < worn.size() ? worn[place] : nullptr;
     }
-    const UsData* player = usdata();
     return player ? player->wornAt(part) : nullptr;
 }
 

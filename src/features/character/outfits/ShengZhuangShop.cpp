@@ -70,6 +70,7 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         count.emptied = 1;
         server_.reply(502302, [this] { count.setNum(1); });
     }
+    void startOver() override { chosen = 0; }  // and how many of it
     void dataSource(const Value&) override {
         auto all = offers();
         showIf(!all.empty(), page);

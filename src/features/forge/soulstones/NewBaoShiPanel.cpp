@@ -96,6 +96,7 @@ struct NewBaoShiBagView : baoshi_sxUI {
     ProTextShow attributes;
 
     NewBaoShiBagView() {
+        view_6.gezi.showTips = true;  // a tap on the others chooses them
         attributes.setArr(std::array{&lab_1, &lab_3}, std::array{&lab_2, &lab_4});
         list_bb.selectHandler(then([this](int) {
             if (auto* stone = chosen()) SendEvent(Events::s_baoshichange, *stone);
