@@ -252,6 +252,18 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
     until("and how long an answer takes", [] { return !Script::eval("ping").isNothing(); });
     EXPECT_EQ(Script::eval("postman.answers").number(), 1);
 
+    Script::execute(R"(var voice = ConnectionManager.getConnection("voice"); var isUp = false; var guest = "";
+        function opened() { isUp = ConnectionManager.getConnection("voice").IsConnect(); }
+        voice.addEventListener(ConnectEvent.CONNECTTED, opened);
+        voice.connect(ServerConfig.chatServer, ServerConfig.chatPort);
+        function entered(event) { guest = event.data.name; }
+        ConnectionManager.getManager().addEventListener(ConnectEvent.USER_ENTER, entered);)");
+    Writer body;
+    body(std::string("苏小雨"), 2, 1);
+    role().gate->send(Message{{800099}, body.bytes});
+    until("it has a link to a server of its own", [] { return Script::eval("isUp").truthy(); });
+    until("and hears who comes into the world", [] { return Script::eval("guest").text() == "苏小雨"; });
+
     Script::execute("ScriptApp.uicladic.stall = \"Stall\"; UIopenManager.Open(new MenuParams(\"stall\"));");
     waitFor("stall");
 }
