@@ -1544,6 +1544,7 @@ struct Offered : Scripted {
         seconds(2);
         mayLog("nobody answers"), mayLog("没有被处理");  // commands of old, and answers for windows that are closed
         mayLog("no picture"), mayLog("loadererror"), mayLog("there is no text");  // what there isn't
+        mayLog("连接错误");  // nor a server of that name
     }
     static auto held() {
         const auto& bag = session<ItemDataManager>();
