@@ -84,7 +84,9 @@ GateNet::GateNet() {
         if (!refusedAgain(code)) lineSelected.send(code);
     });
     gate.reply(500017, *this, &GateNet::scenesCame);
-    gate.reply(800099, *this, [](const EnteredUser& who) { SendEvent(Events::userEnter, who); });
+    gate.reply(800099, *main_, [this](const EnteredUser& who) {
+        if (userEnter.heard()) userEnter.send(who);
+    });
     gate.reply(999999, *main_, [this](const Message& message) {
         isTold_ = true;
         connectError.send(message.ErrorCode());

@@ -22,9 +22,10 @@ public:
     const std::string& getSelectedRole() const override { return selectedRole_; }
     int32_t getSelectedLine() const override { return selectedLine_; }
 
-    // Only scripts call these. The chosen one, if he is in the list.
+    // Only scripts use these. The chosen one, if he is in the list.
     const RoleVO* getSelectedRoleVO() const;
     void setSound(bool open);
+    ConnectEvent userEnter{"userEnter"};  // with the EnteredUser: somebody else has come into the world
 
     void clearSelectRole() { selectedRole_.clear(); }
     // Both sockets; nobody is told.

@@ -196,7 +196,6 @@ void TamselUtil::SuperVip(int32_t vip, int32_t recharged) {
          Value::object({{"vipLevel", std::to_string(vip)}, {"rechargeAmount", std::to_string(recharged)}}));
 }
 
-void TamselUtil::onCreate() { tell("onCreate"), tell("onResume"); }
 void TamselUtil::onResume() { tell("onResume"), tell("onRestart"); }
 void TamselUtil::onPause() { tell("onPause"); }
 void TamselUtil::onDestroy() { tell("onDestroy"), tell("pay_function_exiting"); }

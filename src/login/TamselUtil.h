@@ -35,7 +35,6 @@ struct TamselUtil {
     static void SuperVip(int32_t vip, int32_t recharged);
 
     // What happens to the program.
-    static void onCreate();
     static void onResume();
     static void onPause();
     static void onDestroy();

@@ -6,7 +6,6 @@
 #include <string>
 
 struct ChatObjVO;
-struct EnteredUser;
 
 namespace Events {
 
@@ -20,7 +19,6 @@ inline constexpr EventOf<> UpDateClient{"UpDateClient"};
 inline constexpr EventOf<std::optional<int32_t>> updatecm{"updatecm"};  // afterAward
 
 // For scripts.
-inline constexpr EventOf<> enterline{"enterline"};             // logs in again, as after a lost link
-inline constexpr EventOf<EnteredUser> userEnter{"userEnter"};  // somebody else has come into the world
+inline constexpr EventOf<> enterline{"enterline"};  // logs in again, as after a lost link
 
 }  // namespace Events

@@ -252,6 +252,18 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
     until("and how long an answer takes", [] { return !Script::eval("ping").isNothing(); });
     EXPECT_EQ(Script::eval("postman.answers").number(), 1);
 
+    Script::execute(R"(var voice = ConnectionManager.getConnection("voice"); var isUp = false; var guest = "";
+        function opened() { isUp = ConnectionManager.getConnection("voice").IsConnect(); }
+        voice.addEventListener(ConnectEvent.CONNECTTED, opened);
+        voice.connect(ServerConfig.chatServer, ServerConfig.chatPort);
+        function entered(event) { guest = event.data.name; }
+        ConnectionManager.getManager().addEventListener(ConnectEvent.USER_ENTER, entered);)");
+    Writer body;
+    body(std::string("苏小雨"), 2, 1);
+    role().gate->send(Message{{800099}, body.bytes});
+    until("it has a link to a server of its own", [] { return Script::eval("isUp").truthy(); });
+    until("and hears who comes into the world", [] { return Script::eval("guest").text() == "苏小雨"; });
+
     Script::execute("ScriptApp.uicladic.stall = \"Stall\"; UIopenManager.Open(new MenuParams(\"stall\"));");
     waitFor("stall");
 }
@@ -1534,6 +1546,7 @@ struct Offered : Scripted {
         seconds(2);
         mayLog("nobody answers"), mayLog("没有被处理");  // commands of old, and answers for windows that are closed
         mayLog("no picture"), mayLog("loadererror"), mayLog("there is no text");  // what there isn't
+        mayLog("连接错误");  // nor a server of that name
     }
     static auto held() {
         const auto& bag = session<ItemDataManager>();

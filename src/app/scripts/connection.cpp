@@ -165,12 +165,13 @@ ConnectEvent* eventOf(Connection& link, const std::string& name) {
                                     : nullptr;
 }
 // And so is what becomes of the login, as after a lost link: ConnectionManager.getManager().addEventListener(...).
-ConnectEvent* eventOf(IConnectionManager& login, const std::string& name) {
+ConnectEvent* eventOf(GateNet& login, const std::string& name) {
     const std::map<std::string_view, ConnectEvent*> all{
         {"connected", &login.connected},       {"connectError", &login.connectError},
         {"retRoleList", &login.retRoleList},   {"roleCreateError", &login.roleCreateError},
         {"lineList", &login.lineList},         {"lineSelected", &login.lineSelected},
-        {"roleSelected", &login.roleSelected}, {"roleSelectedError", &login.roleSelectedError}};
+        {"roleSelected", &login.roleSelected}, {"roleSelectedError", &login.roleSelectedError},
+        {"userEnter", &login.userEnter}};
     return valueIn(all, std::string_view(name));
 }
 template <class Data> Callback tells(const ScriptValue& function) {
@@ -182,31 +183,50 @@ template <class Data> Callback tells(const ScriptValue& function) {
     });
 }
 Callback toldBy(const std::string& name, const ScriptValue& function) {
+    if (name == "userEnter") return tells<EnteredUser>(function);
     return name == "lineList" ? tells<std::vector<Line>>(function) : tells<int32_t>(function);
 }
 
-Connection& gateServer() { return ConnectionManager::getConnection(); }
-Connection& chatServer() { return ConnectionManager::getConnection("chat"); }
-
-template <Connection& (*to)()> void send(ScriptValue command) {
+void sendOn(Connection& link, ScriptValue command) {
     auto* sent = dynamic_cast<SimpleCmd*>(command.object());
     if (!sent) throw ScriptError("a SimpleCmd is needed here");
     Message message{{}, sent->body.bytes};
     std::ranges::copy(sent->head, message.head);
-    to().Send(message);
+    link.Send(message);
 }
-template <Connection& (*to)()> void listen(ScriptValue what, ScriptValue f) {
-    if (ConnectEvent* event = eventOf(to(), what.text())) return event->add(toldBy(what.text(), f));
+void listenTo(Connection& link, ScriptValue what, ScriptValue f) {
+    if (ConnectEvent* event = eventOf(link, what.text())) return event->add(toldBy(what.text(), f));
     auto id = fromScript<int32_t>(what);
-    to().addEventListener(id, heardBy(id, f));
+    link.addEventListener(id, heardBy(id, f));
 }
-template <Connection& (*to)()> void silence(ScriptValue what, ScriptValue f) {
-    if (ConnectEvent* event = eventOf(to(), what.text())) event->remove(toldBy(what.text(), f));
+void ignore(Connection& link, ScriptValue what, ScriptValue f) {
+    if (ConnectEvent* event = eventOf(link, what.text())) event->remove(toldBy(what.text(), f));
     else silenced.insert({fromScript<int32_t>(what), f.object()});
 }
+
+// The links to the game and to the chat can be held from before the login until after the next one.
+Connection& gateServer() { return ConnectionManager::getConnection(); }
+Connection& chatServer() { return ConnectionManager::getConnection("chat"); }
+template <Connection& (*to)()> void send(ScriptValue command) { sendOn(to(), command); }
+template <Connection& (*to)()> void listen(ScriptValue what, ScriptValue f) { listenTo(to(), what, f); }
+template <Connection& (*to)()> void silence(ScriptValue what, ScriptValue f) { ignore(to(), what, f); }
 template <Connection& (*to)()> bool isThere() { return to().IsConnect(); }
 
-ScriptValue connectionOf(std::string id) { return Script::getDef(id == "chat" ? "ChatConnection" : "Connection"); }
+ScriptValue connectionOf(std::string id) {
+    if (id.empty() || id == "_default") return Script::getDef("Connection");
+    return id == "chat" ? Script::getDef("ChatConnection") : toScript(&ConnectionManager::getConnection(id));
+}
+// To a server of their own: var con = ConnectionManager.getConnection("voice"); con.connect(host, port);
+const OfferMember ownLink[] = {
+    {"connect", &Connection::connect},
+    {"close", &Connection::close},
+    {"Send", sendOn},
+    {"IsConnect", &Connection::IsConnect},
+    {"sendHeart", &Connection::sendHeart},
+    {"addEventListener", listenTo},
+    {"removeEventListener", ignore},
+};
+const OfferProperty heartbeats("AutoConnect", nullptr, &Connection::AutoConnect);
 
 // What a controller of a script extends: it has its connection and listens to events.
 ScriptValue baseControl(ScriptValue view) {
@@ -244,11 +264,11 @@ const OfferAs messages[] = {
 };
 const OfferMember login[] = {
     {"addEventListener",
-     [](IConnectionManager& login, std::string name, ScriptValue f) {
+     [](GateNet& login, std::string name, ScriptValue f) {
          if (ConnectEvent* event = eventOf(login, name)) event->add(toldBy(name, f));
      }},
     {"removeEventListener",
-     [](IConnectionManager& login, std::string name, ScriptValue f) {
+     [](GateNet& login, std::string name, ScriptValue f) {
          if (ConnectEvent* event = eventOf(login, name)) event->remove(toldBy(name, f));
      }},
     {"getMainConnection", [](IConnectionManager&) { return connectionOf(""); }},
