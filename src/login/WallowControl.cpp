@@ -1,3 +1,4 @@
+#include "base/Log.h"
 #include "config/ServerConfig.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/DateUtil.h"
@@ -38,6 +39,7 @@ private:
         const Value& state = ServerConfig::cmObj;
         if (!on("anti_addiction")) return;
         lasatWallowType_ = type, alertWallow_ = shows;
+        Log::log("fangchenmi:sendType:", type, "award:", award);
         con.Send(100019, WallowReport{type, award, state.i("anti_addiction"), state.i("anti_exp_switch"),
                                       state.i("anti_item_switch"), state.i("anti_tips_switch")});
     }

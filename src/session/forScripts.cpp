@@ -313,7 +313,7 @@ const OfferAs screen[] = {
      }},
 };
 
-// Only scripts read and write these. So each session begins.
+// Notes of scripts. So each session begins.
 struct Blackboard : Owner {
     Blackboard() {
         ScriptValue board = Script::getDef("GlobalVar");
@@ -328,5 +328,14 @@ struct Blackboard : Owner {
             "user_skBook": false})");
 };
 const Controller<Blackboard> atStart;
+
+// The mining window of a package shows how often he may still dig.
+const ScriptNews<> mined("r_wakuangcishu", 502314, [] {
+    ScriptValue board = Script::getDef("GlobalVar");
+    int32_t left = board.get("wakuang").whole();
+    bool counts = left > 0 && UIopenManager::isOpen("vipwakuang");
+    if (counts) board.object()->set("wakuang", left - 1);
+    return counts;
+});
 
 }  // namespace

@@ -1267,6 +1267,10 @@ TEST_F(Scripted, APackageFillsTheScene) {
     tapMap(bonfire);
     EXPECT_TRUE(UIopenManager::isOpen("gouhuo"));
     EXPECT_EQ(Script::eval("GlobalVar.isgouhuo.id").whole(), 7005);
+    Script::execute("ScriptApp.uicladic.vipwakuang = 'EmailView'; UIopenManager.Open(new MenuParams('vipwakuang'));"
+                    "GlobalVar.wakuang = 1; var digs = 0; function dug() { digs++; } addEvent('r_wakuangcishu', dug);");
+    for (int dig : {1, 2}) role().send(502314), seconds(.1 * dig);
+    EXPECT_EQ(Script::eval("digs + '' + GlobalVar.wakuang").text(), "10") << "he had one left";
 }
 
 // He stays where he is until he goes on, such as behind a flight.
