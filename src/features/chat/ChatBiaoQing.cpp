@@ -42,7 +42,7 @@ struct ChatItems : Box {
 
 private:
     ListItemPanel& grid_ =
-        add<ListItemPanel>("chat", ListItemPanel::Look{.row = 6, .col = 17, .offx = 10, .offy = 10, .listY = 4});
+        add<ListItemPanel>("chat", ListItemPanel::Look{.row = 6, .col = 17, .offx = 10, .offy = 10, .listY = 4.3});
 };
 
 // The same for what the player wears.

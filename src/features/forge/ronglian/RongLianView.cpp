@@ -180,14 +180,16 @@ private:
                 {cost, MoneyUtil::Yuanbao}};
     }
     void smelted(int32_t hasRisen, std::optional<int32_t> type) {
-        const char* effect = hasRisen ? "ronglianshengji" : type.value_or(0) ? "ronglianchenggong_2" : "ronglianchenggong_1";
+        const char* effect = hasRisen           ? "ronglianshengji"
+                             : type.value_or(0) ? "ronglianchenggong_2"
+                                                : "ronglianchenggong_1";
         UIeffadd::playOnceEff(effect, *this, 737, 206);
         rebuild();
     }
 
     RongLianDataControl& control_ = session<RongLianDataControl>();
     ListItemPanel& bag_ =
-        addOver<ListItemPanel>(gezi2, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6});
+        addOver<ListItemPanel>(gezi2, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6.3});
     BaseBoxpanel& chosen_ = addOver<BaseBoxpanel>(gezi1, 5, 1, SlotLook{.offx = 14});
     std::vector<Item> listArr_, selectList_;  // what is left of the stacks in the bag, and what is chosen of them
 };

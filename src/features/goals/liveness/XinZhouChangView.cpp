@@ -176,7 +176,7 @@ private:
 
     WeekTask task_{};
     ListItemPanel& items_ =
-        addOver<ListItemPanel>(gezi, "zhoutijiao", ListItemPanel::Look{.row = 7, .col = 3, .listY = 3});
+        addOver<ListItemPanel>(gezi, "zhoutijiao", ListItemPanel::Look{.row = 7, .col = 3, .listY = 3.2});
 };
 
 struct XinZhouChangListItem : zhouchang_listUI {

@@ -12,8 +12,8 @@ namespace {
 
 // Everything of the bag that one simply uses up, at once.
 struct BagUseAll : yijianshiyongUI {
-    ListItemPanel& panel =
-        item_bg.add<ListItemPanel>("baguse", ListItemPanel::Look{.row = 7, .col = 3, .offx = 6, .offy = 4, .listY = 3});
+    ListItemPanel& panel = item_bg.add<ListItemPanel>(
+        "baguse", ListItemPanel::Look{.row = 7, .col = 3, .offx = 6, .offy = 4, .listY = 3.3});
 
     BagUseAll() {
         click(but_goumai, &BagUseAll::useAll);

@@ -31,10 +31,13 @@ struct tequanItem : tequan_listUI {
         setAwaditem(items, row["award_item"], row["award_num"]);
         lab_dj.text("特权" + std::to_string(level) + "级");
         showPerks(panel_jy, row.s("xxx"));
+        if (std::exchange(level_, level) != level) panel_jy.scrollTo(0);
         int32_t own = myself().tequanLvl;
         bool waits = level == own && Privileges::isOpen(session<Privileges>().privilege.taken, level);
         showIf(waits, btn_chongzhi1), showIf(level == own && !waits, yilingqu), showIf(level <= own, yijihuo);
     }
+
+    int32_t level_ = 0;
 };
 
 // The levels of privileges, three beside each other. They come with what the player buys.

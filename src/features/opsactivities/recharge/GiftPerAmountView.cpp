@@ -14,7 +14,7 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
     BaseBoxpanel& awards = addOver<BaseBoxpanel>(dagezi1, 3, 2, SlotLook{.offx = 12, .offy = 8});
     int32_t available = 0;
 
-    GiftPerAmountView() {
+    explicit GiftPerAmountView(std::string_view document) : ActivityPage(document) {
         click(btn_cz, [this] {
             if (available <= 0) return AlertCode(allBought);
             SendEvent(Events::GETACTIVITY_AWARD, activity.id, 0, available);
@@ -35,8 +35,12 @@ struct GiftPerAmountView : ActivityPage<chongzhizengliUI> {
         ObjFilterUtil::showEffect(btn_cz, available);
     }
 };
-struct ActivityType27View : GiftPerAmountView {};
-struct ActivityType28View : GiftPerAmountView {};
+struct ActivityType27View : GiftPerAmountView {
+    ActivityType27View() : GiftPerAmountView("chongzhizengli") {}
+};
+struct ActivityType28View : GiftPerAmountView {
+    ActivityType28View() : GiftPerAmountView("xiaohaozengli") {}
+};
 
 const ActivityTab<ActivityType27View> boughtTab(ActivityVO::GiftPerRecharge);
 const ActivityTab<ActivityType28View> spent(ActivityVO::GiftPerSpending);

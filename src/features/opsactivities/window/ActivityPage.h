@@ -77,6 +77,8 @@ ScriptValue toldOf(const ActivityVO& activity);
 // A page of the window, which hands it the activity's id each time that something has changed.
 template <class Layout> class ActivityPage : public Layout {
 public:
+    using Layout::Layout;
+
     void dataSource(const Value& given) override {
         const ActivityVO* known = session<ActivityControlS>().withId(activityIn(given));
         if (!known) return;

@@ -14,7 +14,7 @@ constexpr int qualities = 5;
 
 NewYuanShenBag::NewYuanShenBag()
     : panel_(grid.add<ListItemPanel>("beibao",
-                                     ListItemPanel::Look{.row = 7, .col = 25, .offx = 10, .offy = 10, .listY = 3})) {
+                                     ListItemPanel::Look{.row = 7, .col = 25, .offx = 10, .offy = 10, .listY = 3.3})) {
     closeOther = false;
     panel_.showJiantou = false;
     panel_.setClickhander(then(&NewYuanShenBag::itemClick));
