@@ -34,7 +34,7 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     goTo(Map_BIRNAL, {28, 40});
     EXPECT_TRUE(isShown("renwuyindao_birnalboss"));
     picture("island_guide");
-    SendEvent(Events::upnpchdview_visible, false), seconds(.5);
+    SendEvent(Events::upnpchdview_visible, false), seconds(.6);
     EXPECT_FALSE(isShown("renwuyindao_birnalboss"));
     SendEvent(Events::upnpchdview_visible, true), seconds(.5);
     EXPECT_TRUE(isShown("renwuyindao_birnalboss")) << "also when a cart of his has arrived meanwhile";
@@ -58,7 +58,7 @@ TEST_F(Places, TheIslandHasAGuideAndTasksOfItsOwn) {
     tap("npc_bndmj/btn_xunlu");
     until(
         "he is on his way", [] { return avatar().isMoving(); }, 3);
-    tap("renwuyindao_2/but_2"), seconds(.5);
+    tap("renwuyindao_2/but_2"), seconds(.6);
     picture("island_folded");
     tap("renwuyindao_2/but_1"), seconds(.5);
     EXPECT_TRUE(isShown("renwuyindao_2/btn_renwu1"));

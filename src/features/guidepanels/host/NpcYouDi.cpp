@@ -6,6 +6,7 @@
 #include "gamedata/Scenes.h"
 #include "screens/panels/events.h"
 #include "screens/panels/Here.h"
+#include "screens/widgets/slideAtEdge.h"
 #include "script/Extension.h"
 #include "script/Offer.h"
 #include "script/Screen.h"
@@ -92,8 +93,11 @@ public:
         addEvent(Events::upnpchdview_visible, [this](bool tasks) {
             if (!MapUtil::isActivityMap()) *makesWay_ = tasks, showOrHide();
         });
-        addEvent(Events::s_changetaskpanel, [this](int tab) { *makesWay_ = tab, showOrHide(); });
-        UILayout::layout(*this, {.x = 48, .y = 178});
+        addEvent(Events::s_changetaskpanel, [this](int tab) {
+            *makesWay_ = tab;
+            tab < 0 ? slideOut(*this) : showOrHide();
+        });
+        UILayout::layout(*this, {.x = besideTabs, .y = 178});
     }
 
 private:
@@ -101,7 +105,7 @@ private:
     void showOrHide() {
         bool isShown = !isAway_ && !*makesWay_ && !children().empty();
         if (isShown && !visible()) alpha(0), Tween::to(*this, .8, {.alpha = 1}, {}, Ease::quadIn);
-        visible(isShown);
+        isShown ? slideIn(*this, besideTabs) : visible(false);
     }
     void showTaskView(int32_t scene) {
         if (!children().empty()) Extension::goOn(*children().front(), "removeSelf");
@@ -124,6 +128,8 @@ private:
         }
         Extension::goOn(panel, "dataSource", {scene});
     }
+
+    static constexpr double besideTabs = 48;
 
     bool isInstead_ = false;  // in the place of the tasks
     Here<bool> makesWay_;     // for them, as the player wants

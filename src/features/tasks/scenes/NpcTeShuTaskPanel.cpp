@@ -1,5 +1,6 @@
 #include "features/tasks/tracker/events.h"
 #include "gamedata/Scenes.h"
+#include "screens/widgets/slideAtEdge.h"
 #include "script/Screen.h"
 #include "velm/Box.h"
 #include "velm/UILayout.h"
@@ -17,6 +18,7 @@ const struct {
     {MAP_LONGCHENG, MAP_LONGCHENG, "LongChengTask"},
     {Map_LCZC, Map_LCZC, "TaskRongYaoGongXian"},
 };
+constexpr double besideTabs = 48;
 
 // What is to be done in places that have tasks of their own. It takes the place of the other tasks there.
 class NpcTeShuTaskPanel : public Box {
@@ -25,12 +27,13 @@ public:
         name = "NpcTeShuTaskPanel";
         addEvent(Events::s_changetaskpanel, [this](int tab) {
             constexpr int tasks = 1;
-            visible(tab == tasks && MapUtil::tsMapIsboo());
-            if (visible()) upTaskPanel();
+            if (tab < 0) slideOut(*this);
+            else if (tab == tasks && MapUtil::tsMapIsboo()) upTaskPanel(), slideIn(*this, besideTabs);
+            else visible(false);
         });
         addEvent(Events::minmapChangeid, [this](int32_t) { visible(false); });  // until the tabs say otherwise
         visible(false);
-        UILayout::layout(*this, {.x = 48, .y = 176});
+        UILayout::layout(*this, {.x = besideTabs, .y = 176});
     }
 
 private:

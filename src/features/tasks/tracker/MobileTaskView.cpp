@@ -20,6 +20,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
+#include "screens/widgets/slideAtEdge.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Offer.h"
 #include "script/Screen.h"
@@ -172,9 +173,8 @@ struct MobileTaskView : renwuyindaoUI {
     void choose(int tab) {
         constexpr int tasks = 1, ofTeam = 2;
         isChosen = tab == ofTeam || (tab == tasks && !MapUtil::tsMapIsboo());
-        Tween::stop(*this);
-        x(rest());
-        visible(isChosen);
+        if (tab < 0) return slideOut(*this);
+        isChosen ? slideIn(*this) : visible(false);
         showTab(tab == ofTeam);
     }
 
