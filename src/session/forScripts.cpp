@@ -322,7 +322,7 @@ struct Blackboard : Owner {
                 board.object()->set(field.key.s(), fromValue(field.value));
     }
     static inline const auto begin = parseJson(
-        R"({"mibaojilu": [], "yaoyiyao": -1, "isYabiaoExp": 0, "MoFangTime": 0, "wakuang": 0,
+        R"({"mibaojilu": [], "isYabiaoExp": 0, "MoFangTime": 0, "wakuang": 0,
             "heroLvlgift": 0, "isDouLi": false, "BossXian": false, "Rubang": false,
             "ishanghui": false, "hongbao": false, "CZIsfist": false, "isYong": false, "isShengwang": false,
             "user_skBook": false})");

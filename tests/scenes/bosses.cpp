@@ -138,6 +138,12 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     killBosses();
     seconds(2);
     picture("bosses_temple_killed");
+
+    demo::useBossScrolls(*role, 3);
+    openTab(1);
+    tap("yongzhezhilu_xiyou/list_boss/item1"), seconds(.5);
+    tap("yongzhezhilu_xiyou/but_map1"), seconds(1);
+    EXPECT_TRUE(isShown("jizhanboss")) << "who has no scroll left can choose another one";
 }
 
 TEST_F(Bosses, SomeAreFoughtAlone) {

@@ -387,7 +387,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
 TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
     enterGame("test1", Value::object({{"package", package}}));
     Script::execute(
-        "GlobalVar.isCheng = false; GlobalVar.thingSpvis = false; GlobalVar.hunItemPart += 3;"
+        "GlobalVar.isCheng = false; GlobalVar.thingSpvis = false; GlobalVar.hunItemPart += 3; GlobalVar.yaoyiyao = 1;"
         "GlobalVar.player.moveTo(MapData.getWalkRandom());"
         "var goal = new AutoRouteVO(); goal.sceneId = 10100; goal.thingId = 0; goal.cell = MapData.getWalkRandom();"
         "var part = 0; function cools(over) { part = over; } var button = {showCool: cools};"
@@ -407,7 +407,7 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
     constexpr std::pair<const char*, const char*> all[] = {
         {"GlobalVar.isIntoFuBen && part > 0", "true"},
         {"GlobalVar.isCheng + '' + GlobalVar.isShowPets", "falsetrue"},
-        {"GlobalVar.hunItemPart + GlobalVar.arrhunpart + GlobalVar.yaoyiyao", "3"},
+        {"GlobalVar.hunItemPart + GlobalVar.arrhunpart + GlobalVar.hongbaoIndex", "5"},
         {"MobileZuoShangTiShi3DView.isDouli + '' + XinGongNengView.lastShowLvl", "false1"},
         {"GlobalVar.isLvl == UserData.data.lvl && GlobalVar.chaojiVo.cid == null", "true"},
         {"GlobalVar.mainSprite.menu == GlobalVar.zhukong && GlobalVar.mainSprite.getPidIndex() > 0", "true"},

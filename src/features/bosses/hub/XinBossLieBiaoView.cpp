@@ -284,6 +284,7 @@ private:
         } else if (!isForLevels && !door.size()) {
             fly(boss, place);
         } else if (isForLevels && hasLevels) {
+            if (door.size() && !FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), true)) return false;
             session<FlyControl>().Fly({.sceneId = place.mapid});
         } else {
             return session<FlyControl>().chuansong(door[0].i(), door[1].i(), 0,

@@ -287,5 +287,14 @@ const Registered<Hhanghuihongbao, HanghuiActivityNew, HanghuiYaoView, RedPackets
 const Offer<&Hhanghuihongbao::jiemian> packetsPage;
 const OfferRow<HanghuiYaoListView, ShakerAt> shakerRow;
 const ScriptEvent<int32_t> s_getYaoaward("s_getYaoaward");  // what one has won; only scripts tell
+// Scripts ask for the dice by a switch of their own, and open the window then.
+constexpr int dicePage = 1;
+const OfferAs asksForDice[] = {
+    {"GlobalVar.yaoyiyao", Told{[] { return session<GameStatic>().hongbaoIndex == dicePage ? 1 : -1; }}},
+    {"GlobalVar.yaoyiyao=",
+     [](int32_t asked) {
+         if (asked == 1) session<GameStatic>().hongbaoIndex = dicePage;
+     }},
+};
 
 }  // namespace
