@@ -1267,8 +1267,9 @@ TEST_F(Scripted, APackageFillsTheScene) {
     tapMap(bonfire);
     EXPECT_TRUE(UIopenManager::isOpen("gouhuo"));
     EXPECT_EQ(Script::eval("GlobalVar.isgouhuo.id").whole(), 7005);
-    Script::execute("ScriptApp.uicladic.vipwakuang = 'EmailView'; UIopenManager.Open(new MenuParams('vipwakuang'));"
-                    "GlobalVar.wakuang = 1; var digs = 0; function dug() { digs++; } addEvent('r_wakuangcishu', dug);");
+    Script::execute(
+        "ScriptApp.uicladic.vipwakuang = 'EmailView'; UIopenManager.Open(new MenuParams('vipwakuang'));"
+        "GlobalVar.wakuang = 1; var digs = 0; function dug() { digs++; } addEvent('r_wakuangcishu', dug);");
     for (int dig : {1, 2}) role().send(502314), seconds(.1 * dig);
     EXPECT_EQ(Script::eval("digs + '' + GlobalVar.wakuang").text(), "10") << "he had one left";
 }
@@ -1550,7 +1551,7 @@ struct Offered : Scripted {
         seconds(2);
         mayLog("nobody answers"), mayLog("没有被处理");  // commands of old, and answers for windows that are closed
         mayLog("no picture"), mayLog("loadererror"), mayLog("there is no text");  // what there isn't
-        mayLog("连接错误");  // nor a server of that name
+        mayLog("连接错误");                                                       // nor a server of that name
     }
     static auto held() {
         const auto& bag = session<ItemDataManager>();

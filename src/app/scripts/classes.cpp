@@ -270,8 +270,8 @@ const OfferAs platform[] = {
     {"CacheTimer.GetTimer", [] { return CacheTimer::time; }},  // milliseconds, the same for a whole frame
 };
 
-// Colours as a list of twenty: how much of red, green, blue and alpha becomes red, then green and so on, and at last what
-// is added to each.
+// Colours as a list of twenty: how much of red, green, blue and alpha becomes red, then green and so on, and at last
+// what is added to each.
 constexpr int placeOf(int from, int to) { return from < 3 ? 4 * to + from : 16 + to; }
 std::vector<double> listOf(const Matrix3D& colors) {
     std::vector<double> list(20);

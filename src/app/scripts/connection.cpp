@@ -218,12 +218,8 @@ ScriptValue connectionOf(std::string id) {
 }
 // To a server of their own: var con = ConnectionManager.getConnection("voice"); con.connect(host, port);
 const OfferMember ownLink[] = {
-    {"connect", &Connection::connect},
-    {"close", &Connection::close},
-    {"Send", sendOn},
-    {"IsConnect", &Connection::IsConnect},
-    {"sendHeart", &Connection::sendHeart},
-    {"addEventListener", listenTo},
+    {"connect", &Connection::connect},     {"close", &Connection::close},         {"Send", sendOn},
+    {"IsConnect", &Connection::IsConnect}, {"sendHeart", &Connection::sendHeart}, {"addEventListener", listenTo},
     {"removeEventListener", ignore},
 };
 const OfferProperty heartbeats("AutoConnect", nullptr, &Connection::AutoConnect);
