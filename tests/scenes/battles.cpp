@@ -72,7 +72,7 @@ TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
     waitFor("zhenyin");
     seconds(.3);
     picture("battle_camps");
-    server->advance(300 * 1000);
+    server->advance(290 * 1000);  // and he hears what time it is before the end
     waitFor("xinxitishi"), seconds(4);
     EXPECT_TRUE(isShown("xinxitishi")) << "he has time to read that it is over";
     waitForScene(MAP_CAMP);
