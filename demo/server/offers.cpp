@@ -229,21 +229,16 @@ const OnStrength rented([](Role& role) -> const Value& {
             best = activityRow(role, All::shenqiZuLinId, place).i("get_condition1");
     return table("item")[best]["property"];
 });
-const OnActivity artifacts(All::shenqiZuLing2Id,
-                           {
-                               .isDue =
-                                   [](Role& role, int32_t, const Value& row) {
-                                       return role.get<Recharged>().all() >= row.i("get_condition1_num");
-                                   },
-                               .pay =
-                                   [](Role& role, int32_t, const Value& row) {
-                                       if (row.i("get_condition1_num")) return;
-                                       if (role.record.tequanLvl < row.i("special_condition"))
-                                           throw Refused{privilegeTooLow};
-                                       role.get<Bag>().spend(ingot, row["consume_num"][0].i());
-                                   },
-                               .isForSale = [](const Value& row) { return !row.i("get_condition1_num"); },
-                           });
+bool isSold(const Value& artifact) { return !artifact.i("get_condition1_num"); }
+bool isReached(Role& role, int32_t, const Value& artifact) {
+    return role.get<Recharged>().all() >= artifact.i("get_condition1_num");
+}
+void payForArtifact(Role& role, int32_t, const Value& artifact) {
+    if (!isSold(artifact)) return;
+    if (role.record.tequanLvl < artifact.i("special_condition")) throw Refused{privilegeTooLow};
+    role.get<Bag>().spend(ingot, artifact["consume_num"][0].i());
+}
+const OnActivity artifacts(All::shenqiZuLing2Id, {.isDue = isReached, .pay = payForArtifact, .isForSale = isSold});
 // Some of them are no things but skills, which work by themselves.
 const OnProperty artifactSkills([](Role& role) {
     Value sum;

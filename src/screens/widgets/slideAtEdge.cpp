@@ -4,15 +4,11 @@
 #include "velm/UIBase3D.h"
 #include "velm/UILayout.h"
 
-namespace {
-
-constexpr double outside = -290, slides = .5;  // seconds
-
-}  // namespace
+static constexpr double slides = .5;  // seconds
 
 void slideOut(UIBase3D& part) {
     if (!part.visible()) return;
-    Tween::to(part, slides, {.x = UILayout::getOff() + outside}, part.then([part = &part] { part->visible(false); }));
+    Tween::to(part, slides, {.x = UILayout::getOff() + folded}, part.then([part = &part] { part->visible(false); }));
 }
 
 void slideIn(UIBase3D& part, double fromEdge) {

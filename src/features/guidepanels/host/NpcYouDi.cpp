@@ -129,8 +129,6 @@ private:
         Extension::goOn(panel, "dataSource", {scene});
     }
 
-    static constexpr double besideTabs = 48;
-
     bool isInstead_ = false;  // in the place of the tasks
     Here<bool> makesWay_;     // for them, as the player wants
     bool isAway_ = false;     // behind a window

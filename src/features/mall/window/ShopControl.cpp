@@ -36,8 +36,7 @@ const ScriptEvent<> updateXianGouCntFinish("updateXianGouCntFinish");  // a purc
 struct ShopControl : BaseControl {
     ShopControl() {
         addEvent(Events::s_shenmilist, [this](std::optional<int32_t> type, std::optional<int32_t> npc) {
-            npc_ = npc.value_or(0);
-            con.Send(102901, type.value_or(Mall::Fashion), npc_);
+            con.Send(102901, type.value_or(Mall::Fashion), npc.value_or(0));
         });
         request(Events::s_shenmilist_5, 102905);
         request(Events::s_zhuangbeijifen, 102920);
@@ -48,7 +47,14 @@ struct ShopControl : BaseControl {
             con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0},
                      Aside{offer.isWingUpLvl});
         });
-        reply(502901, *this, &ShopControl::listCame);
+        // The server also tells it by itself, as long as the mall is open.
+        reply(502901, [this](const ShopList& list) { listCame(list, 0); });
+        // Of an NPC only his own wares.
+        reply(502901, [this](ShopList list, Asked<int32_t>, Asked<int32_t> npc) {
+            if (!npc) return;
+            std::erase_if(list.offers, [npc](const ShopOffer& offer) { return offer.id != npc; });
+            listCame(list, npc);
+        });
         reply(502920, [](int32_t points) {
             myself().eqJifen = points;
             SendEvent(Events::player_money_update);
@@ -89,9 +95,7 @@ struct ShopControl : BaseControl {
         for (int32_t page : rare) SendEvent(Events::s_shenmilist, page);
         SendEvent(Events::s_shenmilist, int32_t{Mall::Fashion});
     }
-    // Of an NPC only his own wares. The server may also tell it by itself, as long as the mall is open.
-    void listCame(ShopList list) {
-        if (npc_) std::erase_if(list.offers, [this](const ShopOffer& offer) { return offer.id != npc_; });
+    void listCame(ShopList list, int32_t npc) {
         sortBy(list.offers, [](const ShopOffer& offer) { return offer.cid; });
         auto& stock = session<Mall>().stock[list.type];
         stock.clear();
@@ -102,7 +106,7 @@ struct ShopControl : BaseControl {
             told.push_back({.cid = offer.cid,
                             .id = offer.id,
                             .type = list.type,
-                            .npcid = npc_,
+                            .npcid = npc,
                             .money = offer.money,
                             .MoneyType = offer.MoneyType,
                             .conts = offer.conts,
@@ -114,9 +118,6 @@ struct ShopControl : BaseControl {
 
     std::map<int32_t, std::vector<ShopVo>> lists;  // for scripts, by page
     BlackMarket market;                            // as he found it last
-
-private:
-    int32_t npc_ = 0;  // who was asked last; 0 for the mall
 };
 
 // Points for recycled equipment.

@@ -18,7 +18,6 @@ const struct {
     {MAP_LONGCHENG, MAP_LONGCHENG, "LongChengTask"},
     {Map_LCZC, Map_LCZC, "TaskRongYaoGongXian"},
 };
-constexpr double besideTabs = 48;
 
 // What is to be done in places that have tasks of their own. It takes the place of the other tasks there.
 class NpcTeShuTaskPanel : public Box {

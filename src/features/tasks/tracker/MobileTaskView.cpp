@@ -81,7 +81,7 @@ public:
 
 using Task = TaskTrackItemVO;
 
-constexpr double fromTop = 176, column = 42, mainHeight = 60, folded = -290;
+constexpr double fromTop = 176, column = 42, mainHeight = 60;
 
 // Limits from which on a task that comes back isn't shown any more today.
 constexpr int32_t mostRoutine = 10, mostLoop = 3;
