@@ -1,6 +1,7 @@
 #include "net/Connection.h"
 
 #include "base/clock.h"
+#include "base/FrameShare.h"
 #include "base/Log.h"
 #include "base/report.h"
 #include "config/GlobalConfig.h"
@@ -83,9 +84,12 @@ void Connection::onConnected() {
     connected.send();
 }
 
-// All that has come is told within this frame. A listener may close the connection, and then nothing is left to read.
+// A flood, as after the session's start, is told over several frames, but wholly before a lost link is. A listener may
+// close the connection, and then nothing is left to read.
 void Connection::read() {
-    for (Message message; reader_.next(socket_, message);) {
+    FrameShare share;
+    auto goesOn = [&] { return share.isLeft() || socket_.state() == Socket::Closed; };
+    for (Message message; goesOn() && reader_.next(socket_, message);) {
         Connection& told = dispatcher_ ? *dispatcher_ : *this;
         // Answers come in the order of the questions; but a server may also tell the time by itself.
         if (message.id() == heartbeatAnswer && !hearts_.empty()) {

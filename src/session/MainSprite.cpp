@@ -1,5 +1,6 @@
 #include "session/MainSprite.h"
 
+#include "base/FrameShare.h"
 #include "base/report.h"
 #include "config/Bug.h"
 #include "gamedata/DateUtil.h"
@@ -20,8 +21,6 @@
 #include "world/map/MapSprite.h"
 #include "world/map/ScenceLoading.h"
 #include "world/replication/MapControl.h"
-
-#include <chrono>
 
 namespace {
 
@@ -53,7 +52,6 @@ const Controller<FirstAnswers> firstAnswers;
 const PackageRule addMainOther("ScriptViewUtil", "addMainOther");  // what else belongs to the main screen
 
 constexpr int framesToStart = 20;
-constexpr std::chrono::milliseconds share{2};  // of a frame, for what is made in it
 
 }  // namespace
 
@@ -73,9 +71,7 @@ bool MainSprite::startOn() {
 
 // As much as a frame has time for. True as long as something is left.
 bool MainSprite::initOther() try {
-    using Clock = std::chrono::steady_clock;
-    auto began = Clock::now();
-    while (Clock::now() - began < share)
+    for (FrameShare share; share.isLeft();)
         if (!makeNext()) return false;
     return true;
 } catch (const std::exception& error) {
