@@ -73,10 +73,12 @@ void FightControl::attover() {
     if (hook.hooking) return hook.attover();
     if (session<PlayerRoute>().isPending()) return restSkill(), cancelAttack();
     if (exeNext()) return;
-    // Who has struck a monster goes on by himself.
+    // Who has struck a monster goes on by himself, but not while his cart drives away.
     Animal* foe = targetAnimal();
-    bool goesOn = foe && currSkill_ && (foe->data().kind == AnKind::MONSTER || foe->data().kind == AnKind::DART);
-    if (!session<PlayerRoute>().isDartMove) avatar().stand();
+    bool isEscorting = session<PlayerRoute>().isDartMove;
+    bool isFoe = foe && (foe->data().kind == AnKind::MONSTER || foe->data().kind == AnKind::DART);
+    bool goesOn = isFoe && currSkill_ && (!isEscorting || MapUtil::isDuplicate());
+    if (!isEscorting) avatar().stand();
     restSkill();
     cancelAttack();
     if (goesOn && !MapUtil::isAi1V1()) hook.startHook();
