@@ -2,7 +2,6 @@
 #include "combat/ComState.h"
 #include "combat/events.h"
 #include "combat/StateMap.h"
-#include "screens/Column.h"
 #include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
@@ -16,7 +15,6 @@ struct UserStateInfo : buffUI {
 
     UserStateInfo() {
         mouseEnabled = false;
-        keepClearOf(diwen1, Rank::List);
         addEvent(Events::playerBUFFValue, [this](int32_t) { showStates(); });
     }
     void start() override { showStates(); }
