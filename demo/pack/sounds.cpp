@@ -15,6 +15,7 @@ const std::pair<const char*, const char*> named[] = {
 
     // screens
     {"audio/open", "soundfx/inventory/inventory_page"},
+    {"audio/close", "soundfx/inventory/inventory_cloth"},
     {"audio/tabclick", "soundfx/inventory/inventory_book"},
     {"audio/taskclick", "soundfx/inventory/inventory_page"},
     {"audio/gnopen", "soundfx/level_up"},

@@ -301,3 +301,8 @@ UIPoint getBtnPoint(int index) {
     const MSkillItem3D& place = *bar.disArr.at(static_cast<size_t>(index));
     return {bar.x() + place.x(), bar.y() + place.y()};
 }
+
+bool isNearbyShown() {
+    const auto* bar = session().find<MSkill3D>();
+    return bar && bar->fujin.visible();
+}

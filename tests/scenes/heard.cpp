@@ -71,6 +71,7 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {500142, said(server->seconds() + 3725), [] { return isToldOf("1:02:0"); }},
           {800101, said(0, own, somebody), [] { return isToldOf("苏小雨"); }},
           {800104, said(5, 4321), [] { return isToldOf("4321"); }},
+          {800309, said(own, 31, 2345, 0, 0, 0, 0), [] { return isToldOf(language(21099, 2345)); }},
           // A task that is done at once leaves its place to the next one.
           {500921, said(800500045, 10, 1, 500000202, int32_t{TaskTrackItemVO::ACCEPT}),
            [] {

@@ -172,6 +172,12 @@ TEST_F(MainScreen, WhatComesByItselfKeepsOffTabsAndBars) {
     auto notice = make<Dialog>();
     notice->setSize(400, 300);
     EXPECT_TRUE(hasRoom(*notice));
+    seconds(1);  // the buttons come back
+    tap("zhukong/combo_pindao");
+    seconds(.1);
+    EXPECT_FALSE(hasRoom(*notice)) << "it waits until he has chosen";
+    tap("zhukong/combo_pindao");
+    EXPECT_TRUE(hasRoom(*notice));
     session<ProduceingView>().show();
     seconds(.1);
     EXPECT_FALSE(hasRoom(*notice)) << "it waits until he has gathered";

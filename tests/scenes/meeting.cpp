@@ -96,8 +96,10 @@ TEST_F(Meeting, TwoPlayersSeeEachOther) {
 TEST_F(Meeting, OthersNearbyCanBeChosenAndLockedTo) {
     meet();
     waitFor("mobileSkill/kxzfujinwanjia");
+    tap("xiaoditu/but_dakai");
     tap("mobileSkill/btn_xun");
     seconds(.5);
+    EXPECT_TRUE(isShown("xiaoditu/but_dakai")) << "there is no room for the activities, too";
     picture("nearby");
     tap("fujinwanjia_list");
     tap("mobileSkill/btn_ht");

@@ -167,7 +167,9 @@ void UIopenManager::showAnew() {
 
 void UIopenManager::tellMainScreen() {
     bool open = any(DialogDic_, [](auto& entry) { return entry.second->isPopup() && isModule(*entry.second); });
-    if (!isShowing_ && std::exchange(isOpenModule_, open) != open) SendEvent(Events::mobiletask_show, !open);
+    if (isShowing_ || std::exchange(isOpenModule_, open) == open) return;
+    if (!open) NewSoundControl::getInstance().playAudio("close");
+    SendEvent(Events::mobiletask_show, !open);
 }
 
 bool UIopenManager::isOpen(std::string_view key) {

@@ -30,7 +30,7 @@ const Screen<UIBase3D> quickItems("RightBagView");
 const Screen<Dialog> codexPacket("XinTuJianRedTishi");
 
 constexpr const char *bosses = "bossshuaxin", *guildPackets = "hongbao", *guideToFight = "zidong";
-constexpr double buffsX = -222, buffsY = 156;  // below what he has just got
+constexpr double buffsX = -192, buffsY = 156;  // below what he has just got, and beside what he is offered
 
 // What is gained in a special way flies into the bag.
 struct BagControl : BaseControl {

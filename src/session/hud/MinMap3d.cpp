@@ -1,5 +1,6 @@
 #include "session/hud/MinMap3d.h"
 
+#include "combat/MSkill3D.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "gamedata/DateUtil.h"
@@ -43,6 +44,9 @@ MinMap3d::MinMap3d() {
     follow(*this, [] {
         return std::pair(MapUtil::here(), session<MapData>().since);  // the next floor begins anew
     }).tell([this](const auto&) { showName(); });
+    follow(*this, isNearbyShown).tell([this](bool on) {
+        if (on) showRightView(false);
+    });
     addEvent(Events::GamePING, &MinMap3d::returnGamePing);
     session<KeyboardControl>().addPanelKey(b9iaoti, Key{'M'}, "worldmap");
     doLoop(1000, &MinMap3d::showTime);

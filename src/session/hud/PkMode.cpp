@@ -6,6 +6,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/Column.h"
 #include "screens/widgets/NewbieControl.h"
 #include "script/Offer.h"
 #include "script/ScriptEvents.h"
@@ -36,6 +37,7 @@ constexpr double gap = 8;
 
 ButtonPopup::ButtonPopup(UIBase3D& button, std::shared_ptr<UIBase3D> view) : button_(button), view_(std::move(view)) {
     button_.turns(true);
+    keepClearOf(*view_, Rank::List);
     UIMouseMgr::stage.add(UIEvent::click, then(&ButtonPopup::touched));
 }
 

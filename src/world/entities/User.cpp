@@ -143,7 +143,8 @@ bool User::isBare() const { return isRiding() || MapUtil::isLongchengZC() || !ch
 std::string User::bodyModel() const {
     const UsData& data = usData();
     if (MapUtil::isLongchengZC()) return MapUtil::getLongChengShi(data.getLongChengIndex(), data.gender);
-    if (int32_t fashion = partOf(data, EqConst::SHIZ)) return AnCategory::getUserEQ(fashion);
+    if (int32_t fashion = partOf(data, EqConst::SHIZ))  // it may look like another one
+        return AnCategory::getUserEQ_b(AnCategory::getjid(fashion), 1, true);
     int32_t clothes = partOf(data, EqConst::CLOTHING);
     return clothes ? AnCategory::getUserCloth(clothes, data.gender) : "u" + std::to_string(data.gender);
 }

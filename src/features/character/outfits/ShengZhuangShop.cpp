@@ -68,7 +68,9 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         click(btn_zidong, &ShengZhuangShop::exchange);
         addEvent(Events::eqdata_update, [this] { list_shang.refresh(), showHeld(); });
         count.emptied = 1;
-        server_.reply(502302, [this] { count.setNum(1); });
+        server_.reply(502302, [this](Asked<int32_t> made, Asked<int32_t>, Asked<int32_t>) {
+            if (made == chosen) count.setNum(1);
+        });
     }
     void startOver() override { chosen = 0; }  // and how many of it
     void dataSource(const Value&) override {

@@ -100,7 +100,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
 // Rebirths raise a character above his level, a step at a time. Six milestones make a stage, on a wheel that fills up.
 struct LianHunView : lianhunUI {
     struct Milestone {
-        std::string picture, text;
+        std::string picture;
         int32_t level;
     };
     static constexpr size_t perStage = 6;
@@ -118,10 +118,8 @@ struct LianHunView : lianhunUI {
         attributes.setArr(lab_sx, std::array{&lab_1, &lab_2, &lab_3, &lab_4, &lab_6}, lab_j);
         lab_zhongxindian.addChild(sector);
         for (int32_t level = 1; level <= topLevel(); ++level)
-            if (std::string image = rowOf(level).s("image"); !image.empty()) {
-                auto parts = split(image, '|');
-                milestones.push_back({std::string(parts[0]), std::string(parts.size() > 1 ? parts[1] : ""), level});
-            }
+            if (auto image = rowOf(level)["image"].view(); !image.empty())
+                milestones.push_back({std::string(split(image, '|')[0]), level});
         for (size_t i = 0; i < perStage; ++i) {
             pictures.push_back(&view_[i]->add<UILoader>());
             flames[i] = UIeffadd::addEffect(30, -6, "zs_huoyan", view_[i]);
@@ -142,8 +140,9 @@ struct LianHunView : lianhunUI {
     void upDateLvl() {
         int32_t level = myself().trangeLvl;
         clip_jingjie.text(std::to_string(level));
-        for (const Milestone& reached : milestones)
-            if (reached.level <= level && !reached.text.empty()) lab_miaoshu.text(reached.text);
+        for (int32_t reached = 0; reached <= level; ++reached)  // who has none yet may read something as well
+            if (auto parts = split(rowOf(reached)["image"].view(), '|'); parts.size() > 1)
+                lab_miaoshu.text(std::string(parts[1]));
         showWheel(level);
         showStep(level);
     }

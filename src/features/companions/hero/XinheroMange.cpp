@@ -261,9 +261,10 @@ const OnFight meridians(21, [](int64_t id, Unused, Unused, int32_t value, int32_
 const OnFight dressed(24, [](Animal& who) {
     if (XinheroMange::herodata(who.key.id)) who.LoadBody();
 });
+// Some servers name the hero, others the player himself.
 const OnFight experience(31, [](int64_t id, int32_t gain, Unused, Unused, Unused, int32_t source) {
     constexpr int32_t byItself = 5;
-    if (!XinheroMange::herodata(id)) return;
+    if (id != myself().id && !XinheroMange::herodata(id)) return;
     if (gain > 0) Prompts::received(language(21099, gain));
     if (source != byItself && ExpRollView::isLarge(gain)) ExpRollView::getView("heroExp").gundong(gain);
     SendEvent(Events::uphero_exp);

@@ -111,11 +111,12 @@ public:
         list_boss.selectHandler(then(&TeamFuBenPaiMingView::select));
         addEvent(Events::r_teamfuben_paimingInfo,
                  [this](const OwnPlace& own, const std::vector<RankedTeam>& rows, int32_t dungeon) {
+                     if (dungeon != shown_) return;
                      showIf(rows.empty(), zanwu);
                      teams_.setPanelData({dungeon, rows, own});
                  });
     }
-    void startOver() override { teams_.setPanelData({}); }
+    void startOver() override { shown_ = 0; }
     void dataSource(const Value&) override {
         list_boss.array<TeamFuBenListItem>(session<TeamFuBenControl>().FubenList());
         list_boss.keep();
@@ -123,10 +124,14 @@ public:
 
 private:
     void select(int) {
-        if (auto* id = list_boss.selectedItem<int32_t>()) session<TeamFuBenControl>().sendFubenPaiMing(*id);
+        auto* id = list_boss.selectedItem<int32_t>();
+        if (!id) return;
+        if (std::exchange(shown_, *id) != *id) showIf(false, zanwu), teams_.setPanelData({*id, {}, {}});
+        session<TeamFuBenControl>().sendFubenPaiMing(*id);
     }
 
     TeamListPanelScript& teams_ = addOver<TeamListPanelScript>(btn_paiming1);
+    int32_t shown_ = 0;  // the dungeon whose teams these are
 };
 
 const Registered<TeamFuBenPaiMingView, TeamListPanelScript> teamFuBenPaiMingView;

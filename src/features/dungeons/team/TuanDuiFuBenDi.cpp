@@ -67,7 +67,7 @@ private:
     void select(int) {
         auto* id = list_boss.selectedItem<int32_t>();
         if (!id) return;
-        fubenIds_ = *id;
+        if (std::exchange(fubenIds_, *id) != *id) showIf(false, jl);  // the best time was that of the one before
         showState();
         teams().s_State(fubenIds_);
         teams().sendFubenPaiMing(fubenIds_);
