@@ -50,6 +50,12 @@ void Toasts::offer(const std::string& text) {
     if (ispush_ ? text != flystr_ : !has(strArr_, text)) tell(text);
 }
 
+void Toasts::clear() {
+    strArr_.clear(), flystr_.clear(), ispush_ = true;
+    clearTimer(&Toasts::oncomplete), clearTimer(&Toasts::removeTop);
+    removeAllChild();
+}
+
 std::shared_ptr<UIBase3D> Toasts::makeLine(const std::string& text) const { return make<AlertTextItem>(text); }
 
 void Toasts::pushText(const std::string& text) {
