@@ -190,6 +190,9 @@ TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
     Alert("alone"), seconds(3.1);
     Alert("soon after it"), seconds(0.2);
     EXPECT_EQ(lines(), "soon after it ");
+    for (int i = 0; i < 100; ++i) Alert(std::to_string(i));
+    seconds(8.2);
+    EXPECT_EQ(lines(), "96 97 98 99 ") << "what is old is no news";
 }
 
 }  // namespace

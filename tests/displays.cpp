@@ -1,6 +1,7 @@
 #include "cornersUI.h"
 #include "interface.h"
 #include "velm/UILayout.h"
+#include "velm/UIMouseMgr.h"
 #include "windowUI.h"
 
 namespace {
@@ -50,6 +51,14 @@ TEST_F(Displays, KeepEverythingInPlaceAndInReach) {
         EXPECT_EQ(middle.x() + 24, StageObj::startWidth / 2) << width;
         window_->show();
     }
+}
+
+TEST_F(Displays, AFingerMayRollAsFarWhereThePixelsAreSmall) {
+    press(100, 100), move(114, 100);
+    EXPECT_TRUE(UIMouseMgr::isStill(1));
+    move(116, 100);
+    EXPECT_FALSE(UIMouseMgr::isStill(1)) << "it drags";
+    release(116, 100);
 }
 
 }  // namespace

@@ -148,6 +148,9 @@ TEST_F(PackageHud, ExperienceRunsOverTheEndToTheNextLevel) {
     EXPECT_LT(bar.value(), .3);
     seconds(2);
     EXPECT_DOUBLE_EQ(bar.value(), .1);
+    for (int64_t exp : {300, 400, 500, 600, 700}) gain(exp, false);
+    seconds(2.2);
+    EXPECT_DOUBLE_EQ(bar.value(), .35) << "however many he has struck down";
 }
 
 TEST_F(PackageHud, TheMenuClosesByItselfAndForATapOnTheWorld) {

@@ -120,6 +120,9 @@ TEST_F(Lists, FollowTheFingerAndAreFlung) {
     drag({100, 50}, {100, 3000}, 3);
     frame(60);
     EXPECT_EQ(bar.value(), 0);
+    press(100, 165), window.happen({Input::Move, 1, 100, 145}), release(100, 145);
+    EXPECT_TRUE(taps.empty()) << "also one that does so within a frame";
+    bar.value(0), frame(60);
     tap(100, 90);
     EXPECT_EQ(taps, std::vector<int>{1});
     EXPECT_EQ(view.down.selectedIndex(), 1);

@@ -3,6 +3,7 @@
 #include "interface.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "textsUI.h"
+#include "velm/Dialog.h"
 #include "velm/HeXie.h"
 
 namespace {
@@ -113,6 +114,20 @@ TEST_F(Typing, GoesToTheFieldThatWasTapped) {
     EXPECT_EQ(TextInput::focused(), &view.letter);
     tap(20, 700);
     EXPECT_EQ(TextInput::focused(), nullptr);
+}
+
+TEST_F(Typing, ADoubleTapOpensAWindowAndNotTheKeyboard) {
+    auto window = make<Dialog>();
+    auto& field = window->add<TextInput>();
+    auto& opener = screen.add<Button>("png.comp.button1");
+    opener.setPosition(600, 340);
+    opener.clickHandler(opener.then([window = window.get()] { window->show(); }));
+    frame();
+    for (int taps = 2; taps; --taps) press(640, 360), release(640, 360), frame(12);
+    EXPECT_TRUE(window->isPopup());
+    EXPECT_NE(TextInput::focused(), &field) << "the second tap wasn't for what has come there";
+    frame(30), tap(640, 360);
+    EXPECT_EQ(TextInput::focused(), &field);
 }
 
 }  // namespace

@@ -6,20 +6,17 @@
 
 namespace {
 
-constexpr double beside = 20;     // the picture lies so far above the finger and left of it, to be seen
-constexpr double tapLength = 10;  // a finger that goes no farther taps
+constexpr double beside = 20;  // the picture lies so far above the finger and left of it, to be seen
 
 struct Drag : Owner {
     std::shared_ptr<Node3D> initiator, image;
     std::any data;
-    DevicePoint began;
     int finger = -1;
 
     void begin(int by, std::shared_ptr<Node3D> from, std::shared_ptr<Node3D> shown, std::any what) {
         takeAway();
         initiator = std::move(from), image = std::move(shown), data = std::move(what);
         finger = by;
-        began = UIMouseMgr::place(finger);
         if (image && !image->parent()) UI3D::main().addChild(image);
         if (image) follow(*image);
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&Drag::move));
@@ -36,7 +33,7 @@ struct Drag : Owner {
     }
     void move(const UIMouseEvent& event) {
         if (event.touchPointID != finger) return;
-        if (std::hypot(event.place.x - began.x, event.place.y - began.y) > tapLength) UIMouseMgr::cancelClick(finger);
+        if (!UIMouseMgr::isStill(finger)) UIMouseMgr::cancelClick(finger);
         follow(image ? *image : *initiator);
     }
     void drop(const UIMouseEvent& event) {

@@ -72,10 +72,15 @@ void ScrollBar::press(const UIMouseEvent& event) {
     doFrameLoop(1, &ScrollBar::drag);
 }
 
+// Who scrolls doesn't tap. A quick finger comes and goes within a frame.
+void ScrollBar::cancelTap(double place) const {
+    if (max_ > min_ && std::abs(place - began_) > scrollTap) UIMouseMgr::cancelClick(finger_);
+}
+
 // The content follows the finger, in whole units: what is left over counts the next time.
 void ScrollBar::drag() {
     double place = along(UIMouseMgr::place(finger_)), moved = std::trunc(place - last_);
-    if (max_ > min_ && std::abs(place - began_) > scrollTap) UIMouseMgr::cancelClick(finger_);
+    cancelTap(place);
     if (moved == 0) return;
     last_ += moved;
     speed_ = moved, speedFrame_ = CacheTimer::frame;
@@ -86,6 +91,7 @@ void ScrollBar::release(const UIMouseEvent& event) {
     if (event.touchPointID != finger_) return;
     clearTimer(&ScrollBar::drag);
     UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&ScrollBar::release));
+    cancelTap(along(event.place));
     finger_ = -1;
     double moved = along(event.place) - last_;
     // A finger is often lifted where it was a frame ago: then that frame's movement goes on.

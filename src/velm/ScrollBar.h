@@ -38,6 +38,7 @@ private:
     void release(const UIMouseEvent& event);
     void wheel(const UIMouseEvent& event);
     double along(const DevicePoint& place) const;
+    void cancelTap(double place) const;
     void drag();
     void fling();
 

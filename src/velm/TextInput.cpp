@@ -206,7 +206,7 @@ size_t TextInput::placeAt(double x, double y) const {
 }
 
 void TextInput::receive(const UIMouseEvent& event) {
-    if (event.type == UIEvent::mouseDown && editable_) {
+    if (event.type == UIEvent::mouseDown && editable_ && UIMouseMgr::isTap(event.touchPointID)) {
         focus();
         pointTo(event.touchPointID, event.shift);
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&TextInput::select));

@@ -108,9 +108,14 @@ UIBase3D* hitTest(DevicePoint at) {
 
 bool isFresh(double since) { return CacheTimer::time - since < momentToSee; }
 
+// In units of the canvas.
+double distance(DevicePoint from, DevicePoint to) {
+    return std::hypot(to.x - from.x, to.y - from.y) / StageObj::scaleX;
+}
+
 bool isAtLastTap(DevicePoint place) {
-    constexpr double fingertip = 40;  // units of the canvas
-    return std::hypot(place.x - lastTap.place.x, place.y - lastTap.place.y) / StageObj::scaleX < fingertip;
+    constexpr double fingertip = 40;
+    return distance(lastTap.place, place) < fingertip;
 }
 
 // Nothing when it stands in a window that ends with this frame.
@@ -318,6 +323,12 @@ void dragBelow(UIMouseEvent event) {
 }
 
 bool UIMouseMgr::isTap(int touchPointID) { return fingers[touchPointID].isTap; }
+
+bool UIMouseMgr::isStill(int touchPointID) {
+    constexpr double tapLength = 10;
+    const Finger& finger = fingers[touchPointID];
+    return distance(finger.pressedAt, finger.place) <= tapLength;
+}
 
 bool UIMouseMgr::isDown(int touchPointID) { return fingers[touchPointID].down; }
 

@@ -45,6 +45,7 @@ struct UIMouseMgr {
     // For who finds out that the finger drags: lifting it is no tap any more.
     static void cancelClick(int touchPointID);
     static bool isTap(int touchPointID);
+    static bool isStill(int touchPointID);  // it is, or was lifted, where it came down: farther away it drags
     static bool isDown(int touchPointID);
     static bool isTouched();  // by any finger
     // Where a finger is, or was last.

@@ -139,6 +139,11 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     seconds(2);
     picture("bosses_temple_killed");
 
+    openTab(0);
+    auto isEmpty = [&] { return text("yongzhezhilu_shijie_list/lab_num").find(">0<") != std::string::npos; };
+    until("one sees that nobody is there", isEmpty);
+    until(
+        "they are back before his eyes", [&] { return !isEmpty(); }, 70);
     demo::useBossScrolls(*role, 3);
     openTab(1);
     tap("yongzhezhilu_xiyou/list_boss/item1"), seconds(.5);

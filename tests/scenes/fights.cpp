@@ -35,6 +35,7 @@
 #include "Skills.h"
 #include "Tasks.h"
 #include "Thing.h"
+#include "velm/ProgressBar.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
 #include "world/entities/FightPlay.h"
@@ -220,6 +221,16 @@ TEST_F(Fights, WhomHeHasTalkedToIsNoFoe) {
     session<FightControl>().attack();
     until(
         "he strikes the monster", [&] { return monster.hp < monster.maxhp; }, 5);
+}
+
+// Several strike him, and nobody waits for the others.
+TEST_F(Fights, ABossWhoIsStruckWithoutPauseShowsWhatHeHasLost) {
+    enterAs(1, 16);
+    goTo(MAP_WOOD, {12, 14});
+    demo::Monster& boss = meet(500910003);
+    session<FightConfig>().selectID(boss.id);
+    for (int blow = 0; blow < 30; ++blow) demo::hurt(boss, boss.maxhp / 50, demo::Hurt::Plain, figure()), seconds(.1);
+    EXPECT_NEAR(the<ProgressBar>("boss_xuetiao/boss_liang").value(), .4, .15);
 }
 
 TEST_F(Fights, WhoHealsDuringABlowHealsHimself) {

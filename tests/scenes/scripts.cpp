@@ -411,6 +411,7 @@ TEST_F(Scripted, APackageReadsAndWritesTheBlackboard) {
         {"MobileZuoShangTiShi3DView.isDouli + '' + XinGongNengView.lastShowLvl", "false1"},
         {"GlobalVar.isLvl == UserData.data.lvl && GlobalVar.chaojiVo.cid == null", "true"},
         {"GlobalVar.mainSprite.menu == GlobalVar.zhukong && GlobalVar.mainSprite.getPidIndex() > 0", "true"},
+        {"GlobalVar.mainSprite.receivePrompt == MobileReceivePromptView.thisView", "true"},
         {"GlobalVar.player.pendingPath.length > 0 && days", "1"},
         {"GlobalVar.coolManager.isCoolobjs(210200011).timeover > 50000", "true"},
         {"MapConst.width / MapConfig.cellWidth == MapConfig.xLen", "true"},

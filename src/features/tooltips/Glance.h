@@ -1,8 +1,6 @@
 #pragma once
 #include "screens/widgets/TapAway.h"
 
-#include <optional>
-
 // A window that one only looks at: a tap closes it, wherever it is, and a finger that moves scrolls.
 //   struct SetTip : Glance<taozhuangUI> { ... };
 template <class Layout> class Glance : public Layout {
@@ -22,15 +20,11 @@ public:
     }
 
 private:
-    void pressed(const UIMouseEvent& event) {
-        if (UIMouseMgr::isTap(event.touchPointID)) pressed_ = event.place;
-    }
+    void pressed(const UIMouseEvent& event) { isPressed_ = UIMouseMgr::isTap(event.touchPointID); }
     // The touch that has opened it was pressed before.
     void released(const UIMouseEvent& event) {
-        constexpr double farthest = 10;  // pixels of a tap
-        auto from = std::exchange(pressed_, {});
-        if (from && std::hypot(event.place.x - from->x, event.place.y - from->y) <= farthest) close();
+        if (std::exchange(isPressed_, false) && UIMouseMgr::isStill(event.touchPointID)) close();
     }
 
-    std::optional<DevicePoint> pressed_;
+    bool isPressed_ = false;
 };

@@ -35,7 +35,6 @@ const Screen<TipPanel>* panelFor(const DragVO& item, const std::string& from) {
 struct TipUIManager : Owner {
     std::shared_ptr<TipPanel> shown, worn = equip.fresh();
     bool hasButtons = false;
-    DevicePoint pressedAt;  // beside it
 
     TipUIManager() {
         worn->isBeside = true;
@@ -63,9 +62,7 @@ struct TipUIManager : Owner {
         hasButtons = buttons;
         shown->setData(item, buttons, from, own);
         shown->closeHandler(then([this](const std::string& type) {
-            if (type != "beside") return;
-            pressedAt = UIMouseMgr::place(UIMouseMgr::last);
-            UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::lookOn));
+            if (type == "beside") UIMouseMgr::stage.add(UIEvent::mouseUp, then(&TipUIManager::lookOn));
         }));
         shown->show();
         showWorn(own);
@@ -108,9 +105,7 @@ struct TipUIManager : Owner {
     // The tap beside it was on another thing.
     void lookOn(const UIMouseEvent& event) {
         UIMouseMgr::stage.remove(UIEvent::mouseUp, then(&TipUIManager::lookOn));
-        constexpr double farthest = 10;  // pixels of a tap
-        bool isTap = std::hypot(event.place.x - pressedAt.x, event.place.y - pressedAt.y) <= farthest;
-        for (const Node3D* at = isTap ? event.hit : nullptr; at; at = at->parent())
+        for (const Node3D* at = UIMouseMgr::isStill(event.touchPointID) ? event.hit : nullptr; at; at = at->parent())
             if (auto* slot = dynamic_cast<const Basebox*>(at); slot && slot->data() && slot->showTips)
                 return show(slot->data(), slot->isShowTipsBut, slot->itemFrom);
     }

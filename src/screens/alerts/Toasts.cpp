@@ -13,6 +13,7 @@ constexpr double lineWidth = 400, textWidth = 800;
 constexpr double linesShown = 3.8;  // the height of so many lines is the base line's
 constexpr int stepFrames = 15;
 constexpr int stay = 2000, leave = 1000;  // milliseconds until the first line goes, and each one after it
+constexpr size_t mostWaiting = 30;        // who strikes down many at once would read of it for minutes
 
 struct AlertTextItem : UIBase3D {
     explicit AlertTextItem(const std::string& text) {
@@ -42,12 +43,19 @@ Toasts::Toasts(double bottomTextY, int longest, double wide) : bottomTextY_(bott
 }
 
 void Toasts::tell(const std::string& text) {
-    if (std::exchange(ispush_, false)) pushText(text);
-    else strArr_.push_back(text);
+    if (std::exchange(ispush_, false)) return pushText(text);
+    strArr_.push_back(text);
+    if (strArr_.size() > mostWaiting) strArr_.pop_front();
 }
 
 void Toasts::offer(const std::string& text) {
     if (ispush_ ? text != flystr_ : !has(strArr_, text)) tell(text);
+}
+
+void Toasts::clear() {
+    strArr_.clear(), flystr_.clear(), ispush_ = true;
+    clearTimer(&Toasts::oncomplete), clearTimer(&Toasts::removeTop);
+    removeAllChild();
 }
 
 std::shared_ptr<UIBase3D> Toasts::makeLine(const std::string& text) const { return make<AlertTextItem>(text); }

@@ -10,6 +10,7 @@ protected:
 
     void tell(const std::string& text);
     void offer(const std::string& text);  // unless it waits already, or came last
+    void clear();                         // also of those that wait
     virtual std::shared_ptr<UIBase3D> makeLine(const std::string& text) const;
     // Places a line that has come, and moves the others up.
     virtual void come(UIBase3D& /*line*/) { slideText(); }

@@ -115,10 +115,12 @@ private:
         panel_.jingyan_bar.value(now.part());
         tell(now);
     }
+    // Of several gains only the last one waits: whoever strikes down many would read for minutes what he had then.
     void playerexpchange(bool isLevel) {
         if (!isTweenState_) return move({isLevel});
-        if (!isLevel && std::ranges::any_of(tweenExpArr_, &Gain::isLevel)) isShengyu_ = true;
-        else tweenExpArr_.push_back({isLevel});
+        if (!isLevel && std::ranges::any_of(tweenExpArr_, &Gain::isLevel)) return void(isShengyu_ = true);
+        if (!isLevel) tweenExpArr_.clear();
+        tweenExpArr_.push_back({isLevel});
     }
     void move(Gain gain) {
         isTweenState_ = true;

@@ -23,6 +23,7 @@ public:
         }).tell([this](bool isFree) { UILayout::layout(*this, isFree ? usual : below); });
     }
     void push(const std::string& text) { tell(text); }
+    using Toasts::clear;
 
 private:
     static constexpr Anchor usual{Anchor::Far, Anchor::Near, 160, 206}, below{Anchor::Far, Anchor::Near, 160, 340};
@@ -48,6 +49,8 @@ private:
 
 const Registered<MobileReceivePromptView> mobileReceivePromptView;
 const Answer told(Prompts::received, [](const std::string& text) { session<MobileReceivePromptView>().push(text); });
-const OfferMember said[] = {{"push", &MobileReceivePromptView::push}, {"pushTextStr", &MobileReceivePromptView::push}};
+const OfferMember said[] = {{"push", &MobileReceivePromptView::push},
+                            {"pushTextStr", &MobileReceivePromptView::push},
+                            {"cleartAll", &MobileReceivePromptView::clear}};
 
 }  // namespace

@@ -26,9 +26,9 @@ bool MapData::setPathDataBa(std::string_view file) {
     return true;
 }
 
-bool MapData::isWalk(Cell cell) const {
-    bool isFree = grid_.isOpen(cell);
-    if (isFree) eachInTheWay(*this, [&](const Standing& thing) { isFree &= thing.pathPosition != cell; });
+bool MapData::isWalkpoint(Cell cell) const {
+    bool isFree = true;
+    eachInTheWay(*this, [&](const Standing& thing) { isFree &= thing.pathPosition != cell; });
     return isFree;
 }
 

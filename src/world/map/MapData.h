@@ -31,7 +31,8 @@ public:
     const Grid& grid() const { return grid_; }
 
     bool isWalkData(Cell cell) const { return grid_.isOpen(cell); }  // whoever may stand there
-    bool isWalk(Cell cell) const;
+    bool isWalkpoint(Cell cell) const;                               // nobody stands there whom one can't pass
+    bool isWalk(Cell cell) const { return isWalkData(cell) && isWalkpoint(cell); }
     bool isAlpha(Cell cell) const { return grid_.flag(cell) == Grid::FLAG_ALPHA; }
     // Nothing when hardly a cell is free.
     std::optional<Cell> getWalkRandom() const;

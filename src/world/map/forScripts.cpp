@@ -227,8 +227,8 @@ const OfferAs grounds[] = {
 };
 const Offer<&Grid::cellWidth, &Grid::cellHeight, Grid::FLAG_WALK, Grid::FLAG_CLOSE, Grid::FLAG_ALPHA> cells(
     "MapConfig");
-const Offer<&MapData::isWalkData, &MapData::isWalk, &MapData::isAlpha, &MapData::getWalkRandom, &MapData::currSceneId,
-            &MapData::currPoint>
+const Offer<&MapData::isWalkData, &MapData::isWalkpoint, &MapData::isWalk, &MapData::isAlpha, &MapData::getWalkRandom,
+            &MapData::currSceneId, &MapData::currPoint>
     places;
 const OfferRecord<Cell> pathCell("Node");
 const Offer<isShowLight, getDUPExitPoint, heroReacLvl, gotoBoo, MoveToAuto> others("MapUtil");

@@ -115,6 +115,18 @@ const OfferMember slotMembers[] = {
          auto& clip = slot.mark<Clip>("otherClip", 0, 0);
          clip.clipY(rows), clip.skin(skin), clip.index(frame);
      }},
+    // The arrow of a better piece, by what it is or by its animation; without one it goes.
+    {"setJianTou",
+     [](Itembox& slot, Piece piece) {
+         unmark(slot, "jiantou");
+         if (piece && slot.isShowJianTou) slot.showJianTou(Hooks::isBetter(*piece));
+     },
+     nullptr},
+    {"addJianTou",
+     [](Itembox& slot, std::string name) {
+         unmark(slot, "jiantou");
+         if (!name.empty()) slot.showJianTou(name == "lvjiantou" ? Better::Now : Better::OtherClass);
+     }},
     {"getEquptPart", [](Basebox&, Piece piece) { return piece ? std::optional(getEquptPart(*piece)) : std::nullopt; }},
 };
 const bool heldIsShown = (

@@ -122,6 +122,9 @@ public:
                                                : std::vector<World::Place>());
     }
     void addedToStage() override {
+        constexpr int pause = 5000;  // nobody tells when one is killed or comes back
+        doLoop(pause, &WorldBossMian::ask);
+        ask();
         auto wanted = world().getTabData(type_);
         int tab = std::max(std::exchange(session<BossTiaoZhanMangeS>().kfBossIndex, -1), 0);
         if (wanted) tab = wanted->row->i("table");
@@ -132,8 +135,10 @@ public:
             if (world().getListBoss(i, type_).empty()) button->visible(false);
         tabs_.setindex(isClosed ? 0 : tab, true);
     }
+    void removedFromStage() override { clearTimer(&WorldBossMian::ask); }
 
 private:
+    void ask() { SendEvent(Events::boss_refresh_info, int32_t{BossLives::World}); }
     void selectTab(int tab) {
         if (tab < 0) return;
         auto groups = world().getListBoss(tab, type_);

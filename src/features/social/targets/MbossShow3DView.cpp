@@ -137,7 +137,12 @@ private:
         boss_xue.bar.color(colour(layer.index)), boss_liang.bar.color(colour(layer.index));
         boss_xue1.bar.visible(layer.index > 0);  // its groove stays
         if (layer.index) boss_xue1.bar.color(colour(layer.index - 1));
-        doOnce(lagAfter, [this] { Tween::to(boss_liang, lag, {.value = boss_xue.value() * .98}); });
+        if (!std::exchange(isLagging_, true)) doOnce(lagAfter, &MbossShow3DView::catchUp);
+    }
+    // Also when many strike him and the next blow has come by then.
+    void catchUp() {
+        isLagging_ = false;
+        Tween::to(boss_liang, lag, {.value = boss_xue.value() * .98});
     }
 
     static constexpr double headSize = 75;
@@ -146,6 +151,7 @@ private:
     Label& life_ = add<Label>();
     BossBuffScript& buffs_ = add<BossBuffScript>();
     int64_t shown_ = -1;
+    bool isLagging_ = false;  // what he has lost is about to go
 };
 
 const Registered<MbossShow3DView, BossBuffScript> frame;
