@@ -124,7 +124,6 @@ public:
     void addedToStage() override {
         constexpr int pause = 5000;  // nobody tells when one is killed or comes back
         doLoop(pause, &WorldBossMian::ask);
-        ask();
         auto wanted = world().getTabData(type_);
         int tab = std::max(std::exchange(session<BossTiaoZhanMangeS>().kfBossIndex, -1), 0);
         if (wanted) tab = wanted->row->i("table");
