@@ -123,6 +123,16 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
     EXPECT_EQ(different, std::vector<std::string>{}) << "either no row has them, or their excuse isn't needed";
 }
 
+// Boards and shops show some of what they have: who pays for others gets others.
+TEST(DemoWorld, BoardsHaveMoreThanTheyShow) {
+    const Value tables = World(inSources()).tables;
+    for (auto [activity, places] : {std::pair(2030, 8), {2044, 10}, {2060, 10}})
+        EXPECT_GT(tables["other_activity"][activity][0]["award_items"].size(), places) << activity;
+    for (auto [type, places] : {std::pair(504, 10), {505, 10}, {506, 20}})
+        for (const Value::Field& row : tables["operations"].fields())
+            if (row.value.i("type") == type) EXPECT_GT(row.value["rows"][0]["items"].size(), places) << row.key.s();
+}
+
 // Privileges begin at 0, where he has none.
 TEST(DemoWorld, EachPrivilegeSaysHowManyEntriesItSells) {
     World world(inSources());
