@@ -126,11 +126,12 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
 // Boards and shops show some of what they have: who pays for others gets others.
 TEST(DemoWorld, BoardsHaveMoreThanTheyShow) {
     const Value tables = World(inSources()).tables;
-    for (auto [activity, places] : {std::pair(2030, 8), {2044, 10}, {2060, 10}})
-        EXPECT_GT(tables["other_activity"][activity][0]["award_items"].size(), places) << activity;
-    for (auto [type, places] : {std::pair(504, 10), {505, 10}, {506, 20}})
-        for (const Value::Field& row : tables["operations"].fields())
-            if (row.value.i("type") == type) EXPECT_GT(row.value["rows"][0]["items"].size(), places) << row.key.s();
+    constexpr std::pair<int32_t, size_t> activities[] = {{2030, 8}, {2044, 10}, {2060, 10}},
+                                         operations[] = {{504, 10}, {505, 10}, {506, 20}};
+    for (auto [id, places] : activities) EXPECT_GT(tables["other_activity"][id][0]["award_items"].size(), places) << id;
+    for (const Value::Field& row : tables["operations"].fields())
+        for (auto [type, places] : operations)
+            EXPECT_TRUE(row.value.i("type") != type || row.value["rows"][0]["items"].size() > places) << row.key.s();
 }
 
 // Privileges begin at 0, where he has none.
