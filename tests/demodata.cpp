@@ -123,6 +123,17 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
     EXPECT_EQ(different, std::vector<std::string>{}) << "either no row has them, or their excuse isn't needed";
 }
 
+// Boards and shops show some of what they have: who pays for others gets others.
+TEST(DemoWorld, BoardsHaveMoreThanTheyShow) {
+    const Value tables = World(inSources()).tables;
+    constexpr std::pair<int32_t, size_t> activities[] = {{2030, 8}, {2044, 10}, {2060, 10}},
+                                         operations[] = {{504, 10}, {505, 10}, {506, 20}};
+    for (auto [id, places] : activities) EXPECT_GT(tables["other_activity"][id][0]["award_items"].size(), places) << id;
+    for (const Value::Field& row : tables["operations"].fields())
+        for (auto [type, places] : operations)
+            EXPECT_TRUE(row.value.i("type") != type || row.value["rows"][0]["items"].size() > places) << row.key.s();
+}
+
 // Privileges begin at 0, where he has none.
 TEST(DemoWorld, EachPrivilegeSaysHowManyEntriesItSells) {
     World world(inSources());

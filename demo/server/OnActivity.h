@@ -39,6 +39,7 @@ struct OnActivity : Rows<OnActivity, int32_t, ActivityRules> {
     static bool always(Role&, int32_t, const Value&) { return true; }
     static bool never(Role&, int32_t, const Value&) { return false; }    // what it gives comes on other ways
     static void payIngots(Role& role, int32_t place, const Value& row);  // the first "consume_num"
+    static bool onlySold(const Value&) { return true; }
     // Items that are handed in: "get_condition1", and "get_condition1_num" of each.
     static bool hasItems(Role& role, int32_t index, const Value& row);
     static void handIn(Role& role, int32_t place, const Value& row);

@@ -52,8 +52,8 @@ const OnDue gathered("元宝转盘", {[](Role& role, DueList& due) {
                                   },
                                   [](Role& role, const Due&) { role.get<IngotWheel>().pool = 0; }});
 
-// Ten of the prizes lie there in an order of their own, until he pays for new ones or the time has come. That is the
-// same for all such wheels.
+// Ten of the prizes lie there in an order of their own, until he has won all of them, pays for new ones or the time has
+// come. That is the same for all such wheels.
 struct StarWheels {
     static constexpr const char* saved = "starwheels";
     struct Wheel {
@@ -77,7 +77,8 @@ StarWheels::Wheel& layOut(Role& role, int32_t id) {
 }
 StarWheels::Wheel& starsOf(Role& role, int32_t id) {
     StarWheels::Wheel& stars = role.get<StarWheels>().byActivity[id];
-    return role.server.seconds() < stars.next ? stars : layOut(role, id);
+    bool isOver = role.server.seconds() >= stars.next || stars.won.size() >= stars.cells.size();
+    return isOver ? layOut(role, id) : stars;
 }
 
 void drawStar(Role& role, int32_t id) {
@@ -86,7 +87,6 @@ void drawStar(Role& role, int32_t id) {
     std::vector<int32_t> left;
     for (int32_t prize : stars.cells)
         if (!std::ranges::count(stars.won, prize)) left.push_back(prize);
-    if (left.empty()) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     role.get<Bag>().spend(ingot, row["consume_num"][0].i() + row.i("get_condition1_num") * std::ssize(stars.won));
     int32_t prize = left[pick(left.size())];
@@ -97,7 +97,7 @@ void drawStar(Role& role, int32_t id) {
 template <int32_t id> XinHuoDong shownStars(Role& role) {
     const StarWheels::Wheel& stars = starsOf(role, id);
     XinHuoDong shown{id, {}, {}};
-    for (int32_t prize : stars.cells) shown.state.push_back({prize, XinHuoDong::Claimable});
+    for (int32_t prize : stars.cells) shown.state.push_back({prize, XinHuoDong::NotYet});  // each has its price
     for (int32_t prize : stars.won) shown.anum.push_back({prize, 1});
     return shown;
 }

@@ -11,9 +11,11 @@ using namespace demo;
 
 using All = XinHuoDongGanS;
 
-const OnActivity circle(All::expfaZhengId, OnActivity::always, [](Role& role, int32_t, const Value& row) {
+void payForCircle(Role& role, int32_t, const Value& row) {
     role.get<Bag>().spend(row.i("get_condition1"), row.i("get_condition1_num"));
-});
+}
+const OnActivity circle(All::expfaZhengId,
+                        {.isDue = OnActivity::always, .pay = payForCircle, .isForSale = OnActivity::onlySold});
 const OnExpRate more([](Role& role) {
     const Value& row = table("other_activity")[All::expfaZhengId][0];
     return takenOf(role, All::expfaZhengId, 0) ? table("state")[row.i("award_num")].i("percent") : 0;

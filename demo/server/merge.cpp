@@ -25,8 +25,9 @@ int32_t visits(Role& role) {
 const OnActivity login(All::HeFuDengluId,
                        [](Role& role, int32_t, const Value& row) { return visits(role) >= row.i("get_condition1"); });
 constexpr int32_t clearance = 3012;
-const OnActivity sale(All::HeFuTimeId, OnActivity::always, OnActivity::payIngots),
-    secondSale(clearance, OnActivity::always, OnActivity::payIngots);
+constexpr ActivityRules sold{
+    .isDue = OnActivity::always, .pay = OnActivity::payIngots, .isForSale = OnActivity::onlySold};
+const OnActivity sale(All::HeFuTimeId, sold), secondSale(clearance, sold);
 const OnActivity charged(All::hefuLjCz, [](Role& role, int32_t, const Value& row) {
     return role.get<Recharged>().sinceMerge() >= row.i("get_condition1");
 });

@@ -45,6 +45,7 @@ const OnActivity soldBoxes(All::FuLiLibaoId2, {
                                                           role.get<Bag>().spend(ingot, row.i("special_condition"));
                                                       },
                                                   .isWeekly = true,
+                                                  .isForSale = OnActivity::onlySold,
                                               });
 
 // An outfit for men or for women; whoever has bought it can't do so again.
@@ -55,7 +56,8 @@ struct Outfits {
 const OnActivity outfit(
     All::ShiZhuanGouId,
     [](Role& role) {
-        return XinHuoDong{All::ShiZhuanGouId, {}, {{0, role.get<Outfits>().bought ? 2 : 1}}};
+        return XinHuoDong{
+            All::ShiZhuanGouId, {}, {{0, role.get<Outfits>().bought ? XinHuoDong::Taken : XinHuoDong::NotYet}}};
     },
     [](Role& role, int32_t) {
         Value row = activityRow(role, All::ShiZhuanGouId);
@@ -114,7 +116,8 @@ const OnActivity mysteryShop(
 
 // An older one, which is a row like any other.
 constexpr int32_t oldOutfit = 2052;
-const OnActivity oldOutfits(oldOutfit, OnActivity::always, payPrice);
+const OnActivity oldOutfits(oldOutfit,
+                            {.isDue = OnActivity::always, .pay = payPrice, .isForSale = OnActivity::onlySold});
 
 // What miners dig up, and other things, for something better; and better treasures, of which only the page tells.
 constexpr int32_t ores = 2039, materials = 2053;

@@ -71,16 +71,19 @@ struct Seeker {
     std::map<int32_t, int32_t> big, resets;  // by board
 };
 const Value& boards() { return table("back_baozang")[1]; }
-int32_t newBig(int32_t board) {
-    const Value& all = boards()[board]["big_item"];
-    return all[pick(all.size())].i();
+// Another one than before, as far as there are others.
+int32_t newBig(int32_t board, int32_t before) {
+    std::vector<int32_t> others;
+    for (const Value& item : boards()[board]["big_item"].items())
+        if (item.i() != before) others.push_back(item.i());
+    return others.empty() ? before : others[pick(others.size())];
 }
 
 // On each board lies a grand prize from the beginning.
 Seeker& seekerOf(Role& role) {
     auto& own = role.get<Seeker>();
     for (int32_t board = 0; board < static_cast<int32_t>(boards().size()); ++board)
-        if (!own.big[board]) own.big[board] = newBig(board);
+        if (!own.big[board]) own.big[board] = newBig(board, 0);
     return own;
 }
 
@@ -123,14 +126,15 @@ const OnCommand act(103011, [](Role& role, const SeekAction& wanted) {
     if (wanted.board < 0 || wanted.board >= static_cast<int32_t>(boards().size())) throw Refused{notYet};
     auto& own = seekerOf(role);
     const Value& row = boards()[wanted.board];
+    int32_t& big = own.big[wanted.board];
     if (wanted.reset) {
         if (own.resets[wanted.board] >= row.i("resetting_num")) throw Refused{usedUp};
         ++own.resets[wanted.board];
-        own.boards[wanted.board].clear(), own.big[wanted.board] = newBig(wanted.board);
+        own.boards[wanted.board].clear(), big = newBig(wanted.board, big);
     } else if (wanted.refresh) {
-        if (isFound(own.boards[wanted.board], own.big[wanted.board])) throw Refused{notYet};
+        if (isFound(own.boards[wanted.board], big)) throw Refused{notYet};
         role.get<Bag>().spend(row.i("bigitem"), row.i("bigitem_num"));
-        own.big[wanted.board] = newBig(wanted.board);
+        big = newBig(wanted.board, big);
     } else openCell(role, wanted.board, wanted.cell);
 });
 

@@ -11,6 +11,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/Basebox.h"
 #include "script/Script.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
@@ -338,6 +339,15 @@ TEST_F(Operations, TreasuresLieUnderCellsAndOnStairs) {
     picture("operations_prizes");
     App::dialog->closeAll();
     EXPECT_EQ(count(210210621), 9);
+
+    role.get<demo::Bag>().give(210210625);
+    open(ActivityVO::Seek, "xunzhaobaozang");
+    auto grandPrize = [this] { return the<Basebox>("xunzhaobaozang/item_1").data()->cid; };
+    const int32_t before = grandPrize();
+    tap("xunzhaobaozang/btn_sx");
+    confirm();
+    until("there is another grand prize", [&] { return grandPrize() != before; });
+    App::dialog->closeAll();
 
     open(ActivityVO::Rise, "bubugaosheng");
     EXPECT_EQ(text("bubugaosheng/cishu"), "剩余次数 8");

@@ -102,7 +102,7 @@ const Entries bar("zhukong.you.", {
                                       {"btn_lianzhi", 83, violet, "炼制"},
                                       {"btn_meiribizuo", 8, amber, "必做"},
                                       {"btn_shouchongjiangli", 68, amber, "首充"},
-                                      {"btn_jinrichongzhi", 70, amber, "今日"},
+                                      {"btn_jinrichongzhi", 70, amber, "首充"},
                                       {"btn_yuanbao", 199, amber, "转盘"},
                                       {"btn_temai", 87, red, "特卖"},
                                       {"btn_haoli2", 122, red, "英雄"},
