@@ -29,16 +29,25 @@ public:
     SaiJiPList() {
         tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou});
         click(btn_pm, [this] { removeSelf(); });
-        addEvent(Events::r_saijipaihang, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
-            showIf(SaiJiControl::now().isShowPaiMing(), jifen);
-            list_cz.array<SaiJiPListItem>(numbered(rows));
-            lab_paiming.text(placeText(own.index));
-        });
+        addEvent(Events::r_saijipaihang,
+                 [this](const OwnPlace& own, const std::vector<BattleRanked>& rows, std::optional<int32_t> division) {
+                     if (division.value_or(tabs_.index()) == tabs_.index()) show(rows, placeText(own.index));
+                 });
     }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 
 private:
-    TabPane& tabs_ = add<TabPane>(then([](int division) { season().s_paihang(division); }), false);
+    void choose(int division) {
+        show({}, "");  // until its answer comes
+        season().s_paihang(division);
+    }
+    void show(const std::vector<BattleRanked>& rows, const std::string& own) {
+        showIf(SaiJiControl::now().isShowPaiMing(), jifen);
+        list_cz.array<SaiJiPListItem>(numbered(rows));
+        lab_paiming.text(own);
+    }
+
+    TabPane& tabs_ = add<TabPane>(then(&SaiJiPList::choose), false);
 };
 
 // The champions, as they stand there.
