@@ -29,22 +29,20 @@ public:
     SaiJiPList() {
         tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou});
         click(btn_pm, [this] { removeSelf(); });
-        addEvent(Events::r_saijipaihang,
-                 [this](const OwnPlace& own, const std::vector<BattleRanked>& rows, std::optional<int32_t> division) {
-                     if (division.value_or(tabs_.index()) == tabs_.index()) show(rows, placeText(own.index));
-                 });
+        addEvent(Events::r_saijipaihang, &SaiJiPList::came);
     }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 
 private:
     void choose(int division) {
-        show({}, "");  // until its answer comes
+        showIf(false, list_cz, lab_paiming);  // they are those of the one before
         season().s_paihang(division);
     }
-    void show(const std::vector<BattleRanked>& rows, const std::string& own) {
-        showIf(SaiJiControl::now().isShowPaiMing(), jifen);
+    void came(const OwnPlace& own, const std::vector<BattleRanked>& rows, std::optional<int32_t> division) {
+        if (division.value_or(tabs_.index()) != tabs_.index()) return;
+        showIf(true, list_cz, lab_paiming), showIf(SaiJiControl::now().isShowPaiMing(), jifen);
         list_cz.array<SaiJiPListItem>(numbered(rows));
-        lab_paiming.text(own);
+        lab_paiming.text(placeText(own.index));
     }
 
     TabPane& tabs_ = add<TabPane>(then(&SaiJiPList::choose), false);
