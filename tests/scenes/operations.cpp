@@ -183,7 +183,7 @@ TEST_F(Operations, PacksComeWithWhatOneBuys) {
         tap("xianshilibao/btn_cz");
         waitForEnd("xianshilibao");
         waitForEnd(prompt);
-        EXPECT_GT(count(4), coins);
+        until("the bag tells of it", [&] { return count(4) > coins; });
         seconds(1);
         closeNotices();
     }
@@ -253,7 +253,7 @@ TEST_F(Operations, ABoxGivesWhatOneChooses) {
     picture("operations_choice");
     tap("xuanzejiangli/btn_lq");
     waitForEnd("xuanzejiangli");
-    EXPECT_EQ(count(107000003), 2);
+    until("the bag tells of it", [] { return count(107000003) == 2; });
     EXPECT_EQ(count(210201742), 1);
 }
 
