@@ -15,6 +15,8 @@ struct ChatObjVO {
     };
     // What a player said is plain text; what the game says is markup.
     bool isSpoken() const { return !sendName.empty() && !severType && !hongbao; }
+    // Packages know channels of their own, which no tab shows and no server takes.
+    bool hasChannel() const { return type >= System && type <= AllCamps; }
 
     int32_t type = System;
     std::string cont;

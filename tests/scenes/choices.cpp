@@ -153,11 +153,14 @@ TEST_F(Choices, PointsToGiveOut) {
     demo::OnUse::all().at("lunhui").does(role, Value::object({{"value", 1}}), 1);  // as if a boss had fallen
     seconds(1);
     EXPECT_EQ(text("lunhui_fenpei/lab_11"), "2");
+    server->line.delay = 1000;
     tap("lunhui_fenpei/but_paiming");
+    tap("lunhui_fenpei/btn_jia1");
     until(
         "they are given out", [&] { return own.points == 1; }, 3);
-    seconds(1);
-    EXPECT_EQ(text("lunhui_fenpei/yongyou"), "1") << "and not once more";
+    seconds(3);
+    EXPECT_EQ(text("lunhui_fenpei/lab_11"), "3") << "what he has added since stays";
+    EXPECT_EQ(text("lunhui_fenpei/yongyou"), "0") << "and the first two are not given out once more";
 }
 
 }  // namespace

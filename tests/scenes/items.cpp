@@ -364,6 +364,23 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     picture("mall_asks");
 }
 
+TEST_F(ItemsPlayed, WhatHeChoosesBeforeTheAnswerStaysChosen) {
+    logIn();
+    const int32_t axe = 101100031, staff = 101200031, useless = myself().faction == 1 ? staff : axe;
+    bag().give(useless, 2);
+    seconds(1);
+    open("beibao", 5);
+    tap("fenjie/grid/content/item0");
+    server->line.delay = 1000;
+    tap("fenjie/but_fenjie");
+    tap("fenjie/grid/content/item0");
+    seconds(3);
+    EXPECT_EQ(bag().count(useless), 1);
+    tap("fenjie/but_fenjie");
+    until(
+        "the other one is taken apart as well", [&] { return !bag().count(useless); }, 3);
+}
+
 TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     logIn();
     const int32_t axe = 101100031, staff = 101200031, useless = myself().faction == 1 ? staff : axe;

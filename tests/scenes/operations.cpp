@@ -184,7 +184,7 @@ TEST_F(Operations, PacksComeWithWhatOneBuys) {
         tap("xianshilibao/btn_cz");
         waitForEnd("xianshilibao");
         waitForEnd(prompt);
-        EXPECT_GT(count(4), coins);
+        until("the bag tells of it", [&] { return count(4) > coins; });
         seconds(1);
         closeNotices();
     }
@@ -254,7 +254,7 @@ TEST_F(Operations, ABoxGivesWhatOneChooses) {
     picture("operations_choice");
     tap("xuanzejiangli/btn_lq");
     waitForEnd("xuanzejiangli");
-    EXPECT_EQ(count(107000003), 2);
+    until("the bag tells of it", [] { return count(107000003) == 2; });
     EXPECT_EQ(count(210201742), 1);
 }
 

@@ -9,12 +9,15 @@
 #include "engine/sprites/Lights2D.h"
 #include "features/activities/frame/events.h"
 #include "features/character/outfits/QiLingData.h"
+#include "features/chat/events.h"
 #include "Fighter.h"
+#include "gamedata/ChatObjVO.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "log.h"
+#include "login/events.h"
 #include "platform/Application.h"
 #include "Play.h"
 #include "Scene.h"
@@ -26,6 +29,8 @@
 #include "script/Screen.h"
 #include "script/Script.h"
 #include "script/ScriptEvents.h"
+#include "velm/App.h"
+#include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/UIButton.h"
 #include "velm/UIMouseMgr.h"
@@ -1582,6 +1587,23 @@ TEST_F(Offered, EventsWork) {
         tries(std::string(name), event.raise);
     }
     EXPECT_GT(Script::eval("heard").number(), 900);
+}
+
+// Links, notices and packages may name a tab that a window doesn't have, or a channel without a tab.
+TEST_F(Scripted, WhatIsNotThereEndsNothing) {
+    enterGrown(70);
+    for (int tab : {-1, 99})
+        for (const PanelKey& panel : panels()) {
+            UIopenManager::Open({std::string(panel.key), tab, MenuParams::OPEN});
+            frames(2);
+            App::dialog->closeAll();
+        }
+    constexpr int32_t ofVoices = 8;
+    for (const auto& event : {Events::addchat, Events::startSendChat})
+        SendEvent(event, ChatObjVO{.type = ofVoices, .cont = "你好", .sendName = "云中剑"});
+    open("mobileChat");
+    waitFor("mobileChat");
+    EXPECT_FALSE(isSaid(the("mobileChat"), "你好"));
 }
 
 // There are thousands, so each test has its share of the classes.

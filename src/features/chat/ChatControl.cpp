@@ -181,6 +181,7 @@ bool ChatControl::isHeard(int32_t channel) const {
 
 // The view shows a line when the server sends it back. Who may not chat sees it as if it had been sent.
 void ChatControl::sendChat(const ChatObjVO& line, const std::string& typed) {
+    if (!line.hasChannel()) return;
     if (!TamselUtil::canTalk) {
         ChatObjVO shown = line;
         nameSpeaker(shown, myself().nickname, myself().gender, myself().faction);

@@ -208,6 +208,7 @@ void MobileChatView::returnChat(const ChatObjVO& line) {
     prompt(line);
     if (auto voice = ChatUtil::voiceOf(line.cont); voice && AutoPlayRecordView::autoPlays(line.type))
         session<ChatVoice>().play(voice->url);
+    if (!line.hasChannel()) return;
 
     auto shared = std::make_shared<const ChatObjVO>(line);
     bool isAlsoInAll = line.type > 0 && line.type <= (isPopup() ? ChatObjVO::Private : ChatObjVO::Near);

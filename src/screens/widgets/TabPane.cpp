@@ -100,7 +100,7 @@ void TabPane::startOver(int index) {
 }
 
 void TabPane::setindex(int index, bool exe) {
-    if (index >= static_cast<int>(tabs_.size())) index = 0;  // links name tabs, and may be wrong
+    if (index >= static_cast<int>(tabs_.size()) || (exe && index < 0)) index = 0;  // links name tabs, and may be wrong
     UIButton* chosen = isShownAnew ? getBut(index_) : nullptr;
     if (chosen && chosen->visible() && !chosen->disabled() && chosen->mouseEnabled) index = index_;
     bool isNew = index != index_;

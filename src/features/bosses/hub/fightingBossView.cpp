@@ -46,7 +46,7 @@ public:
         for (UIButton* button : {&but_sj, &but_liebiao, &but_fuben, &but_chaoxue, &but_kuafu, &but_diaoluo})
             button->disabled(isHunting);
         if (isHunting) session<Bosses>().getIndexs(Bosses::huntedBoss());
-        tabs_.setindex(isHunting ? 1 : std::max(index, 0), true);
+        tabs_.setindex(isHunting ? 1 : index, true);
         showIf(session<WorldDataMange>().getTabData().has_value(), img_biao1);
         session<NewbieControl>().show("yongzhezhilu", but_fuben);
     }

@@ -112,8 +112,8 @@ struct ZhuLingHcView : zhuling_hcUI {
         click(panel.btn_tp9, &ZhuLingHcView::reset);
         addEvent(Events::transferAgreed, &ZhuLingHcView::merge);
         addEvent(Events::eqdata_update, [this] { isPaid(), panel.isPaid(), panel.change(0), beibao.refresh(); });
-        // A new list of the bag has brought other objects, and maybe another order.
-        addEvent({Events::r_zhulinghc, Events::r_bagListdata}, [this] { doOnce(50, &ZhuLingHcView::reset); });
+        addEvent({Events::r_zhulinghc, Events::r_bagListdata, Events::eqdata_update},
+                 [this] { doOnce(50, &ZhuLingHcView::renew); });
     }
     void startOver() override { reset(); }
     void dataSource(const Value& mode) override {
@@ -124,6 +124,13 @@ struct ZhuLingHcView : zhuling_hcUI {
         ct_2.showLabType = isTransfer ? CiTiaoTips::Target : CiTiaoTips::None;
         showIf(isTransfer, panel), showIf(!isTransfer, hecheng);
         isPaid();
+    }
+    // What he has put in stays, unless it has changed or is gone: then another object lies there, or none.
+    void renew() {
+        auto isOld = [](const Item& stone) {
+            return stone && session<ItemDataManager>().getVobyseq(stone->id) != stone;
+        };
+        if (isOld(ct_1.stone()) || isOld(ct_2.stone())) reset();
     }
     void reset() {
         ct_1.setData(nullptr), ct_2.setData(nullptr);

@@ -84,8 +84,8 @@ public:
         click(but_haoyou, &LunHuiFenPeiView::askReset);
         click(nut_gb, [this] { close(); });
         redrawOn(Events::up_lunhui_gantan, &LunHuiFenPeiView::UpFenData);
-        server_.reply(500112, [this] { begin(); });
-        server_.unknown(500112, [this] { begin(); });
+        server_.reply(500112, *this, &LunHuiFenPeiView::fulfilled);
+        server_.unknown(500112, *this, [this](const Asked<PointsRequest>& wish) { fulfilled(wish); });
     }
     void startOver() override { added_ = {}; }
     void opened() override { UpFenData(); }
@@ -93,8 +93,11 @@ public:
 private:
     static constexpr size_t values = 6;  // three classes, each with what one strikes and what one takes
 
-    void begin() {
-        startOver();
+    static size_t inRequest(size_t value) { return value / 2 + value % 2 * 3; }
+
+    // What he has added since stays.
+    void fulfilled(const Asked<PointsRequest>& wish) {
+        for (size_t i = 0; i < values; ++i) added_[i] = std::max(added_[i] - wish->added[inRequest(i)], 0);
         UpFenData();
     }
     void UpFenData() {  // what he adds stays
@@ -118,7 +121,7 @@ private:
     // His wish stays on view until the answer has fulfilled it.
     void confirm() {
         std::vector<int32_t> added(values);
-        for (size_t i = 0; i < values; ++i) added[i / 2 + i % 2 * 3] = added_[i];
+        for (size_t i = 0; i < values; ++i) added[inRequest(i)] = added_[i];
         SendEvent(Events::send_lunhui_fenpei, int32_t{PointsRequest::Spend}, added);
     }
     void askReset() {

@@ -13,9 +13,9 @@
 
 ShenBingControl::ShenBingControl() {
     reply(501141, *this, &ShenBingControl::resInfo);
-    reply(501142, [this] { changed("jihuochenggong"); });
-    reply(501143, [this] { changed("shenbing_shengxing"); });
-    reply(501144, [this] { changed("shenbing_shengjie"); });
+    reply(501142, [this](Asked<int32_t> id) { changed(id, "jihuochenggong"); });
+    reply(501143, [this](Asked<int32_t> id) { changed(id, "shenbing_shengxing"); });
+    reply(501144, [this](Asked<int32_t> id) { changed(id, "shenbing_shengjie"); });
     for (int32_t raised : {501143, 501144})
         failed(raised, [](int32_t) { SendEvent(Events::shenbing_info); });  // one may try again
     reply(501145, [this](int32_t id) {
@@ -31,8 +31,8 @@ void ShenBingControl::resInfo(const WeaponRecord& record) {
     wear(record.worn);
     SendEvent(Events::shenbing_info);
 }
-void ShenBingControl::changed(const char* effect) {
-    SendEvent(Events::shenbing_showeffect, effect);
+void ShenBingControl::changed(int32_t id, const char* effect) {
+    SendEvent(Events::shenbing_showeffect, effect, id);
     sendInfo();
 }
 void ShenBingControl::wear(int32_t id) {

@@ -39,7 +39,7 @@ public:
 private:
     static const Value& table();
     void resInfo(const WeaponRecord& record);
-    void changed(const char* effect);
+    void changed(int32_t id, const char* effect);
     void wear(int32_t id);
 
     WeaponRecord record_;

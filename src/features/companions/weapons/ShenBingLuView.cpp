@@ -131,8 +131,9 @@ public:
             const DivineWeapon* weapon = control_.haveShen(selected());
             return weapon && control_.SigleShenBingJie(*weapon);
         });
-        addEvent(Events::shenbing_showeffect,
-                 [this](const std::string& name) { UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y()); });
+        addEvent(Events::shenbing_showeffect, [this](const std::string& name, std::optional<int32_t> id) {
+            if (!id || id == selected()) UIeffadd::playOnceEff(name, *this, texiao.x(), texiao.y());
+        });
         tabs_.setindex(0);
     }
     void opened() override {

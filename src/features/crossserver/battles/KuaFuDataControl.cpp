@@ -102,9 +102,9 @@ KuaFuDataControl::KuaFuDataControl() {
         cheakSate();
     });
     reply(502254, *this, &KuaFuDataControl::left);
-    reply(502252, [this](const Message& answer) {
+    reply(502252, [this](const Message& answer, Asked<int32_t>, Asked<int32_t> division) {
         if (!MapUtil::isTuanDuiFu(Reader(answer.body).get<int32_t>()))
-            rankingCame(Reader(answer.body).get<BattleRanking>());
+            rankingCame(Reader(answer.body).get<BattleRanking>(), division);
     });
     reply(801110, [this](int32_t id, int32_t) { found(id); });
     reply(801115, *this, &KuaFuDataControl::scoresCame);
@@ -242,11 +242,11 @@ void KuaFuDataControl::resultCame(const BattleResult& result) {
     cheakSate();
 }
 
-void KuaFuDataControl::rankingCame(const BattleRanking& ranking) {
+void KuaFuDataControl::rankingCame(const BattleRanking& ranking, int32_t division) {
     switch (ranking.mapid) {
         case Map_1v1: return SendEvent(Events::return1v1list, ranking.own, ranking.rows);
         case Map_SangShi: return SendEvent(Events::returnsangshilist, ranking.own, ranking.rows);
-        case Map_Saiji: return SendEvent(Events::r_saijipaihang, ranking.own, ranking.rows);
+        case Map_Saiji: return SendEvent(Events::r_saijipaihang, ranking.own, ranking.rows, division);
     }
 }
 

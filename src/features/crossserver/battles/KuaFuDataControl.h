@@ -66,7 +66,7 @@ private:
     void left(const BattlegroundLeave& leave);
     void scoresCame(const BattleScores& scores);
     void resultCame(const BattleResult& result);
-    void rankingCame(const BattleRanking& ranking);
+    void rankingCame(const BattleRanking& ranking, int32_t division);
 
     int32_t mateBattlegroundID_ = 0;  // for which he has wished to wait last
     int32_t signedUp_ = 0;            // and the one for which he does: others may have signed him up, too

@@ -29,16 +29,23 @@ public:
     SaiJiPList() {
         tabs_.addBtnArr({&btn_jifen, &btn_hao, &btn_chou});
         click(btn_pm, [this] { removeSelf(); });
-        addEvent(Events::r_saijipaihang, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
-            showIf(SaiJiControl::now().isShowPaiMing(), jifen);
-            list_cz.array<SaiJiPListItem>(numbered(rows));
-            lab_paiming.text(placeText(own.index));
-        });
+        addEvent(Events::r_saijipaihang, &SaiJiPList::came);
     }
     void dataSource(const Value&) override { tabs_.setindex(0, true); }
 
 private:
-    TabPane& tabs_ = add<TabPane>(then([](int division) { season().s_paihang(division); }), false);
+    void choose(int division) {
+        showIf(false, list_cz, lab_paiming);  // they are those of the one before
+        season().s_paihang(division);
+    }
+    void came(const OwnPlace& own, const std::vector<BattleRanked>& rows, std::optional<int32_t> division) {
+        if (division.value_or(tabs_.index()) != tabs_.index()) return;
+        showIf(true, list_cz, lab_paiming), showIf(SaiJiControl::now().isShowPaiMing(), jifen);
+        list_cz.array<SaiJiPListItem>(numbered(rows));
+        lab_paiming.text(placeText(own.index));
+    }
+
+    TabPane& tabs_ = add<TabPane>(then(&SaiJiPList::choose), false);
 };
 
 // The champions, as they stand there.

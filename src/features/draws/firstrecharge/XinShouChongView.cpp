@@ -29,7 +29,7 @@ public:
     }
     void opened() override {
         view_clip.setSourcedata("neiguan", modelOf(myself().faction, myself().gender), true);
-        tabs_.setindex(std::max(0, tabs_.index()), true);
+        tabs_.setindex(tabs_.index(), true);
     }
 
 private:

@@ -82,7 +82,10 @@ public:
         click(but_qiehuan, [this] { aim(target_ == chosen_->part ? target_ + 1 : chosen_->part); });
         click(but_cc, &ZBChuanChengView::inherit);
         addEvent(Events::eqdata_update, &ZBChuanChengView::list);
-        for (int32_t id : {500269, 501114}) server_.reply(id, *this, &ZBChuanChengView::reChuanCheng);
+        for (int32_t id : {500269, 501114})
+            server_.reply(id, *this, [this](Asked<int32_t> seq, Asked<int32_t> /*part*/) {
+                if (chosen_ && chosen_->id == seq) reChuanCheng();  // else he has chosen another one since
+            });
     }
     void startOver() override { list_zuo.selectedIndex(-1); }
     void opened() override {

@@ -58,6 +58,9 @@ public:
         redrawOn(Events::r_rongliandata, &RongLianView::bagChanged);
         redrawOn(Events::eqdata_update, &RongLianView::bagChanged);
         addEvent(Events::r_ronglian, &RongLianView::smelted);
+        server_.reply(503025, *this, [this](int32_t, const Asked<Smelting>& gone) {
+            for (const SlotCount& one : gone->items) takeOut(usualSlot(one.id.told) + chosenSlots, one.counts);
+        });
     }
     void startOver() override { selectList_.clear(); }
     void dataSource(const Value&) override {
@@ -184,9 +187,9 @@ private:
                              : type.value_or(0) ? "ronglianchenggong_2"
                                                 : "ronglianchenggong_1";
         UIeffadd::playOnceEff(effect, *this, 737, 206);
-        rebuild();
     }
 
+    BaseControl server_;
     RongLianDataControl& control_ = session<RongLianDataControl>();
     ListItemPanel& bag_ =
         addOver<ListItemPanel>(gezi2, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6.3});

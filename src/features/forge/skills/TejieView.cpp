@@ -26,9 +26,11 @@ public:
         click(but_jh, &TejieView::rise);
         redrawOn(Events::eqdata_update, &TejieView::upDatePro);
         server_.reply(501130, *this, [this](const RingRecord&) { showStage(stage_.selectIndex()); });
-        server_.reply(501128, *this, [this](int32_t) {
-            UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);
-            showStage(TejieControl::stagesDone());
+        server_.reply(501128, *this, [this](int32_t raised) {
+            // He may look at another stage by now.
+            bool isHere = stage_.selectIndex() == (raised - 1) / TejieControl::stepsOfStage;
+            if (isHere) UIeffadd::playOnceEff(UIeffadd::JIHUO, *this, 265, 230);
+            showStage(isHere ? TejieControl::stagesDone() : stage_.selectIndex());
         });
     }
     void startOver() override { stage_.select(TejieControl::stagesDone()); }

@@ -82,7 +82,6 @@ public:
         addEvent(Events::r_bagListdata, &HCangku::showLater);
         addEvent(Events::updateproconts, &HCangku::showLater);
         addEvent(Events::s_familychange, &HCangku::showButtons);
-        for (int32_t answer : {500587, 500589}) server_.reply(answer, [this] { store_.clearSelected(); });
     }
     void startOver() override { showIf(false, list1); }
     void addedToStage() override {

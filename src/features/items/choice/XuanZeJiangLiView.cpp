@@ -45,8 +45,8 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
                 SendEvent(Events::s_xuanzejiangli, ChosenReward{box, chosen->index, number.getNum()});
         });
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
-        server_.reply(503203, [this] { close("ok"); });
-        server_.unknown(503203, [this] { close("ok"); });
+        server_.reply(503203, *this, &XuanZeJiangLiView::taken);
+        server_.unknown(503203, *this, [this](const Asked<ChosenReward>& reward) { taken(reward); });
     }
     void show() override {
         closeOther = false;  // the bag stays open beside it
@@ -56,6 +56,11 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
             Value given = toValue(*asked);
             box = PropsVO(given.i("cid"), given.i("bid")), offer();
         }
+    }
+    // He may have opened another box since, or want something else out of this one as well.
+    void taken(const Asked<ChosenReward>& reward) {
+        auto* chosen = list.selectedItem<Choice>();
+        if (chosen && chosen->index == reward->index && usualSlot(reward->seq.told) == box.id) close("ok");
     }
     void offer() {
         number.setNum(1);

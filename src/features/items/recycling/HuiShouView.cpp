@@ -108,12 +108,12 @@ struct HuiShouView : huishouUI {
         addEvent(Events::mobileReceiveCG, [this] { doOnce(toBeSeen, &HuiShouView::list); });
         server_.reply(501129, *this, &HuiShouView::list);
         server_.reply(501106, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
-            for (ListItem& cell : panel.getDataArr())
-                if (cell.data &&
-                    any(gone.value, [&](const SlotCount& one) { return usualSlot(one.id.told) == cell.data->id; }))
-                    cell.select = false, panel.showEff(cell.index);
-            // What he has ticked went with them. Another thing that comes there is asked about again.
-            std::erase_if(turned, [](const auto& one) { return one.second; });
+            for (ListItem& cell : panel.getDataArr()) {
+                auto isIt = [&](const SlotCount& one) { return usualSlot(one.id.told) == cell.data->id; };
+                if (!cell.data || !any(gone.value, isIt)) continue;
+                cell.select = false, panel.showEff(cell.index);
+                turned.erase(keyOf(cell.data));  // another thing that comes there is asked about again
+            }
         });
         addEvent(Events::eqdata_update, [this] { doOnce(toBeSeen, &HuiShouView::list); });
     }

@@ -59,18 +59,18 @@ struct XinFenJieMainView : fenjieUI {
         click(but_fr, &XinFenJieMainView::takeAll);
         click(but_fenjie, &XinFenJieMainView::send);
         redrawOn(Events::eqdata_update, &XinFenJieMainView::bagChanged);
-        server_.reply(501126, *this, &XinFenJieMainView::restart);
+        server_.reply(501126, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
+            for (const SlotCount& one : gone.value) remove(usualSlot(one.id.told));
+        });
     }
     // The number of the slot whose item is to be taken apart, if there is one.
-    void startOver() override { restart(); }
+    void startOver() override {
+        seletArr.assign(most, nullptr);
+        btn_fenlei.selectedIndex(3), btn_zhiye.selectedIndex(3);
+    }
     void dataSource(const Value& slot) override {
         bagChanged();
         if (slot.i() > SequenceUtil::sBag) itemClick(slot.i());
-    }
-    void restart() {
-        seletArr.assign(most, nullptr);
-        btn_fenlei.selectedIndex(3), btn_zhiye.selectedIndex(3);
-        bagChanged();
     }
     // What was chosen stays chosen, as long as it is there.
     void bagChanged() {

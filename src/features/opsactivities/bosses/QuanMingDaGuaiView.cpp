@@ -52,11 +52,13 @@ public:
     void show(const ActivityVO& activity) {
         std::vector<std::string_view> fields = split(activity.info, '|');
         fields.resize(3);
+        int32_t before = boss_;
         int32_t* numbers[] = {&level_, &station_, &boss_};
         for (size_t i = 0; i < fields.size(); ++i) *numbers[i] = Value(std::string(fields[i])).i();
         const Value &boss = table("robot")[boss_], &award = table("backstage_award_info")[activity.type][0];
         boss_img.text(boss.s("name") + "  " + zhuanHuan(boss.i("lvl")));
         podium.show(std::to_string(boss_));
+        if (boss_ != before) lab_dj1.text("");  // until the server has told whether this one is there
         setAwaditem(awards_, award["award_items"], award["award_num"], false);
         showNeeds();
         SendEvent(Events::sgetmosterfash, station()["scene"][0].i());

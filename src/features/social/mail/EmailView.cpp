@@ -132,7 +132,7 @@ public:
     }
     void deleteEmail(const std::vector<int32_t>& ids) {
         std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
-        selected_ = 0, appeared(btn_xx);  // it is for the next one now
+        if (has(ids, selected_)) selected_ = 0, appeared(btn_xx);  // it is for the next one now
         showList();
         readOn();
     }
