@@ -14,14 +14,6 @@ using namespace demo;
 
 constexpr int32_t unknown = -3108;
 
-struct RankingOf {
-    int32_t id = 0, page = 0;
-    template <class S> void body(S& s) {
-        s(id);
-        if (id == Map_Saiji) s(page);
-    }
-};
-
 BattlegroundCommands keeperOf(int32_t id) {
     constexpr int32_t forTeams = 14;
     bool isTeams = table("kf_battle")[id].i("type") == forTeams;
@@ -62,7 +54,7 @@ const OnCommand enter(102251, [](Role& role, int32_t id) { return hand<&Commands
 const OnCommand leave(102254, [](Role& role, int32_t id) { return hand<&Commands::leave>(role, id); });
 
 const OnCommand ranking(102252, [](Role& role, const RankingOf& wanted) {
-    return hand<&Commands::ranking>(role, wanted.id, wanted.page);
+    return hand<&Commands::ranking>(role, wanted.id, wanted.division);
 });
 
 }  // namespace battlegrounds

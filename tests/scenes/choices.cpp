@@ -161,6 +161,14 @@ TEST_F(Choices, PointsToGiveOut) {
     seconds(3);
     EXPECT_EQ(text("lunhui_fenpei/lab_11"), "3") << "what he has added since stays";
     EXPECT_EQ(text("lunhui_fenpei/yongyou"), "0") << "and the first two are not given out once more";
+    server->line.delay = 0;
+    bag.give(1, 50);  // its price
+    seconds(1);
+    tap("lunhui_fenpei/but_haoyou");
+    tap("xinxitishi/but_1");
+    seconds(1);
+    EXPECT_EQ(text("lunhui_fenpei/lab_11"), "0") << "a reset takes all back";
+    EXPECT_EQ(text("lunhui_fenpei/yongyou"), "3");
 }
 
 }  // namespace

@@ -93,8 +93,17 @@ TEST_F(SpiritEquipment, GrowsAndIsHandedOn) {
     seconds(.5);
     chooseHeir();
     picture("spirits_inherit");
+    bag->give(common);
+    server->line.delay = 1000;
     tap("yuansheng_chuancheng/btn_cc");
+    tap("yuansheng_chuancheng/card_2");
+    seconds(.5);
+    tap("yuanshen_beibao/" + std::to_string(common));
     untilWorn("the other one has it all", [](const ItemRecord& piece) { return piece.lucky == 1; });
+    seconds(1);
+    EXPECT_TRUE(isShown("yuansheng_chuancheng/card_2")) << "what he has chosen since stays";
+    server->line.delay = 0;
+    bag->take(bag->list(SequenceUtil::YuanBag).items.at(1).seq, 1, Went::Silent);
     const ItemRecord heir = bag->list(SequenceUtil::YuanBag).items.at(0);
     EXPECT_EQ(heir.cid, rare);
     EXPECT_EQ(std::tuple(heir.lucky, heir.reglvl, heir.exp_qiu), std::tuple(2, 2, 20));

@@ -95,8 +95,9 @@ private:
 
     static size_t inRequest(size_t value) { return value / 2 + value % 2 * 3; }
 
-    // What he has added since stays.
+    // What he has added since stays, and a reset takes all back.
     void fulfilled(const Asked<PointsRequest>& wish) {
+        if (wish->kind == PointsRequest::Reset) startOver();
         for (size_t i = 0; i < values; ++i) added_[i] = std::max(added_[i] - wish->added[inRequest(i)], 0);
         UpFenData();
     }

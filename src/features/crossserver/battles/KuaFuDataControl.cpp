@@ -102,9 +102,9 @@ KuaFuDataControl::KuaFuDataControl() {
         cheakSate();
     });
     reply(502254, *this, &KuaFuDataControl::left);
-    reply(502252, [this](const Message& answer, Asked<int32_t>, Asked<int32_t> division) {
+    reply(502252, [this](const Message& answer, const Asked<RankingOf>& wanted) {
         if (!MapUtil::isTuanDuiFu(Reader(answer.body).get<int32_t>()))
-            rankingCame(Reader(answer.body).get<BattleRanking>(), division);
+            rankingCame(Reader(answer.body).get<BattleRanking>(), wanted->division);
     });
     reply(801110, [this](int32_t id, int32_t) { found(id); });
     reply(801115, *this, &KuaFuDataControl::scoresCame);

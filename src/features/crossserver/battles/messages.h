@@ -60,6 +60,13 @@ struct ChestRecord {  // 502262: items of the catalogue that were drawn, and the
     int32_t itemid = 0;
 };
 
+struct RankingOf {  // 102252
+    int32_t id = 0, division = 0;
+    template <class S> void body(S& s) {
+        s(id);
+        if (id == Map_Saiji) s(division);
+    }
+};
 struct BattleRanked {
     int64_t id = 0;
     std::string name;

@@ -166,7 +166,7 @@ private:
     void smelt(int32_t type) {
         constexpr int32_t nothing = 180200, answer = 503025;
         if (selectList_.empty()) return alertLanguage(nothing);
-        if (Exchange::waits(answer)) return;  // all of it lies in the other fire
+        if (Exchange::waits(answer)) return;  // some of it lies in the other fire
         Smelting wanted{type, {}};
         for (const Item& item : selectList_) {
             OwnSlot slot = DragVO(item->cid, item->id - chosenSlots);

@@ -25,8 +25,8 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
                      constexpr int32_t inherit = 3;
                      if (wanted == inherit && begins.value_or(false)) chuanChengDate(choice);
                  });
-        addEvent(Events::return_chuancheng_yuanshen, &NewYuanShenChuan::cleartData);
-        redrawOn({Events::r_yuanbagdata, Events::r_yuanshengtujian}, &NewYuanShenChuan::refresh);
+        redrawOn({Events::return_chuancheng_yuanshen, Events::r_yuanbagdata, Events::r_yuanshengtujian},
+                 &NewYuanShenChuan::refresh);
     }
     void startOver() override { cleartData(); }
     void addedToStage() override { refresh(); }
@@ -42,7 +42,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         if (auto piece = choice.ev.value_or(nullptr); piece && rules.isChuanChen(piece, true)) refresh();
     }
 
-    // What was fed to another one, or has grown itself, lies there no longer.
+    // What was fed to another one, has handed on its growth or has grown itself lies there no longer.
     void renew(NewYuanShenGan::Piece& piece, bool isSource) {
         auto now = piece ? asEquip(session<ItemDataManager>().getVobyseq(piece->id)) : nullptr;
         bool isThere = now && now->cid == piece->cid && NewYuanShenGan::isGrown(*now) == isSource;
