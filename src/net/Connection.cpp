@@ -84,13 +84,14 @@ void Connection::onConnected() {
     connected.send();
 }
 
-// A flood, as after the session's start, is told over several frames, but wholly before a lost link is. A listener may
-// close the connection, and then nothing is left to read.
+// Many answers, as after the session's start, are told over several frames, but wholly before a lost link is. What the
+// server says behind an answer, such as what the bag has now, comes in the same frame. A listener may close the
+// connection, and then nothing is left to read.
 void Connection::read() {
+    Connection& told = dispatcher_ ? *dispatcher_ : *this;
     FrameShare share;
-    auto goesOn = [&] { return share.isLeft() || socket_.state() == Socket::Closed; };
-    for (Message message; goesOn() && reader_.next(socket_, message);) {
-        Connection& told = dispatcher_ ? *dispatcher_ : *this;
+    auto waits = [&] { return !share.isLeft() && socket_.state() != Socket::Closed && told.isAnswerNext(socket_); };
+    for (Message message; !waits() && reader_.next(socket_, message);) {
         // Answers come in the order of the questions; but a server may also tell the time by itself.
         if (message.id() == heartbeatAnswer && !hearts_.empty()) {
             double asked = hearts_.front();
@@ -102,6 +103,12 @@ void Connection::read() {
         }
         told.dispatch(message);
     }
+}
+
+bool Connection::isAnswerNext(const Socket& socket) const {
+    std::string_view arrived = socket.received();
+    Message next;
+    return FrameReader().next(arrived, next) && questions_.isOpen(next.id());
 }
 
 void Connection::dispatch(const Message& message) {

@@ -103,6 +103,7 @@ private:
     void poll();
     void onConnected();
     void read();
+    bool isAnswerNext(const Socket& socket) const;
     void watch();
     void heartAnswered(double asked);
     void remember(const Message& command, std::string_view aside);

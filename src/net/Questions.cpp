@@ -1,6 +1,7 @@
 #include "net/Questions.h"
 
 #include "base/clock.h"
+#include "base/maps.h"
 
 namespace {
 
@@ -22,6 +23,8 @@ void Questions::add(int32_t answer, const Message& command, std::string_view asi
     if (open.size() == most) open.erase(open.begin());
     open.push_back({command.id(), std::string(command.body).append(aside), link_, CacheTimer::time});
 }
+
+bool Questions::isOpen(int32_t answer) const { return !valueIn(open_, answer).empty(); }
 
 std::optional<Questions::Sent> Questions::answered(int32_t answer) {
     std::vector<Sent>& open = open_[answer];

@@ -18,6 +18,7 @@ public:
     };
     // `aside` stands behind the body for who hears the answer.
     void add(int32_t answer, const Message& command, std::string_view aside = {});
+    bool isOpen(int32_t answer) const;
     // Takes out the one whose answer has come. None when the server says it by itself.
     std::optional<Sent> answered(int32_t answer);
     // Takes out all that earlier links have swallowed, in the order in which it was sent.
