@@ -270,19 +270,18 @@ TEST_F(Link, AListenerMayCloseTheConnectionThatCallsIt) {
 
 // Else he would see for a frame that he still has what he has paid with.
 TEST_F(Link, WhatTheServerSaysBehindAnAnswerComesWithItAndOtherAnswersMayWait) {
+    constexpr int questions = 50;
     Peer& server = connect();
-    gate->addEventListener(500304, MessageListener::to(heard, [this] {
-                               heard.add("used");
-                               std::this_thread::sleep_for(std::chrono::milliseconds(3));
-                           }));
+    gate->addEventListener(500304, MessageListener::to(heard, [this] { heard.add("used"); }));
     gate->addEventListener(800122, MessageListener::to(heard, [this] { heard.add("gone"); }));
-    for (int i = 0; i < 2; ++i) gate->Send(100304);
-    ASSERT_TRUE(until([&] { return server.got.size() == 2; }));
-    for (int i = 0; i < 2; ++i) server.send({{500304}}), server.send({{800122}});
-    for (int answer = 0; answer < 2; ++answer) {
-        ASSERT_TRUE(says("gone"));
-        EXPECT_EQ(heard.all(), "used gone");
-    }
+    for (int i = 0; i < questions; ++i) gate->Send(100304);
+    ASSERT_TRUE(until([&] { return server.got.size() == questions; }));
+    server.send({{800122}});
+    for (int i = 0; i < questions; ++i) server.send({{500304}}), server.send({{800122}});
+    ASSERT_TRUE(says("gone"));
+    std::string first = heard.all();
+    EXPECT_LT(first.size(), questions * std::string_view("used gone ").size());
+    EXPECT_TRUE(first.ends_with("gone"));
 }
 
 TEST_F(Link, HeartbeatsBringTheServersClockAndTheirSilenceEndsTheLink) {

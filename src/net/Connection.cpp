@@ -1,7 +1,6 @@
 #include "net/Connection.h"
 
 #include "base/clock.h"
-#include "base/FrameShare.h"
 #include "base/Log.h"
 #include "base/report.h"
 #include "config/GlobalConfig.h"
@@ -89,8 +88,11 @@ void Connection::onConnected() {
 // connection, and then nothing is left to read.
 void Connection::read() {
     Connection& told = dispatcher_ ? *dispatcher_ : *this;
-    FrameShare share;
-    auto waits = [&] { return !share.isLeft() && socket_.state() != Socket::Closed && told.isAnswerNext(socket_); };
+    constexpr int mostInAFrame = 40;
+    int count = 0;
+    auto waits = [&] {
+        return ++count > mostInAFrame && socket_.state() != Socket::Closed && told.isAnswerNext(socket_);
+    };
     for (Message message; !waits() && reader_.next(socket_, message);) {
         // Answers come in the order of the questions; but a server may also tell the time by itself.
         if (message.id() == heartbeatAnswer && !hearts_.empty()) {

@@ -1,6 +1,5 @@
 #include "session/MainSprite.h"
 
-#include "base/FrameShare.h"
 #include "base/report.h"
 #include "config/Bug.h"
 #include "gamedata/DateUtil.h"
@@ -21,6 +20,8 @@
 #include "world/map/MapSprite.h"
 #include "world/map/ScenceLoading.h"
 #include "world/replication/MapControl.h"
+
+#include <chrono>
 
 namespace {
 
@@ -52,6 +53,7 @@ const Controller<FirstAnswers> firstAnswers;
 const PackageRule addMainOther("ScriptViewUtil", "addMainOther");  // what else belongs to the main screen
 
 constexpr int framesToStart = 20;
+constexpr std::chrono::milliseconds share{2};  // of a frame, for what is made in it
 
 }  // namespace
 
@@ -71,7 +73,9 @@ bool MainSprite::startOn() {
 
 // As much as a frame has time for. True as long as something is left.
 bool MainSprite::initOther() try {
-    for (FrameShare share; share.isLeft();)
+    using Clock = std::chrono::steady_clock;
+    auto began = Clock::now();
+    while (Clock::now() - began < share)
         if (!makeNext()) return false;
     return true;
 } catch (const std::exception& error) {
