@@ -28,8 +28,12 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
         click(btn_wabao, &XinCangBaoTuView::dig);
         click(but_guanbi, [] { SendEvent(Events::show_changbaopanel, false); });
         addEvent(Events::show_changbaopanel, &XinCangBaoTuView::showMap);
-        addEvent(Events::MObileHideRightUp, &XinCangBaoTuView::makeRoom);
-        follow(*this, isNearbyShown).tell([this](bool on) { makeRoom(on); });
+        addEvent(Events::MObileHideRightUp, [this](bool unfolded) {
+            if (unfolded && visible()) SendEvent(Events::show_changbaopanel, false);
+        });
+        follow(*this, [this] { return visible() && isNearbyShown(); }).tell([](bool areBoth) {
+            if (areBoth) SendEvent(Events::show_changbaopanel, false);
+        });
         addEvent(Events::player_cancemove, [this] {
             if (visible() && control.isThere()) rest(true), SendEvent(Events::send_cangbaotu_wabao);
         });
@@ -42,9 +46,6 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
         if (goal)
             lab_10.text(MapUtil::getScene(goal->sceneId).s("name") + "(" + std::to_string(goal->cell->x) + "," +
                         std::to_string(goal->cell->y) + ")");
-    }
-    void makeRoom(bool isNeeded) {
-        if (isNeeded && visible()) SendEvent(Events::show_changbaopanel, false);
     }
     void dig() {
         auto goal = control.place();
