@@ -306,3 +306,4 @@ bool isNearbyShown() {
     const auto* bar = session().find<MSkill3D>();
     return bar && bar->fujin.visible();
 }
+void hideNearby() { session<MSkill3D>().fujin.visible(false); }

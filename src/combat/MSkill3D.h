@@ -5,3 +5,4 @@
 UIPoint getBtnPoint(int index);
 // Whether the list of players nearby lies open, where the activities unfold.
 bool isNearbyShown();
+void hideNearby();

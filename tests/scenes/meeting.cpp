@@ -8,6 +8,8 @@
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/trade/events.h"
+#include "features/welfare/treasuremaps/CangbaotuControl.h"
+#include "features/welfare/treasuremaps/events.h"
 #include "Fighter.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
@@ -101,6 +103,12 @@ TEST_F(Meeting, OthersNearbyCanBeChosenAndLockedTo) {
     seconds(.5);
     EXPECT_TRUE(isShown("xiaoditu/but_dakai")) << "there is no room for the activities, too";
     picture("nearby");
+    session<CangbaotuControl>().pending.mapIndex = 1;
+    SendEvent(Events::show_changbaopanel, true);
+    EXPECT_FALSE(isShown("fujinwanjia_list")) << "a treasure's map takes the place";
+    tap("mobileSkill/btn_xun");
+    seconds(.5);
+    EXPECT_FALSE(isShown("cangbaotu_zhinan")) << "and leaves it again";
     tap("fujinwanjia_list");
     tap("mobileSkill/btn_ht");
     waitFor("suoding");

@@ -1,9 +1,11 @@
 #include "cangbaotu_zhinanUI.h"
+#include "combat/MSkill3D.h"
 #include "features/welfare/treasuremaps/CangbaotuControl.h"
 #include "features/welfare/treasuremaps/events.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemUses.h"
 #include "screens/Column.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/events.h"
 #include "session/hud/MinMap3d.h"
 #include "velm/ObjFilterUtil.h"
@@ -13,8 +15,8 @@
 
 namespace {
 
-// Where a treasure lies, and the way there. Its needle turns while the player is under way. There is room either for it
-// or for all activities.
+// Where a treasure lies, and the way there. Its needle turns while the player is under way. There is room for it,
+// for all activities or for the players nearby.
 struct XinCangBaoTuView : cangbaotu_zhinanUI {
     CangbaotuControl& control = session<CangbaotuControl>();
 
@@ -29,6 +31,9 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
         addEvent(Events::MObileHideRightUp, [this](bool unfolded) {
             if (unfolded && visible()) SendEvent(Events::show_changbaopanel, false);
         });
+        follow(*this, [this] { return visible() && isNearbyShown(); }).tell([](bool areBoth) {
+            if (areBoth) SendEvent(Events::show_changbaopanel, false);
+        });
         addEvent(Events::player_cancemove, [this] {
             if (visible() && control.isThere()) rest(true), SendEvent(Events::send_cangbaotu_wabao);
         });
@@ -36,7 +41,7 @@ struct XinCangBaoTuView : cangbaotu_zhinanUI {
     void showMap(bool on) {
         auto goal = control.place();
         visible(on && goal);
-        if (visible()) session<MinMap3d>().showRightView(false);
+        if (visible()) session<MinMap3d>().showRightView(false), hideNearby();
         rest(false);
         if (goal)
             lab_10.text(MapUtil::getScene(goal->sceneId).s("name") + "(" + std::to_string(goal->cell->x) + "," +
