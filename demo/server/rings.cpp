@@ -107,4 +107,4 @@ const OnHurt shines([](Living&, int64_t, Player& by) {
 
 }  // namespace
 
-int32_t demo::ringLevel(Role& role) { return role.get<Rings>().level; }
+int32_t demo::ringLevel(const Role& role) { return role.get<Rings>().level; }
