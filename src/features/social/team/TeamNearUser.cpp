@@ -3,6 +3,7 @@
 #include "features/social/team/TeamRequests.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/events.h"
