@@ -565,10 +565,10 @@ TEST_F(PackageGreed, StaysNowhereBehindClosedDoors) {
 }
 
 TEST_F(PackageGreed, HoldsNoVeinWithAFullBag) {
-    constexpr int32_t herb = 509000001, sword = 101000001;
+    constexpr int32_t vein = 509000003, sword = 101000001;
     ask(a, 100009);
     const demo::Player& player = role(a).get<demo::Player>();
-    auto& plant = player.scene->add<demo::Plant>(server->newId(), herb, player.cell());
+    auto& plant = player.scene->add<demo::Plant>(server->newId(), vein, player.cell());
     while (role(a).get<demo::Bag>().hasRoom()) role(a).get<demo::Bag>().give(sword);
     ASSERT_EQ(ask(a, 102313, GatherRequest{plant.id, 0}), 0);
     server->advance(5000);
