@@ -143,6 +143,16 @@ TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
         "he wears all", [] { return !count(betterShoes) && !count(betterRing); }, 20);
 }
 
+TEST_F(ItemsPlayed, AnOutfitIsHisToGiveAwayUntilHeHasPutItOn) {
+    constexpr int32_t outfit = 104501121;
+    auto& bag = enterGrown(30).get<demo::Bag>();
+    seconds(1);
+    bag.give(outfit);
+    waitFor("shengji");
+    waitForEnd("shengji");
+    EXPECT_EQ(bag.count(outfit), 1) << "silence is a no";
+}
+
 TEST_F(ItemsPlayed, WhatIsOfferedWaitsUntilHeCanSeeIt) {
     logIn();
     openBag();
@@ -591,7 +601,7 @@ TEST_F(ItemsPlayed, NobodyTakesAWashingThatHeHasntSeen) {
     tap(page + "but_zdqianghua");
     seconds(1);
     server->line.delay = 500;
-    tap(page + "but_zdqianghua"), tap(page + "but_qianghua");
+    tap(page + "but_zdqianghua"), tap("xinxitishi/but_2"), tap(page + "but_qianghua");
     seconds(3);
     EXPECT_TRUE(isShown(page + "zanwu1")) << "none was taken";
 }

@@ -21,6 +21,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Unasked.h"
 #include "velm/Dialog.h"
 #include "world/leaving.h"
 #include "world/map/MapUtil.h"
@@ -107,6 +108,8 @@ struct ItemUse : BaseControl {
         int32_t cid = props->cid;
         if (cooling.isCool(cid) || (CoolManager::autoHuifu(cid) && cooling.isCool1())) return AlertCode(-1492);
         auto equip = std::dynamic_pointer_cast<const EquipVO>(props);
+        // Without his word he only puts on what comes off again. An outfit never leaves the wardrobe.
+        if (Unasked::all && (!equip || ItemUtil::isOutfit(equip->part))) return;
         if (equip && !EqConst::isMajuType(equip->type)) return useEq(equip);
         if (std::dynamic_pointer_cast<const GemVO>(props)) {
             if (reachLvl(props->uselvl, true)) UIopenManager::Open({"zb_zhuzao", 2});
@@ -182,7 +185,7 @@ struct ItemUse : BaseControl {
         if (wish.isPastItsLevel()) return offerSynthesis(count ? useAll : Order());
         if (!count) return uses.tellWhyNone(item);
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
-        if (price > 0) return MessageAlert({alertYuBaoText, price, useAll});
+        if (price > 0) return MessageAlert({alertYuBaoText, price, Order{use, asked, int64_t{1}}});
         if (wish.cid == ItemConst::CHUANSONG_CID) return leaveBy({use, asked, int64_t{1}});
         if (count > 1 && amount == Asked)
             return session<PiLiangUserAlert>().showPane({use, asked}, wish.item, static_cast<int>(count));
