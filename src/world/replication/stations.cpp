@@ -95,8 +95,9 @@ std::string FlyToMapControl::tollOf(int32_t station, int index) {
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
     if (!isPaid(code) && !chuansBoo(code, amount)) code = row["type2"][index].i(), amount = row["type2_num"][index].i();
     if (amount <= 0 || !isPaid(code)) return "";
-    return ItemConst::isItem(code) ? std::to_string(amount) + "个" + table("item")[code].s("name")
-                                   : MoneyUtil::getMoneyTypeStr(amount, code);
+    bool isItem = ItemConst::isItem(code);
+    return std::to_string(amount) + (isItem || code == MoneyUtil::XMJZ ? "个" : "") +
+           (isItem ? table("item")[code].s("name") : MoneyUtil::getMoneyTypeStr(amount, code, false));
 }
 
 bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, bool prompt) {
