@@ -86,7 +86,8 @@ static int placesFor(const EquipVO& equip, int32_t job) {
     const auto& classes = session<UserData>().funArr;
     auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
     const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);
-    auto power = [](const EquipVO& piece) {  // as it was forged
+    auto power = [](const EquipVO& piece) -> double {  // as it was forged
+        if (EqConst::isMajuType(piece.type)) return piece.equip_lvl;  // gear of mounts has no attributes of its own
         const Value& forged = table("dazao")[piece.cid][piece.reglvl - 1];
         return ZhanDouLi::eqZhanli(piece.property, piece.job, 1 + forged.d("shuxing_rate") / 100);
     };
