@@ -22,10 +22,10 @@ static std::string whyThisOne(const PropsVO& item) {
 
 // Of equipment its quality says little: he has better.
 std::string whyDear(const PropsVO& item) {
-    constexpr int32_t qualities = 10117, rare = 4;
+    constexpr int32_t rare = 4;
     std::string why = whyThisOne(item);
     bool isRare = why.empty() && !dynamic_cast<const EquipVO*>(&item) && item.color >= rare;
-    return isRare ? languageList(qualities, static_cast<size_t>(item.color - 1)) + "品质" : why;
+    return isRare ? "稀有" : why;
 }
 
 std::string withReason(const PropsVO& item, int64_t count) {

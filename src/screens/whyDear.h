@@ -8,7 +8,7 @@ struct PropsVO;
 // Why the player wouldn't like to lose a thing: "带有幸运、洗炼". Nothing when he won't miss it. Whoever chooses things
 // by himself leaves out those that are dear to him; those that he gives away with his own hand he is asked about.
 std::string whyDear(const PropsVO& item);
-// With its name: "碎冰巨剑（带有幸运、洗炼）", "元宝券x500（史诗品质）".
+// With its name: "碎冰巨剑（带有幸运、洗炼）", "元宝券x500（稀有）".
 std::string withReason(const PropsVO& item, int64_t count = 1);
 // Why one more of a kind would bring him nothing: "您已拥有赤霄战袍，". Whoever sells it begins his question with that,
 // and no dot calls for it.

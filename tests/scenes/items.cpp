@@ -422,7 +422,7 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     seconds(.5);
     tapItem(ItemConst::YBjuan);
     choose("丢弃");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "确定要丢弃元宝券x500（史诗品质）吗"));
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "确定要丢弃元宝券x500（稀有）吗"));
     tap("xinxitishi/but_2");
 
     constexpr int32_t leather = 102000002;

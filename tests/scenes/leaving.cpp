@@ -134,6 +134,7 @@ TEST_F(Leaving, WhoIsLedSomewhereReadsWhatItTakes) {
     Prompts::Fly(misty);
     waitFor("xinxitishi/but_2", 1);
     EXPECT_EQ(text("xinxitishi/zt1"), "前往海雾密林需要1个勇者卷轴，确定吗？");
+    seconds(.5);
     tap("xinxitishi/but_2");
     session<FlyControl>().Fly(misty);
     waitForScene(misty.sceneId);

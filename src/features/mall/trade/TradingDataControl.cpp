@@ -170,7 +170,7 @@ struct TradingView : jiaoyiUI {
         auto add = [](std::string& all, const std::string& one) { all += (all.empty() ? "" : "、") + one; };
         for (const auto& [seq, item] : own) {
             auto before = store.getVobyseq(store.offeredFrom(seq));  // among his own things
-            const PropsVO& mine = before ? *before : *item;
+            const PropsVO& mine = before && before->cid == item->cid ? *before : *item;
             isDear = isDear || !whyDear(mine).empty();
             add(given, withReason(mine, item->counts));
         }
