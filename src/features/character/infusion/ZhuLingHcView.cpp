@@ -204,7 +204,8 @@ struct ZhuLingHcView : zhuling_hcUI {
             return {fillIn("成功后{0}消失，只有{1}转到{2}，取代{3}。成功率{4}%，确定吗？",
                            {given->name, entryOf(*given, wanted.entry), target->name,
                             entryOf(*target, wanted.targetEntry), std::to_string(chance)}),
-                    {Events::transferAgreed, sending(wanted)}};
+                    {Events::transferAgreed, sending(wanted)},
+                    {1, given->cid}};
         };
         MyAlert({transferring, wanted, panel.bainum()}, {.id = askedOnce});
     }
