@@ -101,8 +101,8 @@ struct MSkill3D : mobileSkillUI {
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&MSkill3D::moveAttack));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MSkill3D::releaseAttack));
         click(btn_qzsq, [] { session<HookDataControl>().startPick(); });
-        clickTurn(btn_ht, [this] { setSuoDing(!session<FightConfig>().lastUserID); });
-        clickTurn(btn_xun, &MSkill3D::toggleNearby);
+        click(btn_ht, [this] { setSuoDing(!session<FightConfig>().lastUserID); });
+        click(btn_xun, &MSkill3D::toggleNearby);
         click(btn_shang, [] { session<FightControl>().attack(); });  // the key does what a tap on the large button does
         keys.addUiClickEvent(btn_shang, Key::Space, "空格");
         keys.addUiClickEvent(btn_xun, Key::Tab, "TAB"), keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
@@ -119,7 +119,7 @@ struct MSkill3D : mobileSkillUI {
         // A tap beside the ways to grow closes them, also one on their button.
         listen(btn_tisheng, UIEvent::mouseDown,
                [this](const UIMouseEvent&) { wereWaysShown = waysToGrow.shared().isPopup(); });
-        clickTurn(btn_tisheng, [this] {
+        click(btn_tisheng, [this] {
             showIf(false, zhanlitisheng);
             if (!wereWaysShown) waysToGrow.shared().show();
         });

@@ -8,7 +8,7 @@
 #include "velm/DialogManager.h"
 #include "velm/OfferRow.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -78,7 +78,7 @@ void MobileOtherView::showEntries(const FriendVO& other, const std::vector<Entry
     list_shenqing.fit(static_cast<int>(entries.size()), {&dikuang, this});
 
     tapped_ = Asker::current;
-    if (auto tapped = tapped_.lock()) appeared(*tapped);  // a second tap isn't for closing it again
+    if (auto tapped = tapped_.lock()) Taps::appeared(*tapped);  // a second tap isn't for closing it again
     opened_ = CacheTimer::time;
     Box& top = DialogManager::current().getTopBox();
     top.addChild(self());

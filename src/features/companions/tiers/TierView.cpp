@@ -8,7 +8,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "velm/ViewBuilder.h"
 
@@ -170,7 +170,7 @@ void TierView::offerGear() {
 }
 
 void TierView::setAuto(bool on) {
-    if (std::exchange(isAuto_, on) != on) appeared(btn_zidong);
+    if (std::exchange(isAuto_, on) != on) Taps::appeared(btn_zidong);
     btn_peiyan.disabled(on);
     btn_zidong.label(on ? "取消培养" : "自动培养");
     if (!on) goesOn_.stop();
