@@ -102,7 +102,7 @@ void TierView::celebrate(int before) {
     bool isTold = !before || isAuto_ || words_.tellsEach;
     const char* effect = before ? words_.effect : UIeffadd::JIHUO;
     if (isTold) view_model.celebrate(effect);
-    if (!before) return guide();
+    if (!before) return Taps::appeared(check_gm, momentToRead), guide();  // a second tap would let it buy
     if (isTold) alertLanguage(words_.risen);
     setAuto(false);
 }
