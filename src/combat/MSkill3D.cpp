@@ -26,7 +26,6 @@
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -289,9 +288,11 @@ const OfferAs skillBarToo[] = {
 
 // Who misses a skill by a little doesn't walk there.
 const TouchGuard betweenSkills([](const UIPoint& place) {
-    constexpr double width = 330, height = 300;
-    return session<MSkill3D>().visible() && place.x > StageObj::startWidth - width - UILayout::getOff() &&
-           place.y > StageObj::startHeight - height;
+    constexpr UIPoint little[] = {{-20, 0}, {20, 0}, {0, -20}, {0, 20}};
+    return any(little, [&](UIPoint way) {
+        DevicePoint beside{(place.x + way.x) * StageObj::scaleX, (place.y + way.y) * StageObj::scaleY};
+        return UIMouseMgr::isInReach(session<MSkill3D>(), beside);
+    });
 });
 
 }  // namespace
