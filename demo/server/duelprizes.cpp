@@ -1,5 +1,6 @@
 // What duels bring: points and coins of honour, tasks, a shop, and letters at the end of a season, which is a week.
 #include "Bag.h"
+#include "base/maps.h"
 #include "Duels.h"
 #include "Excursion.h"
 #include "gamedata/Definitions.h"
@@ -12,7 +13,7 @@
 
 namespace demo {
 
-namespace {
+namespace duelprizes {
 
 enum Refusal { notDone = -3111, tooPoor = -3112, tooLow = -3113 };
 constexpr int32_t honour = 31, coinsChanged = 25;
@@ -67,22 +68,24 @@ const OnCommand tasks(102607, [](Role& role) {
 const OnCommand claim(102608, [](Role& role, int32_t id) {
     auto& own = role.get<Duellist>();
     own.newDay();
+    bool isDone = false;
     eachTask([&](const Value& task, bool isDaily) {
-        if (task.i("task_id") != id) return;
-        if (progress(own, task, isDaily) < task.i("num")) throw Refused{notDone};
+        if (task.i("task_id") != id || progress(own, task, isDaily) < task.i("num")) return;
         role.get<Bag>().claim(own.taken[id], 1, task["award_item"], task["award_num"]);
+        isDone = true;
     });
+    if (!isDone) throw Refused{notDone};
 });
 
-const OnDue done("跨服1v1任务", {[](Role& role, DueList& due) {
-                     auto& own = role.get<Duellist>();
-                     own.newDay();
-                     eachTask([&](const Value& task, bool isDaily) {
-                         int32_t id = task.i("task_id");
-                         if (progress(own, task, isDaily) >= task.i("num") && !own.taken[id])
-                             due.add(id, isDaily ? role.server.date() : 0, task["award_item"], task["award_num"]);
-                     });
-                 }});
+void listDue(const Role& role, DueList& due) {
+    const auto& own = role.get<Duellist>();
+    eachTask([&](const Value& task, bool isDaily) {
+        int32_t id = task.i("task_id");
+        if (progress(own, task, isDaily) >= task.i("num") && !valueIn(own.taken, id))
+            due.add(id, isDaily ? role.server.date() : 0, task["award_item"], task["award_num"]);
+    });
+}
+const OnDue done("跨服1v1任务", {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});
 
 const OnCommand buy(102611, [](Role& role, int32_t item) {
     auto& own = role.get<Duellist>();
@@ -103,18 +106,18 @@ const OnCommand buy(102611, [](Role& role, int32_t item) {
 const OnGain coins(honour,
                    [](Role& role, int64_t count) { role.get<Duellist>().gainCoins(static_cast<int32_t>(count)); });
 
-}  // namespace
+}  // namespace duelprizes
 
 int32_t Duellist::gradeOf(int32_t points) {
     int32_t grade = 0;
-    for (int i = 0; i < static_cast<int>(terms()["award"].size()); ++i)
-        if (points >= terms()["award"][i].i("level")) grade = i;
+    for (int i = 0; i < static_cast<int>(duelprizes::terms()["award"].size()); ++i)
+        if (points >= duelprizes::terms()["award"][i].i("level")) grade = i;
     return grade;
 }
 
 void Duellist::gainCoins(int32_t gain) {
     coins += gain;
-    role.send(800309, role.record.id, coinsChanged, gain, 0, coins);
+    role.send(800309, role.record.id, duelprizes::coinsChanged, gain, 0, coins);
 }
 
 void Duellist::newDay() {
@@ -127,10 +130,10 @@ void Duellist::newDay() {
 void Duellist::finish(Verdict verdict) {
     newDay();
     auto which = static_cast<int>(verdict);
-    const Value& award = terms()["award"][grade()];
+    const Value& award = duelprizes::terms()["award"][grade()];
     int32_t change = award["point"][which].i();
     bool hasFought = role.get<Excursion>().place() != nullptr;  // who didn't come can only lose
-    if (hasFought && today.fights < terms().i("times"))
+    if (hasFought && today.fights < duelprizes::terms().i("times"))
         role.get<Bag>().reward(award["award_item"][which], award["award_num"][which]);
     for (Count* count : {&today, &season}) count->fights += hasFought, count->wins += verdict == Verdict::Won;
     points = std::max(0, points + (hasFought ? change : std::min(change, 0)));

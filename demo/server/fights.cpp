@@ -7,6 +7,7 @@
 #include "Crime.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "Excursion.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -36,7 +37,7 @@ std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
     return {};
 }
 
-namespace {
+namespace fights {
 
 constexpr int32_t isDead = -1372, notNow = -1373;
 constexpr int32_t monstersBlow = 491000001, heal = 431000004;
@@ -202,12 +203,12 @@ void fightBack(Monster& monster) {
     });
 }
 
-}  // namespace
+}  // namespace fights
 
 void provoke(Living& target, const Living& attacker) {
     auto* monster = target.as<Monster>();
     if (!monster || monster->foe || monster->hp <= 0 || &target == &attacker) return;
-    monster->foe = attacker.id, monster->act = fightBack;
+    monster->foe = attacker.id, monster->act = fights::fightBack;
     monster->busyUntil = std::min(monster->busyUntil, monster->scene->server.now() + 300);
 }
 
@@ -245,10 +246,13 @@ void Monster::fall(Living& killer) {
     int64_t lies = std::max<int64_t>(seen, row.i("isdead") * 1000);
     scene.server.after(lies, *this, vanish);
     if (auto player = killer.master()) {
+        std::vector<Player*> all = winners(*player, *this);
+        // Common ground is entered for all that one hunts, a place of one's own for its boss.
+        if (scene.refills || row.i("boss"))
+            for (Player* one : all) one->role.get<Excursion>().earn(scene.id);
         did(player->role, Deed::Killed, record.cid);
         dropLoot(*this, record.killer ? record.killer : player->id);
-        for (Player* one : winners(*player, *this))
-            gainExp(one->role, OnExpRate::raise(one->role, row.i("exp", row.i("lvl") * 10)));
+        for (Player* one : all) gainExp(one->role, OnExpRate::raise(one->role, row.i("exp", row.i("lvl") * 10)));
     }
 }
 

@@ -11,14 +11,14 @@
 
 namespace demo {
 
-namespace {
+namespace operated {
 
 bool isRunning(const Server& server, const Value& activity) {
     return activity["days"][0].i() <= server.day() && server.day() <= activity["days"][1].i();
 }
 
-int32_t progressOf(Role& role, const Value& activity) {
-    auto& own = role.get<Effort>();
+int32_t progressOf(const Role& role, const Value& activity) {
+    const auto& own = role.get<Effort>();
     std::string_view counted = activity["counts"].view();
     return counted == "kills"     ? own.kills
            : counted == "charged" ? own.chargedInAll()
@@ -188,7 +188,7 @@ const OnDeed effort([](Role& role, Deed deed, int32_t, int32_t count) {
     }
 });
 
-}  // namespace
+}  // namespace operated
 
 int32_t Effort::chargedInAll() const {
     int32_t sum = 0;
@@ -202,11 +202,11 @@ int32_t Effort::daysWith(int32_t ingots) const {
 const Value& runningOperation(const Role& role, int32_t id) {
     static const Value none;
     const Value& row = operations()[id];
-    return !row.isNull() && isRunning(role.server, row) ? row : none;
+    return !row.isNull() && operated::isRunning(role.server, row) ? row : none;
 }
 const Value& runningOperationOf(const Role& role, int32_t type) {
     for (const auto& [key, row] : operations().fields())
-        if (row.i("type") == type && isRunning(role.server, row)) return row;
+        if (row.i("type") == type && operated::isRunning(role.server, row)) return row;
     return runningOperation(role, 0);
 }
 
@@ -222,25 +222,31 @@ int32_t lastDayOf(const Server& server, const Value& row) {
     return last < forEver ? last : ((server.day() - 1) / month + 1) * month;
 }
 
-ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
+ActivityVO rewardsOf(const Role& role, int32_t id, const Value& row) {
     int32_t firstDay = role.server.date() - role.server.day() + 1;
     ActivityVO activity;
     activity.id = id, activity.type = row.i("type");
     activity.awardTime = Server::startOf(firstDay + row["days"][0].i() - 1);
     activity.overTime = Server::startOf(firstDay + lastDayOf(role.server, row));
     activity.name = row.s("name"), activity.desc = row.s("desc"), activity.info = row.s("info");
-    int32_t progress = progressOf(role, row), index = 0;
+    int32_t progress = operated::progressOf(role, row), index = 0;
     for (const Value& reward : row["rows"].items()) {
         ActivityItemOV& made = activity.itemObjArr.emplace_back();
-        made.items = listOf<ItemCount>(reward["items"]);
-        made.costs = listOf<ActivityCost>(reward["costs"]), made.conditions = listOf<ActivityCost>(reward["marks"]);
+        made.items = operated::listOf<ItemCount>(reward["items"]);
+        made.costs = operated::listOf<ActivityCost>(reward["costs"]),
+        made.conditions = operated::listOf<ActivityCost>(reward["marks"]);
         made.info1 = reward.i("need"), made.info2 = reward.i("need2");
         made.actNum = reward.i("most", 1), made.myInfo1 = progress;
         made.myNum = role.get<Effort>().claimsOf(id, index++);
-        showDays(role.get<Effort>(), activity.type, made);
+        operated::showDays(role.get<Effort>(), activity.type, made);
     }
-    if (activity.isRanking()) showRanking(role, row, activity);
-    showBoard(role, activity);
+    return activity;
+}
+
+ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
+    ActivityVO activity = rewardsOf(role, id, row);
+    if (activity.isRanking()) operated::showRanking(role, row, activity);
+    operated::showBoard(role, activity);
     return activity;
 }
 
