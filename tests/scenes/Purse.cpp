@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "net/Exchange.h"
@@ -31,11 +32,12 @@ const std::vector<Wanted> wanted = {
     {502603, "he is shown a draw with a token that he has"},
 };
 
-// What takes things whose number stands nowhere, or ingots without a question.
+// What takes things otherwise than it stands there.
 const std::vector<Wanted> seenOtherwise = {
     {500304, "as many as help him"},
     {500312, "the stone itself becomes the better one"},
     {501106, "each lies there"},
+    {501111, "as many as help him"},
     {502303, "the recipe says what one takes"},
 };
 
@@ -96,9 +98,9 @@ void Purse::frameEnds() {
 void Purse::isTouched() { touched_ = CacheTimer::frame, unasked_ = {}; }
 void Purse::forget() { asked_.clear(), answered_.reset(), unasked_ = tapped_ = {}, paid_ = Agreed::ingots; }
 
-void Purse::Answers::add(int32_t answer, const std::string& text) {
+void Purse::Answers::add(int32_t answer, const Order& order) {
     if (ids.empty()) before = held(), frame = CacheTimer::frame;
-    ids.insert(answer), read += text;
+    ids.insert(answer), read += order.read.value_or(""), isYes |= order.isYes;
 }
 bool Purse::Answers::areTold() const { return !ids.empty() && CacheTimer::frame > frame; }
 std::string Purse::Answers::text() const {
@@ -115,7 +117,7 @@ bool Purse::hasFinger() const {
 
 void Purse::asked(int32_t answer) {
     Order order{hasFinger()};
-    if (isInFrame_ && order.hasFinger) order.read = readNow();
+    if (isInFrame_ && order.hasFinger) order.read = readNow(), order.isYes = !Agreed::text.empty();
     asked_[answer].push_back(order);
 }
 
@@ -129,10 +131,10 @@ void Purse::comes(int32_t answer) {
     // Who comes back hears what the last link has swallowed.
     if (answer < firstOfPlay) touched_ = CacheTimer::frame + untilAllIsTold;
     bool isClear = !*answered_ && CacheTimer::frame > touched_;  // else nobody can tell which has taken something
-    if (hasSession() && order.read) tapped_.add(answer, *order.read);
-    else if (isKnown && order.hasFinger) tapped_ = {};  // a test's own, and nobody can tell which has taken something
+    if (hasSession() && order.read) tapped_.add(answer, order);
+    else if (isKnown) tapped_ = {};  // nobody can tell which has taken something
     if (!hasSession() || !isClear) return void(unasked_ = {});
-    unasked_.add(answer);
+    unasked_.add(answer, order);
 }
 
 void Purse::look() {
@@ -149,17 +151,20 @@ void Purse::compare() {
     auto answers = std::exchange(tapped_, {});
     if (!hasSession()) return;
     constexpr int32_t ingots = 1, currencies = 50;
-    bool isKnown = isIn(seenOtherwise, answers.ids);
     Held now = held();
+    if (int64_t gone = answers.before[ingots] - now[ingots]; gone > 0) {
+        paid_ += static_cast<double>(gone);
+        if (paid_ > Agreed::ingots) Log::error("he hasn't agreed to", gone, "ingots for", answers.text());
+        paid_ = std::min(paid_, Agreed::ingots);
+    }
+    if (isIn(seenOtherwise, answers.ids)) return;
     for (auto [cid, count] : answers.before) {
         int64_t gone = count - now[cid];
-        if (cid == ingots && gone > 0) {
-            paid_ += static_cast<double>(gone);
-            if (paid_ > Agreed::ingots && !isKnown)
-                Log::error("he hasn't agreed to", gone, "ingots for", answers.text());
-            paid_ = std::min(paid_, Agreed::ingots);
-        } else if (cid >= currencies && gone > 1 && !isKnown && !says(answers.read, gone))
-            Log::error("nothing said that", gone, "of", cid, "go for", answers.text(), answers.read);
+        if (cid < currencies || gone <= 0) continue;
+        std::string name = table("item")[cid].s("name");
+        bool isNamed = !answers.isYes || answers.read.find(name) != answers.read.npos;
+        if (!isNamed || (gone > 1 && !says(answers.read, gone)))
+            Log::error("he hasn't read that", gone, name, "go for", answers.text(), answers.read);
     }
 }
 

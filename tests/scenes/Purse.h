@@ -26,6 +26,7 @@ private:
     struct Order {
         bool hasFinger = true;
         std::optional<std::string> read = {};  // what stood there when he tapped; nothing for what a test has sent
+        bool isYes = false;                    // to a question, which names what goes
     };
     // Answers that have come in a frame, and what he had before them.
     struct Answers {
@@ -33,8 +34,9 @@ private:
         int frame = 0;
         Held before;
         std::string read;
+        bool isYes = false;
 
-        void add(int32_t answer, const std::string& read = {});
+        void add(int32_t answer, const Order& order);
         bool areTold() const;
         std::string text() const;
     };

@@ -2,13 +2,11 @@
 
 #include "features/items/bag/messages.h"
 #include "gamedata/MoneyUtil.h"
-#include "screens/alerts/alerts.h"
+#include "screens/alerts/fillUp.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "script/Offer.h"
 #include "script/registry.h"
-
-static Price priceOf(const ShopVo& wanted) { return {1. * wanted.money * wanted.conts, wanted.MoneyType}; }
 
 ShopBuyView::ShopBuyView() {
     click(but_queding, &ShopBuyView::buy);
