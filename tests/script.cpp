@@ -209,9 +209,6 @@ TEST_F(Scripts, DoNotFillTheMemory) {
           "var a = []; while (true) a.push('a,b'.split(','));"})
         EXPECT_THROW(Script::execute(std::string("function fills() {") + filling + "} fills();"), ScriptStopped)
             << filling;
-    // What is gone doesn't count.
-    EXPECT_EQ(result("var n = 0; for (var i = 0; i < 100; i++) n += new Array(100000).length; return n;"), "10000000");
-
     // Who keeps a little more each time isn't called any more in the end.
     Script::execute("var kept = []; function keeps() { for (var i = 0; i < 50000; i++) kept.push([i]); }");
     auto goOn = [] {
@@ -222,6 +219,8 @@ TEST_F(Scripts, DoNotFillTheMemory) {
     std::string held = result("return kept.length;");
     goOn();
     EXPECT_EQ(result("return kept.length;"), held);
+    // Others go on beside that, and what is gone doesn't count.
+    EXPECT_EQ(result("var n = 0; for (var i = 0; i < 200; i++) n += new Array(100000).length; return n;"), "20000000");
 }
 
 TEST_F(Scripts, WhoHasHeldTheGameIsNotCalledAgain) {
