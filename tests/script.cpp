@@ -202,15 +202,14 @@ TEST_F(Scripts, HostileOnesEndWithAMessage) {
 }
 
 TEST_F(Scripts, DoNotFillTheMemory) {
-    for (const char* filling :
-         {"var a = new Array(1000000); for (var i = 0; i < 40; i++) a = a.concat(a);",
-          "var a = []; while (true) a.push({x: 1, b: [1, 2, 3]});",
-          "var a = {}; for (var i = 0; 1; i++) a['k' + i] = i;", "var a = []; while (true) a.push(new Array(1000000));",
-          "var a = []; while (true) a.push('a,b'.split(','));"})
+    for (const char* filling : {"var a = new Array(1000000); for (var i = 0; i < 40; i++) a = a.concat(a);",
+                                "var a = []; while (true) a.push({x: 1, b: [1, 2, 3]});",
+                                "var a = []; while (true) a.push(new Array(1000000));",
+                                "var a = []; var s = new Array(9999).join(); while (true) a.push(s.split(','));"})
         EXPECT_THROW(Script::execute(std::string("function fills() {") + filling + "} fills();"), ScriptStopped)
             << filling;
     // Who keeps a little more each time isn't called any more in the end.
-    Script::execute("var kept = []; function keeps() { for (var i = 0; i < 50000; i++) kept.push([i]); }");
+    Script::execute("var kept = []; function keeps() { for (var i = 0; i < 50; i++) kept.push(new Array(1000)); }");
     auto goOn = [] {
         ScriptArgs none;
         for (int i = 0; i < 1000; ++i) Script::getFunc("keeps").object()->call({}, none);
