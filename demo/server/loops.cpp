@@ -73,11 +73,17 @@ const OnCommand finish(100921, [](Role& role, Known<"loop_award"> npc) {
     return loops.state(npc);
 });
 
-// Once for each round.
+// What the rounds bring the privileged besides, as many as haven't yet.
+Value extrasOf(int32_t npc, const Loops::Rounds& rounds) {
+    Value counts;
+    for (const Value& count : rules(npc)["award_num"].items())
+        counts.push(count.i() * (rounds.done - rounds.rewarded));
+    return counts;
+}
 const OnCommand claim(100922, [](Role& role, Known<"loop_award"> npc) {
     auto& rounds = role.get<Loops>().of(npc);
     if (!privilegeOf(role).b("birnal_double") || rounds.rewarded >= rounds.done) throw Refused{refusedCode};
-    role.get<Bag>().claim(rounds.rewarded, rounds.done, rules(npc)["award_item"], rules(npc)["award_num"]);
+    role.get<Bag>().claim(rounds.rewarded, rounds.done, rules(npc)["award_item"], extrasOf(npc, rounds));
 });
 
 const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {
@@ -91,7 +97,7 @@ const OnDue extra("循环任务", {[](Role& role, DueList& due) {
                       for (const auto& [npc, row] : table("loop_award").fields()) {
                           const Loops::Rounds& rounds = role.get<Loops>().of(npc.i());
                           if (privilegeOf(role).b("birnal_double") && rounds.rewarded < rounds.done)
-                              due.add(npc.i(), role.server.date(), row["award_item"], row["award_num"]);
+                              due.add(npc.i(), role.server.date(), row["award_item"], extrasOf(npc.i(), rounds));
                       }
                   }});
 

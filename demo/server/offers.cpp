@@ -24,7 +24,7 @@ void payPrice(Role& role, int32_t, const Value& row) {
 }
 void payForPrivileged(Role& role, int32_t place, const Value& row) {
     if (role.record.tequanLvl < row.i("get_condition1")) throw Refused{privilegeTooLow};
-    payPrice(role, place, row);
+    OnActivity::payIngots(role, place, row);
 }
 
 const OnActivity packs(All::tehuiId, OnActivity::always, payForPrivileged),
@@ -42,7 +42,7 @@ const OnActivity soldBoxes(All::FuLiLibaoId2, {
                                                   .isDue = OnActivity::always,
                                                   .pay =
                                                       [](Role& role, int32_t, const Value& row) {
-                                                          role.get<Bag>().spend(ingot, row.i("special_condition"));
+                                                          role.get<Bag>().spendIngots(row.i("special_condition"));
                                                       },
                                                   .isWeekly = true,
                                                   .isForSale = OnActivity::onlySold,
