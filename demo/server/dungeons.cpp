@@ -199,7 +199,7 @@ void demo::Dungeons::count(int32_t id) {
     bool wasBought = ++run.runs > table("duplicate")[id].i("times");
     if (wasBought && &run != &now && now.bought) --now.bought;  // it was still left when the day began
 }
-DungeonRuns demo::Dungeons::left(int32_t id, const DungeonRuns& last) const {
+demo::DungeonRuns demo::Dungeons::left(int32_t id, const DungeonRuns& last) const {
     return {.bought = std::clamp(table("duplicate")[id].i("times") + last.bought - last.runs, 0, last.bought)};
 }
 

@@ -76,8 +76,7 @@ const OnCommand finish(100921, [](Role& role, Known<"loop_award"> npc) {
 // What the rounds bring the privileged besides, as many as haven't yet.
 Value extrasOf(int32_t npc, const Loops::Rounds& rounds) {
     Value counts;
-    for (const Value& count : rules(npc)["award_num"].items())
-        counts.push(count.i() * (rounds.done - rounds.rewarded));
+    for (const Value& count : rules(npc)["award_num"].items()) counts.push(count.i() * (rounds.done - rounds.rewarded));
     return counts;
 }
 const OnCommand claim(100922, [](Role& role, Known<"loop_award"> npc) {

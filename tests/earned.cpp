@@ -1,0 +1,192 @@
+// What a player has bought or earned stays his, also when he comes for it later.
+#include "Deeds.h"
+#include "Dungeons.h"
+#include "features/goals/liveness/messages.h"
+#include "features/guild/city/messages.h"
+#include "features/tasks/messages.h"
+#include "features/welfare/treasure/messages.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/TaskTrackItemVO.h"
+#include "Mailbox.h"
+#include "PackageServer.h"
+#include "Pass.h"
+#include "Scene.h"
+#include "Tasks.h"
+
+namespace {
+
+constexpr int32_t ingots = 1, coins = 4;
+constexpr int64_t day = 86'400'000;
+
+struct PackageEarned : PackageServer {
+    demo::Role& own = role(a);
+    demo::Bag& bag = own.get<demo::Bag>();
+
+    PackageEarned() {
+        own.record.lvl = 60;
+        bag.give(ingots, 5000), bag.give(coins, 500'000);
+        ask(a, 100009);
+    }
+    void passDay() {
+        frame(), server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
+        frame();
+    }
+    // What came of an item by letter since the last time.
+    int32_t mailed(const std::string& title, int32_t cid) {
+        int32_t sum = 0;
+        for (const auto& letter : std::exchange(own.get<demo::Mailbox>().letters, {}))
+            for (const ItemCount& item : letter.items) sum += letter.title == title && item.cid == cid ? item.count : 0;
+        return sum;
+    }
+};
+
+// It is used up behind what each day brings.
+TEST_F(PackageEarned, ABoughtRoundOutlastsTheNight) {
+    constexpr int32_t dungeon = 20500;
+    auto rounds = [&] {
+        ask(a, 101601, 0);
+        return a.read<DailyState>(501601);
+    };
+    auto& dungeons = own.get<demo::Dungeons>();
+    ASSERT_EQ(ask(a, 101604), 0);
+    ASSERT_EQ(ask(a, 102120, dungeon, 1), 0);
+    for (int nights = 0; nights < 2; ++nights) passDay();
+    EXPECT_EQ(rounds().bought, 1);
+    EXPECT_EQ(dungeons.of(dungeon).bought, 1);
+    for (int32_t all = rounds().done; all < 6; ++all) {
+        ASSERT_EQ(ask(a, 101606), 0) << all;
+        ASSERT_EQ(ask(a, 100909, own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
+    }
+    dungeons.of(dungeon).runs = table("duplicate")[dungeon].i("times") + 1;
+    passDay();
+    EXPECT_EQ(rounds().bought, 0);
+    EXPECT_EQ(dungeons.of(dungeon).bought, 0);
+}
+
+TEST_F(PackageEarned, BoughtLevelsOfThePassKeepWhatLiesOnTop) {
+    constexpr int32_t onTop = 7;
+    auto exp = [&] {
+        ask(a, 101136);
+        return a.read<PassState>(501136).exp;
+    };
+    ask(a, 101140);
+    int64_t reached = exp();
+    demo::gainPassExp(own, onTop);
+    ask(a, 101140);
+    int64_t next = exp();
+    EXPECT_GT(next, reached + onTop);
+    EXPECT_EQ(next % 10, onTop) << "all levels begin at round numbers";
+}
+
+TEST_F(PackageEarned, EachRoundBringsThePrivilegedItsOwn) {
+    constexpr int32_t giver = 800500832, extra = 210281001, island = 13500;
+    own.record.tequanLvl = 8;
+    own.get<demo::Player>().travel(island, {20, 22}), ask(a, 100009);
+    for (int rounds = 0; rounds < 3; ++rounds) {
+        ASSERT_EQ(ask(a, 100921, giver), 0);
+        ASSERT_EQ(ask(a, 100909, own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_loop)->id, 0), 0);
+        if (rounds) continue;
+        ASSERT_EQ(ask(a, 100922, giver), 0);
+        EXPECT_EQ(bag.count(extra), 1);
+    }
+    mailed("", 0), passDay();
+    EXPECT_EQ(mailed("循环任务", extra), 2);
+}
+
+struct PackageCity : PackageEarned {
+    void standAtWall(int32_t side) {
+        constexpr int32_t city = 13700, firstTower = 800502030;
+        const Value& tower = table("scene")[city]["npc"][firstTower + side];
+        own.get<demo::Player>().travel(city, {tower.i("posX"), tower.i("posY")});
+        ask(a, 100009);
+    }
+    int32_t ownSide() const { return demo::sideOf(own.record.id) - 1; }
+    void bringBrick() {
+        standAtWall((ownSide() + 1) % 8);
+        ASSERT_EQ(ask(a, 100961, 0), 0);
+        standAtWall(ownSide());
+        ASSERT_EQ(ask(a, 100962), 0);
+    }
+};
+
+TEST_F(PackageCity, PaysForAllThatComesIn) {
+    constexpr int32_t dragonCoins = 17;
+    auto paid = [&] {
+        ask(a, 100955);
+        int32_t before = a.read<CityShop>(500955).longbi;
+        int32_t refused = ask(a, 100958);
+        ask(a, 100955);
+        return refused ? 0 : a.read<CityShop>(500955).longbi - before;
+    };
+    EXPECT_GT(paid(), 0);
+    EXPECT_EQ(paid(), 0) << "nothing has come in since";
+    bringBrick();
+    EXPECT_GT(paid(), 0);
+    bringBrick();
+    passDay();
+    EXPECT_GT(mailed("龙城俸禄", dragonCoins), 0);
+}
+
+TEST_F(PackageCity, NoBrickIsGivenForAWorseOne) {
+    constexpr int32_t best = 5, change = 1;
+    auto carried = [&] {
+        ask(a, 100960);
+        return a.read<CityBricks>(500960).lvl;
+    };
+    standAtWall((ownSide() + 1) % 8);
+    ASSERT_EQ(ask(a, 100961, 0), 0);
+    for (int32_t before = carried(); before < best; before = carried()) {
+        server->advance(61'000), frame();
+        ASSERT_EQ(ask(a, 100961, change), 0);
+        ASSERT_GE(carried(), before);
+    }
+    server->advance(61'000), frame();
+    EXPECT_NE(ask(a, 100961, change), 0) << "there is no better one";
+}
+
+TEST_F(PackageEarned, OfTwoNightsBothRewardsCome) {
+    constexpr int32_t night = 8 * 3600;
+    restart(a, night), restart(a, night);
+    demo::Role& later = role(a);
+    auto& letters = later.get<demo::Mailbox>().letters;
+    ASSERT_EQ(std::ranges::count(letters, "离线奖励", &demo::Mailbox::Letter::title), 1);
+    int64_t before = later.get<demo::Bag>().count(coins);
+    EXPECT_EQ(ask(a, 102704), 0);
+    EXPECT_GT(later.get<demo::Bag>().count(coins), before);
+    EXPECT_NE(ask(a, 102704), 0);
+}
+
+TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
+    constexpr int32_t token = 210200113, stone = 301000001;
+    auto secret = [&] {
+        ask(a, 102606);
+        return a.read<MiBaoVo>(502606);
+    };
+    bag.give(token, 45);
+    ASSERT_EQ(ask(a, 102603, 0, 50), 0);
+    ASSERT_EQ(ask(a, 102614), 0);
+    auto left = [&] { return secret().jifen / 100 - secret().lunNum; };
+    int32_t turns = left(), points = secret().jifen;
+    mailed("", 0);
+    ASSERT_EQ(turns, 4);
+    for (int stones = 0; stones < 3; ++stones) ASSERT_EQ(ask(a, 102605, 1, stone), 0);
+    ASSERT_LT(secret().jifen, points);
+    EXPECT_GT(mailed("秘宝奖励", coins), 0) << "what is listed for his points no more";
+    EXPECT_EQ(left(), turns);
+    EXPECT_EQ(ask(a, 102614), 0);
+}
+
+TEST_F(PackageEarned, VouchersGoFirstWhereTheyCount) {
+    constexpr int32_t price = 100;
+    bag.give(ItemConst::YBjuan, 3 * price);
+    int64_t before = own.record.yb;
+    bag.spend(ingots, price);
+    EXPECT_EQ(own.record.yb, before);
+    bag.spendIngots(price);
+    EXPECT_EQ(own.record.yb, before - price);
+    bag.spend(ingots, 3 * price);
+    EXPECT_EQ(own.record.yb, before - 2 * price);
+    EXPECT_EQ(bag.count(ItemConst::YBjuan), 0);
+}
+
+}  // namespace
