@@ -3,6 +3,7 @@
 #include "Dungeons.h"
 #include "features/goals/liveness/messages.h"
 #include "features/guild/city/messages.h"
+#include "features/items/bag/messages.h"
 #include "features/tasks/messages.h"
 #include "features/welfare/treasure/messages.h"
 #include "gamedata/ItemConst.h"
@@ -11,12 +12,12 @@
 #include "PackageServer.h"
 #include "Pass.h"
 #include "Scene.h"
+#include "session/messages.h"
 #include "Tasks.h"
 
 namespace {
 
 constexpr int32_t ingots = 1, coins = 4;
-constexpr int64_t day = 86'400'000;
 
 struct PackageEarned : PackageServer {
     demo::Role& own = role(a);
@@ -28,8 +29,9 @@ struct PackageEarned : PackageServer {
         ask(a, 100009);
     }
     void passDay() {
-        frame(), server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
-        frame();
+        constexpr int64_t minute = 60'000;  // in which the server notes what is due
+        server->advance(minute), frame();
+        server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000}), frame();
     }
     // What came of an item by letter since the last time.
     int32_t mailed(const std::string& title, int32_t cid) {
@@ -80,7 +82,7 @@ TEST_F(PackageEarned, BoughtLevelsOfThePassKeepWhatLiesOnTop) {
 
 TEST_F(PackageEarned, EachRoundBringsThePrivilegedItsOwn) {
     constexpr int32_t giver = 800500832, extra = 210281001, island = 13500;
-    own.record.tequanLvl = 8;
+    own.record.tequanLvl = 3;
     own.get<demo::Player>().travel(island, {20, 22}), ask(a, 100009);
     for (int rounds = 0; rounds < 3; ++rounds) {
         ASSERT_EQ(ask(a, 100921, giver), 0);
@@ -100,7 +102,7 @@ struct PackageCity : PackageEarned {
         own.get<demo::Player>().travel(city, {tower.i("posX"), tower.i("posY")});
         ask(a, 100009);
     }
-    int32_t ownSide() const { return demo::sideOf(own.record.id) - 1; }
+    int32_t ownSide() const { return sideOf(own.record.id) - 1; }
     void bringBrick() {
         standAtWall((ownSide() + 1) % 8);
         ASSERT_EQ(ask(a, 100961, 0), 0);
@@ -144,6 +146,56 @@ TEST_F(PackageCity, NoBrickIsGivenForAWorseOne) {
     EXPECT_NE(ask(a, 100961, change), 0) << "there is no better one";
 }
 
+// Whichever button they tap, and the question for more comes to nothing.
+TEST_F(PackageEarned, ThePrivilegedHaveADailyTaskThreeTimes) {
+    constexpr int32_t privileged = 3, times = 3, triple = 1;
+    auto handIn = [&] {
+        EXPECT_EQ(ask(a, 101606), 0);
+        int32_t task = own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id;
+        int64_t before = bag.count(coins);
+        ask(a, 100909, task, 0);
+        EXPECT_EQ(ask(a, 101602, task, triple) == 0, own.record.tequanLvl > 0);
+        return bag.count(coins) - before;
+    };
+    int64_t plain = handIn();
+    own.record.tequanLvl = privileged;
+    EXPECT_EQ(handIn(), plain * times);
+}
+
+TEST_F(PackageEarned, WhatIsDoneWaitsForItsReward) {
+    struct Board {
+        int32_t free = 0, refreshed = 0, done = 0;
+        std::vector<Bounty> offers;
+    };
+    auto offers = [&] {
+        ask(a, 101700);
+        return a.read<Board>(501700).offers;
+    };
+    int32_t bounty = offers().at(0).id;
+    ASSERT_EQ(ask(a, 100907, bounty), 0);
+    own.get<demo::Tasks>().finish(bounty);
+    EXPECT_NE(ask(a, 100908, bounty), 0) << "nobody gives up what is done";
+    for (int changes = 0; changes < 5; ++changes) ASSERT_EQ(ask(a, 101605), 0);
+    EXPECT_EQ(std::ranges::count(offers(), bounty, &Bounty::id), 1);
+    EXPECT_EQ(ask(a, 100909, bounty, 0), 0);
+}
+
+TEST_F(PackageEarned, AnOutfitsLevelIsThereForTheNextOne) {
+    constexpr int32_t outfit = 104501131, silk = 210205021, week = 7;
+    bag.give(silk, 40);
+    auto wear = [&] {
+        bag.give(outfit);
+        EXPECT_EQ(ask(a, 100252, WearItem{outfit, OwnSlot(slotOf(outfit))}), 0);
+        return bag.list(SequenceUtil::shizhuang).items.at(0);
+    };
+    ItemRecord first = wear();
+    for (int32_t raised = 1; raised <= 2; ++raised) ASSERT_EQ(ask(a, 100353, first.seq), 0);
+    for (int days = 0; days <= week; ++days) passDay();
+    own.get<demo::Player>().travel(10200, {20, 20}), ask(a, 100009);
+    ASSERT_TRUE(bag.list(SequenceUtil::shizhuang).items.empty());
+    EXPECT_EQ(wear().reglvl, first.reglvl + 2);
+}
+
 TEST_F(PackageEarned, OfTwoNightsBothRewardsCome) {
     constexpr int32_t night = 8 * 3600;
     restart(a, night), restart(a, night);
@@ -171,7 +223,7 @@ TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
     ASSERT_EQ(turns, 4);
     for (int stones = 0; stones < 3; ++stones) ASSERT_EQ(ask(a, 102605, 1, stone), 0);
     ASSERT_LT(secret().jifen, points);
-    EXPECT_GT(mailed("秘宝奖励", coins), 0) << "what is listed for his points no more";
+    EXPECT_GT(mailed("秘宝奖励", token), 0) << "they are listed only as long as he has the points";
     EXPECT_EQ(left(), turns);
     EXPECT_EQ(ask(a, 102614), 0);
 }
