@@ -24,7 +24,6 @@ struct Membership {
     static constexpr bool passes = true;
     std::shared_ptr<Team> team;
     std::vector<int64_t> invited;  // by whom
-    bool isAbroad = false;         // where nobody is in a team: his waits for him
 };
 
 Maybe<Role> present(Role& asker, int64_t id) {
@@ -32,10 +31,13 @@ Maybe<Role> present(Role& asker, int64_t id) {
     return role && role->gate ? role : nullptr;
 }
 
+// There nobody is in a team, as far as his client knows: his waits for him.
+bool isAbroad(const Role& role) { return role.record.sceneId == Map_SangShi; }
+
 template <class F> void each(Role& role, const Team& team, F f) {
     std::vector<int64_t> members = team.members;
     for (int64_t id : members)
-        if (auto member = present(role, id); member && !member->get<Membership>().isAbroad) f(*member);
+        if (auto member = present(role, id); member && !isAbroad(*member)) f(*member);
 }
 
 TeamMember memberOf(Role& role) {
@@ -111,11 +113,9 @@ const OnCommand disband(100502, [](Role& role) {
     for (int64_t id : std::exchange(ledBy(role)->members, {}))  // also who has lost his link
         if (auto member = role.server.accounts.findRole(id)) set(*member, nullptr), member->send(800203);
 });
-// Who goes abroad leaves it as far as his client knows, until he is back.
 const OnCommand exit(100503, [](Role& role) {
     auto team = teamOf(role);
-    if (role.record.sceneId != Map_SangShi) return Team::leave(role);
-    role.get<Membership>().isAbroad = true;
+    if (!isAbroad(role)) return Team::leave(role);
     role.send(800205, TeamLeft{0, role.record.id, team->members.front()});
     show(role, nullptr);
 });
@@ -244,9 +244,8 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (!team) return;
     if (deed == Deed::Deleted) Team::leave(role);
     if (deed == Deed::Lost) await(role);
-    bool comesHome = deed == Deed::Entered && role.record.sceneId != Map_SangShi &&
-                     std::exchange(role.get<Membership>().isAbroad, false);
-    if (deed == Deed::Returned || comesHome) welcome(role, team);
+    bool knowsNothing = deed == Deed::Returned || (deed == Deed::Entered && !role.get<Player>().look.teamId);
+    if (knowsNothing && !isAbroad(role)) welcome(role, team);
 });
 
 }  // namespace team

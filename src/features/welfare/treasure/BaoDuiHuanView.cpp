@@ -50,7 +50,8 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         int32_t needed = shown.i("item_id");
         if (!MoneyUtil::haveMoenyByType(shown.d("jifen"), MoneyUtil::JIFEN)) return;
         if (needed && !heldOf(needed)) return AlertCode(Texts::itemIsMissing);
-        MessageAlert({exchanging, shown});
+        constexpr int dontAsk = 2605;
+        MessageAlert({exchanging, shown}, {.id = dontAsk});
     }
     // The same points have brought him turns and rewards of the secret treasure.
     static Asking exchanging(const Value& row) {
@@ -60,7 +61,9 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
             SendEvent(Events::s_baozangduihuan, row.i("cid"), row.i("index"));
         };
         auto [turns, rewards] = MibaoMangeMain::lapsing(row.i("jifen"));
-        return {turns + rewards ? language(areLeft, turns, rewards) : "", {exchange, row}};
+        std::string left = turns ? std::to_string(turns) + "次转动" : "";
+        if (rewards) left += (turns ? "和" : "") + std::to_string(rewards) + "个奖励";
+        return {left.empty() ? "" : language(areLeft, left), {exchange, row}};
     }
 };
 
