@@ -8,6 +8,7 @@
 #include "features/welfare/treasure/messages.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "Guilds.h"
 #include "Mailbox.h"
 #include "PackageServer.h"
 #include "Pass.h"
@@ -226,6 +227,41 @@ TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
     EXPECT_GT(mailed("秘宝奖励", token), 0) << "they are listed only as long as he has the points";
     EXPECT_EQ(left(), turns);
     EXPECT_EQ(ask(a, 102614), 0);
+}
+
+TEST_F(PackageEarned, NothingIsTakenForWhatBringsNothing) {
+    constexpr int32_t sword = 101100002, charm = 210206003, funds = 210200140, levels = 5;
+    bag.wearNew(sword), bag.give(charm, 9), bag.give(funds);
+    for (bool mayFall : {true, false}) {
+        ItemRecord weapon = *bag.worn(1);
+        weapon.lucky = !mayFall;
+        bag.change(weapon);
+        int64_t before = bag.count(charm);
+        EXPECT_EQ(ask(a, 101124, weapon.seq, 1) == 0, mayFall);
+        EXPECT_EQ(bag.count(charm) < before, mayFall);
+    }
+    ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
+    auto& guild = server->get<demo::Guilds>().of(own);
+    while (*guild.lvl < levels) ++guild.lvl.by(own);
+    EXPECT_NE(ask(a, 100304, UseItem{OwnSlot(slotOf(funds)), 1}), 0) << "there is no higher level to pay for";
+    EXPECT_EQ(bag.count(funds), 1);
+}
+
+// With the guild go neither the free founding nor what was won in it.
+TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
+    constexpr int32_t found = 100551, dissolve = 100557, shakes = 100751, privileged = 3;
+    ASSERT_EQ(ask(a, found, std::string("paid"), 0), 0);
+    ask(a, shakes);
+    auto& won = own.get<demo::GuildMembership>();
+    won.best = 30, won.shookIn = own.record.familyId;
+    ASSERT_EQ(ask(a, dissolve, std::string()), 0);
+    passDay(), mailed("", 0);
+    ask(a, shakes);
+    EXPECT_GT(mailed("摇一摇排行奖励", coins), 0);
+    own.record.tequanLvl = privileged;
+    int64_t before = own.record.yb;
+    ASSERT_EQ(ask(a, found, std::string("free"), 0), 0);
+    EXPECT_EQ(own.record.yb, before);
 }
 
 TEST_F(PackageEarned, VouchersGoFirstWhereTheyCount) {
