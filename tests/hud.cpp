@@ -3,6 +3,7 @@
 #include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "mobile_zhukong_btnUI.h"
@@ -22,7 +23,6 @@
 #include "world/WarVar.h"
 #include "zhukongUI.h"
 
-#include <GLES3/gl3.h>
 #include <set>
 
 namespace {
@@ -39,15 +39,15 @@ struct PackageHud : Kit {
         for (const char* name : parts) screen.addChild(dynamic_cast<Node3D&>(*session().getInstanceScript(name)));
         screen.addChild(session<HudModes>());
         SendEvent(Events::minmapChangeid, 10100);
-        glEnable(GL_RASTERIZER_DISCARD);  // nobody looks, except at the pictures
+        isSeen = false;  // but for the pictures
         seconds(1);
     }
     void look(const char* name) {
-        glDisable(GL_RASTERIZER_DISCARD);
+        isSeen = true;
         frame();
         for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << name << ": " << blemish;
         keepPicture(name);
-        glEnable(GL_RASTERIZER_DISCARD);
+        isSeen = false;
     }
     static zhukongUI& panel() { return dynamic_cast<zhukongUI&>(*session().getInstanceScript("MZhuKong3D")); }
     static UIBase3D& button(const char* name) { return *panel().mob_btn.getComp(name); }
@@ -252,6 +252,7 @@ TEST_F(PackageHud, EachButtonOfTheMenuIsWhole) {
 TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {
     auto& war = session<WarVar>();
     myself().id = 7;
+    session<MapData>().currSceneId = MAP_BENZHEN;
     war.setCamps({{7, 2}, {8, 2}, {9, 1}});
     EXPECT_TRUE(war.inMyCamp(8) && !war.inMyCamp(9) && war.getCamp(10) == 0);
     war.setCamps({{9, 2}});
@@ -259,8 +260,11 @@ TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {
     EXPECT_EQ(war.myCamp, 2) << "a list without him says nothing of him";
     SendEvent(Events::mapChange, MapUtil::here());
     EXPECT_EQ(war.myCamp, 2) << "he only stands elsewhere";
-    SendEvent(Events::mapChange, MapUtil::here() + 1);
+    SendEvent(Events::mapChange, MAP_CAMP);
     EXPECT_EQ(war.myCamp, 0);
+    session<MapData>().currSceneId = MAP_CAMP;
+    war.setCamps({{7, 2}, {8, 2}});
+    EXPECT_EQ(war.getCamp(8), 0) << "the list comes late, and nobody fights in the town";
 }
 
 }  // namespace

@@ -225,6 +225,10 @@ const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count c
     for (int32_t below = 0; below < layer; ++below) place -= static_cast<int32_t>(table("guojia_shop")[below].size());
     const Value& ware = table("guojia_shop")[layer][place];
     if (ware.isNull()) throw Refused{notAllowed};
+    const Value& item = table("item")[ware.i("item_id")];
+    bool isForOthers = (item.i("sex") && item.i("sex") != role.record.gender) ||
+                       (item.i("job") && !has(role.record.funArr, item.i("job")));
+    if (isForOthers) throw Refused{notAllowed};
     if (count > ware.i("limit_num") - own.bought[index]) throw Refused{nothingLeft};
     int32_t money = ware.i("money_type");
     int64_t cost = ware.i(isMaster(role) ? "money_dz" : "money_num") * count;
@@ -235,23 +239,24 @@ const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count c
 });
 
 // His share of what has come in since the last time.
-int32_t salaryOf(Role& role) {
-    auto& own = role.get<Citizen>();
-    own.newDay();
+int32_t salaryOf(const Role& role) {
     const City& city = cityOf(role);
-    return static_cast<int32_t>(table("guojia")[*city.lvl].d("award_rate") / 100 * (city.income - own.paidFor));
+    double share = table("guojia")[*city.lvl].d("award_rate") / 100;
+    return static_cast<int32_t>(share * (city.income - role.get<Citizen>().paidFor));
 }
 const OnCommand salary(100958, [](Role& role) {
+    auto& own = role.get<Citizen>();
+    own.newDay();
     int32_t coins = salaryOf(role);
     if (!coins) throw Refused{nothingLeft};
-    takeDue(role, [&] { role.get<Citizen>().paidFor = cityOf(role).income; });
-    role.get<Citizen>().coins += coins;
+    takeDue(role, [&] { own.paidFor = cityOf(role).income; });
+    own.coins += coins;
 });
-const OnDue unpaid("龙城俸禄", {[](Role& role, DueList& due) {
-                       bool mayEnter = hasReached(role, table("scene")[MAP_LONGCHENG].i("lvl"));
-                       if (int32_t coins = mayEnter ? salaryOf(role) : 0)
-                           due.add(0, role.server.date(), {{dragonCoins, coins}});
-                   }});
+void listDue(const Role& role, DueList& due) {
+    if (!hasReached(role, table("scene")[MAP_LONGCHENG].i("lvl"))) return;
+    if (int32_t coins = salaryOf(role)) due.add(0, role.server.date(), {{dragonCoins, coins}});
+}
+const OnDue unpaid("龙城俸禄", {.list = listDue, .begin = [](Role& role) { role.get<Citizen>().newDay(); }});
 const OnGain coins(dragonCoins, [](Role& role, int64_t count) {
     role.get<Citizen>().coins += static_cast<int32_t>(count);
     role.send(500955, shopOf(role));

@@ -104,12 +104,13 @@ const Value& tierOf(const Server& server, const char* part) {
 
 // Rewards for so many points. They are listed as long as he has that many; behind that they come by letter.
 bool isDue(const Hunt& hunt, int32_t count) { return hunt.reached() >= count && !has(hunt.claimed, count); }
-const OnDue milestones("秘宝奖励", {[](Role& role, DueList& due) {
-                           const Hunt& hunt = huntOf(role);
-                           for (const Value& row : tierOf(role.server, "award").items())
-                               if (int32_t count = row.i("count"); isDue(hunt, count))
-                                   due.add(count, hunt.week, row["award_item"], row["award_num"]);
-                       }});
+void listDue(const Role& role, DueList& due) {
+    const auto& hunt = role.get<Hunt>();
+    for (const Value& row : tierOf(role.server, "award").items())
+        if (int32_t count = row.i("count"); isDue(hunt, count))
+            due.add(count, hunt.week, row["award_item"], row["award_num"]);
+}
+const OnDue milestones("秘宝奖励", {.list = listDue, .begin = [](Role& role) { huntOf(role); }});
 void sendUnlisted(Role& role) {
     Hunt& hunt = huntOf(role);
     for (const Value& row : tierOf(role.server, "award").items()) {

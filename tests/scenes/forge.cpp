@@ -2,6 +2,7 @@
 #include "Drop.h"
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/outfits/QiLingData.h"
+#include "features/forge/insurance/events.h"
 #include "features/forge/ronglian/events.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "features/opsactivities/window/messages.h"
@@ -89,6 +90,15 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
         "his ring is a plain one now", [] { return XiLianMange::chuanXilianListrr().empty(); }, 3);
     seconds(1);
     EXPECT_FALSE(session<XiLianMange>().chongzhu(5).empty()) << "the second place had nothing";
+    washed.chongzhu = {{0, 10}};
+    for (int i = 0; i < 2; ++i) {
+        bag->give(washed, Came::Silent);
+        seconds(1);
+        tap(window + "list_zuo/item0"), tap(window + "but_cc");
+        seconds(1);
+    }
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "左戒指现有的生命10会被替换")) << "now both have something";
+    tap("xinxitishi/but_2");
 
     tap(window + "but_kcc");
     seconds(.5);
@@ -143,6 +153,16 @@ TEST_F(Forging, InsuredEquipmentIsKept) {
     picture("insurance");
     EXPECT_EQ(bag->count(charm), 6);
     EXPECT_EQ(bag->worn(2)->jianding, 3);
+
+    ItemRecord lucky = *bag->worn(2);
+    lucky.lucky = 1;
+    bag->change(lucky);
+    seconds(.5);
+    auto piece = session<ItemDataManager>().getDataByPart(2);
+    EXPECT_FALSE(Hooks::insure(piece)) << "it never falls";
+    SendEvent(Events::s_toubao, *piece, 1);
+    seconds(.5);
+    EXPECT_EQ(bag->count(charm), 6);
 }
 
 TEST_F(Forging, KernelsOfBeastsAreEaten) {
@@ -169,9 +189,9 @@ TEST_F(Forging, KernelsOfBeastsAreEaten) {
 }
 
 TEST_F(Forging, TheFurnaceEatsAndPays) {
-    constexpr int32_t iron = 210300002, washStone = 210206001;
+    constexpr int32_t iron = 210300002, washStone = 210206001, rare = 210208002;
     enter();
-    bag->give(iron, 60), bag->give(washStone, 20);
+    bag->give(iron, 60), bag->give(washStone, 20), bag->give(rare, 1);
     seconds(1);
     int64_t before = bag->count(iron);
     open("ronglian");
@@ -183,6 +203,13 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
     until(
         "it is smelted", [&] { return bag->count(iron) < before; }, 3);
     seconds(1);
+    EXPECT_EQ(bag->count(rare), 1) << "only he himself puts that in";
+    int32_t slot = session<ItemDataManager>().getVoByCid(rare)->id;
+    SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, 1);
+    seconds(.5);
+    tap(page + "but_ronglian");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "熔炼后就没有了"));
+    tap("xinxitishi/but_2");
     picture("furnace");
     tap("ronglianlu/but_sc");
     seconds(.5);
