@@ -253,7 +253,7 @@ const OnCommand salary(100958, [](Role& role) {
     own.coins += coins;
 });
 void listDue(const Role& role, DueList& due) {
-    if (!hasReached(role, table("scene")[MAP_LONGCHENG].i("lvl"))) return;
+    if (role.record.lvl < table("scene")[MAP_LONGCHENG].i("lvl")) return;
     if (int32_t coins = salaryOf(role)) due.add(0, role.server.date(), {{dragonCoins, coins}});
 }
 const OnDue unpaid("龙城俸禄", {.list = listDue, .begin = [](Role& role) { role.get<Citizen>().newDay(); }});
