@@ -150,10 +150,10 @@ Rectangle place(Member& member) {
     return area;
 }
 
-// What comes to be read stands beside small windows. A large one hides what lies behind it, and keeps its title, its
-// tabs and its cross free; what is low enough stands above it.
+// What comes to be read stands beside small windows. A large one hides what lies behind it, and keeps its tabs free;
+// what is low enough stands above them, on its title.
 void addWindows(const Node3D& sheet, bool withLarge) {
-    constexpr double large = 400, edge = 14, head = 112;
+    constexpr double large = 400, title = 56, head = 112;
     for (const auto& child : sheet.children()) {
         auto* window = dynamic_cast<const View*>(child.get());
         auto isPlaced = [&](const Member& member) { return member.part == window && member.wanted; };
@@ -162,7 +162,7 @@ void addWindows(const Node3D& sheet, bool withLarge) {
         if (!window || !window->visible() || (isLarge && !withLarge) || any(members, isPlaced)) continue;
         Rectangle area = areaOf(*window);
         if (isLarge) drop(taken, [&](const Rectangle& other) { return other.intersection(area) == other; });
-        if (isLarge) area.y += edge, area.height = head - edge;
+        if (isLarge) area.y += title, area.height = head - title;
         taken.push_back(area);
     }
 }

@@ -19,8 +19,8 @@
 
 namespace {
 
-// All that came with a reward, above the fight and only for a moment. Who has seen enough of it ticks the box, until he
-// logs in again.
+// All that came with a reward, above the fight or what he reads, and only for a moment. Who has seen enough of it ticks
+// the box, until he logs in again.
 struct ProTishiView : huodewupinUI {
     static constexpr int usual = 4, most = 10;  // how many one sees at once
     static constexpr double small = .8;
@@ -56,8 +56,7 @@ struct ProTishiView : huodewupinUI {
     void show() override {
         constexpr int toRead = 5000;
         constexpr double aboveFights = 113;
-        if (UIopenManager::isOpenModule()) standInColumn(*this, Rank::Gain, Anchor::Middle, 0);
-        else standInColumn(*this, Rank::Gain, Anchor::Near, aboveFights);
+        standInColumn(*this, Rank::Gain, Anchor::Near, UIopenManager::isOpenModule() ? 0 : aboveFights);
         if (!isTurn(Turn::Result, then(&ProTishiView::show), this)) return;
         DialogManager::current().getTopBox().addChild(*this);  // he goes on taking what lies below
         whenRead(*this, toRead, then([this] { close(); }));
