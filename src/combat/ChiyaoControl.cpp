@@ -117,7 +117,7 @@ struct ChiyaoControl : BaseControl {
         const auto& store = session<ItemDataManager>();
         if (isBuying || store.IsBagfall() || !store.greyed.empty() || !store.sorting.empty() || !canPay(cid, count))
             return false;
-        return Merchant::buy(cid, count) && wait();
+        return Merchant::buy(cid, count, Silently) && wait();
     }
     bool wait() {
         constexpr int answerTime = 15000;  // or else the link has swallowed it
@@ -143,10 +143,10 @@ struct ChiyaoControl : BaseControl {
     // A pile of scrolls is no need of his: he has just read the last one.
     bool canPay(int32_t cid, int32_t count) {
         const Value& ware = Merchant::wareOf(cid);
-        auto has = [&](bool says) {
-            return MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), says, false);
+        auto has = [&](Tell tell) {
+            return MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), tell, false);
         };
-        return count > 1 ? has(false) : orTell(has(tells()));
+        return count > 1 ? has(Silently) : orTell(has(Tell{tells()}));
     }
     bool hasRoom() {
         const auto& items = session<ItemDataManager>();

@@ -29,7 +29,7 @@ bool isPaid(int32_t code) {
 // What a station takes from him. Some take it only from those who haven't achieved something.
 std::string tollOf(const Value& station, int place) {
     int32_t code = station["type1"][place].i(), amount = station["type1_num"][place].i();
-    if (!isPaid(code) && !FlyToMapControl::chuansBoo(code, amount))
+    if (!isPaid(code) && !FlyToMapControl::chuansBoo(code, amount, Silently))
         code = station["type2"][place].i(), amount = station["type2_num"][place].i();
     if (amount <= 0 || !isPaid(code)) return "";
     return ItemConst::isItem(code) ? std::to_string(amount) + "个" + table("item")[code].s("name")

@@ -47,7 +47,7 @@ std::vector<int32_t> SkillDataMain::getmijiArr() const {
 bool SkillDataMain::canPay(int32_t skill) {
     constexpr int32_t lastCurrency = 4;
     Needed price(table("skill")[skill]);
-    return price.cid > lastCurrency ? price.isThere() : MoneyUtil::haveMoenyByType(price.count, price.cid, false);
+    return price.cid > lastCurrency ? price.isThere() : MoneyUtil::haveMoenyByType(price.count, price.cid, Silently);
 }
 
 bool SkillDataMain::isCantup(int32_t book) const {

@@ -43,7 +43,7 @@ struct HanghuiSeccess : chengweihuizhangUI {
 
 }  // namespace
 
-HanghuiNewControl::HanghuiNewControl() : mayJoin_(SystemOpen::OpenMobuleBoo("hanghui", false)) {
+HanghuiNewControl::HanghuiNewControl() : mayJoin_(SystemOpen::OpenMobuleBoo("hanghui", Silently)) {
     listenForItself();
     listenForMembers();
     listenForPackets();
@@ -86,7 +86,7 @@ void HanghuiNewControl::recommend() {
 void HanghuiNewControl::listenForItself() {
     addEvent(Events::s_familychange, &HanghuiNewControl::membershipChanged);
     addEvent(Events::playerlvlup, [this] {
-        bool mayJoin = SystemOpen::OpenMobuleBoo("hanghui", false);
+        bool mayJoin = SystemOpen::OpenMobuleBoo("hanghui", Silently);
         if (std::exchange(mayJoin_, mayJoin) != mayJoin) recommend();
     });
     addEvent(Events::s_myfamilyinfo, [this] {

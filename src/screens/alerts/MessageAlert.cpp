@@ -178,7 +178,7 @@ void MyAlert(FixedText text, const Order& yes, const Question& question) { MyAle
 
 Price::Price(const Value& listed) : Price(listed[1].d(), listed[0].i()) {}
 bool Price::isPaid() const {
-    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency) : MoneyUtil::haveNeedb(amount);
+    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency, Aloud) : MoneyUtil::haveNeedb(amount);
 }
 
 std::string Price::text() const { return MoneyUtil::getMoneyStr(amount, currency); }

@@ -240,7 +240,7 @@ void BossTiaoZhanMangeS::openYongZhe(std::span<const std::string_view> link) {
     enum Field : size_t { Panel, Tab, Feature, Page, Count };
     if (link.size() < Count || link[Panel] != "yongzhezhilu") return;
     int32_t page = toInt(toNumber(link[Page]));
-    if (!SystemOpen::PageOpen(std::string(link[Feature]), page)) return;
+    if (!SystemOpen::PageOpen(std::string(link[Feature]), page, Aloud)) return;
     kfBossIndex = page;
     UIopenManager::Open({"yongzhezhilu", toInt(toNumber(link[Tab])), MenuParams::OPEN});
 }

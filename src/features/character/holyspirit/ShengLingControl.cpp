@@ -96,7 +96,7 @@ void ShengLingControl::r_zhulingdata(const Infused& infused) {
 
 Html ShengLingControl::getZhuLingPro() const {
     constexpr int32_t firstEffect = 100, title = 180315;
-    if (!SystemOpen::PageOpen("shengling", 1, false)) return "";
+    if (!SystemOpen::PageOpen("shengling", 1, Silently)) return "";
     std::vector<Washed> all;
     for (const auto& stone : session<ItemDataManager>().getContainer(SequenceUtil::sZhenbao)) {
         if (!stone) continue;

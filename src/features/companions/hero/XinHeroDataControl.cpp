@@ -83,7 +83,7 @@ struct XinHeroDataControl : BaseControl {
             player.jmexp = record.jmexp, player.hrgjmoshi = record.moshi;
             player.heroId[static_cast<size_t>(record.faction) - 1] = std::move(hero);
         }
-        if (!SystemOpen::PageOpen("hero", 0, false)) return;
+        if (!SystemOpen::PageOpen("hero", 0, Silently)) return;
         SendEvent(Events::upzhenbaojiengn);
         SendEvent(Events::return_hero_zhaohuan);
         SendEvent(Events::up_hero_jnlevel);

@@ -177,7 +177,7 @@ void TierView::setAuto(bool on) {
 }
 
 void TierView::showGear(int set) {
-    if (set && !SystemOpen::PageOpen(name, set)) return;
+    if (set && !SystemOpen::PageOpen(name, set, Aloud)) return;
     gearSet_ = set;
     btn_chibang.selected(set == 0), btn_chibang1.selected(set == 1);
     view_maju.showOwn(tiers_, set);

@@ -54,7 +54,7 @@ private:
     }
     bool canBuy(int32_t item, int64_t count) const override {
         auto offer = Hooks::getShopVo(item);
-        return offer && MoneyUtil::haveMoenyByType(double(offer->money) * double(count), offer->MoneyType);
+        return offer && MoneyUtil::haveMoenyByType(double(offer->money) * double(count), offer->MoneyType, Aloud);
     }
     void train() override {
         server_.con.Send(101113);

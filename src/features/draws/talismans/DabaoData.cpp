@@ -40,7 +40,8 @@ int32_t DabaoData::tierOf(int32_t packs) const {
 bool DabaoData::iscanjihuo(int32_t tier) const {
     const Value& row = sinleData(tier);
     int32_t level = row.i("level"), privilege = row.i("tequan");
-    bool isGrown = level > 0 && reachLvl(level), isPrivileged = privilege > 0 && myself().tequanLvl >= privilege;
+    bool isGrown = level > 0 && reachLvl(level, Silently),
+         isPrivileged = privilege > 0 && myself().tequanLvl >= privilege;
     return !isjihuoOver(tier) && (isGrown || isPrivileged);
 }
 
@@ -51,7 +52,7 @@ bool DabaoData::isshowGan() const {
 bool DabaoData::isCanZhiyin() const {
     if (getListarr.empty() || !XingDabao) return false;
     int32_t first = getListarr.front();
-    return !isjihuoOver(first) && reachLvl(sinleData(first).i("level"));
+    return !isjihuoOver(first) && reachLvl(sinleData(first).i("level"), Silently);
 }
 
 void DabaoData::tixingDabao() {

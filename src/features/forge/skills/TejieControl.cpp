@@ -88,7 +88,7 @@ bool TejieControl::tejieDaMoboo() const {
 
 bool TejieControl::tejierefigboo(int32_t id) const {
     const Value& next = refineRow(id, ring(id).lvl + 1);
-    return Needed(next).isThere() && MoneyUtil::haveMoenyByType(next.d("copper"), MoneyUtil::Money, false);
+    return Needed(next).isThere() && MoneyUtil::haveMoenyByType(next.d("copper"), MoneyUtil::Money, Silently);
 }
 
 namespace {

@@ -89,7 +89,7 @@ const OfferAs goalRules[] = {
     {"NewZuoShang.isbaowuBo",
      [] {
          for (int page = 0; page < static_cast<int>(std::size(constellations)); ++page)
-             if (SystemOpen::PageOpen("xingchen", page, false) && session<JionPanel>().isReady(constellations[page]))
+             if (SystemOpen::PageOpen("xingchen", page, Silently) && session<JionPanel>().isReady(constellations[page]))
                  return true;
          return false;
      }},
@@ -141,7 +141,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         constexpr int32_t go = 20026;
         text.text(goal.s("desc"));
         btn_lingqu.label(language(goal.s("open").empty() && goal.i("career") ? Texts::claim : go));
-        isReached = reachLvl(goal.i("level"));
+        isReached = reachLvl(goal.i("level"), Silently);
         btn_lingqu.disabled(!isReached);
         if (isReached) doOnce(takesItself, &ZuoShangAwardView::takeUnasked);
     }

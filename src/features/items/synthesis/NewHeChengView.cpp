@@ -104,7 +104,7 @@ struct EqhechengItemView : zb_hecheng2UI {
     static Asking making(const Recipe& wanted, int32_t count) {
         constexpr int32_t usesUp = 215203;
         const Value& recipe = HeChengGan::kind(wanted.kind)[wanted.cid];
-        std::string text = reachLvl(recipe.i("tankuang_lvl")) ? "" : language(215483);
+        std::string text = reachLvl(recipe.i("tankuang_lvl"), Silently) ? "" : language(215483);
         for (int i = 0; i < static_cast<int>(recipe["item_id"].size()); ++i) {
             std::string dear = dearAmong(recipe["item_id"][i].i(), int64_t{count} * recipe["amount"][i].i(1));
             if (!dear.empty()) text += language(usesUp, dear);
@@ -118,7 +118,7 @@ struct NewHeCheng_1 : zb_hecheng1UI {
     void setData(int32_t kind) {
         std::vector<std::pair<int32_t, Recipe>> all;
         for (const Value::Field& recipe : HeChengGan::kind(kind).fields())
-            if (!ItemUtil::isItemJopOrSex(recipe.key.i()) && reachLvl(recipe.value.i("level")))
+            if (!ItemUtil::isItemJopOrSex(recipe.key.i()) && reachLvl(recipe.value.i("level"), Silently))
                 all.push_back({recipe.value.i("sort"), {kind, recipe.key.i()}});
         sortBy(all, [](const auto& entry) { return entry.first; });
         std::vector<Recipe> sorted;
@@ -146,7 +146,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     // A group opens with the first recipe of its first kind, when it has one.
     static bool isGroupOpen(int32_t firstKind) {
         for (const Value::Field& recipe : HeChengGan::kind(firstKind).fields())
-            if (recipe.value.i("sort") == 1) return HeChengGan::hasLevel(recipe.value, true);
+            if (recipe.value.i("sort") == 1) return HeChengGan::hasLevel(recipe.value, Aloud);
         return true;
     }
     // A kind opens with its easiest recipe.
@@ -154,7 +154,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         const Value* easiest = nullptr;
         for (const Value::Field& recipe : HeChengGan::kind(kind).fields())
             if (!easiest || recipe.value.i("level") < easiest->i("level")) easiest = &recipe.value;
-        return easiest && HeChengGan::hasLevel(*easiest, true);
+        return easiest && HeChengGan::hasLevel(*easiest, Aloud);
     }
 
     void open(int64_t id) {

@@ -31,7 +31,7 @@ void ShopBuyView::change() {
 
 // Each kind of shop has its own command. That of the mall is answered, and the window waits for it.
 void ShopBuyView::buy() {
-    if (!MoneyUtil::haveMoenyByType(needMoeny_, vo_.MoneyType)) return;
+    if (!MoneyUtil::haveMoenyByType(needMoeny_, vo_.MoneyType, Aloud)) return;
     if (vo_.type == 6 || vo_.type == 7) return SendEvent(Events::s_buy_shangcheng, vo_);
     close();  // first: until the answer it may be about something else
     if (vo_.MoneyType == MoneyUtil::SAIJIBI) SendEvent(Events::buySaijiShop, vo_.cid, vo_.conts);

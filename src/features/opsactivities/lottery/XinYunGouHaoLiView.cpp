@@ -60,7 +60,7 @@ struct Shares : BaseControl {
     bool isWorthALook(int32_t day) const {
         const Value& award = awardOf(day);
         return HaoLiObj && !award.isNull() && phaseOf(award) != Over && HaoLiObj->allnum < award.i("buy_max") &&
-               mayBuy(award) && MoneyUtil::haveyb(award.i("buy_gold"), false);
+               mayBuy(award) && MoneyUtil::haveyb(award.i("buy_gold"), Silently);
     }
 };
 Shares& shares() { return session<Shares>(); }

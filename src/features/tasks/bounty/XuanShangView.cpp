@@ -70,7 +70,7 @@ struct XuanShangListItem : xuanshang_listUI {
     }
     void s_yjcomplete() {
         int32_t level = bountyRules().i("wancheng_level");
-        if (!session<UserData>().getCurrTeQuan().b("xuanshang_wancheng") && !reachLvl(level))
+        if (!session<UserData>().getCurrTeQuan().b("xuanshang_wancheng") && !reachLvl(level, Silently))
             return Alert(language(215481, level));
         SendEvent(Events::yijianxuanshang, task.tID);
     }
@@ -168,7 +168,7 @@ struct XuanShangView : xuanshangUI {
 const Registered<XuanShangView> board(bountyKey);
 const Controller<XuanshangControl> offersControl;
 const NpcService master(bountyGiver, [](int32_t npc) {
-    if (!reachLvl(bountyRules().i("level"), true)) return;
+    if (!reachLvl(bountyRules().i("level"), Aloud)) return;
     openAt(npc, {bountyKey, 0, MenuParams::OPEN});
 });
 

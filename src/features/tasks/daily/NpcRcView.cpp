@@ -103,7 +103,7 @@ struct NpcRcView : npc_richangUI {
         showTier();
         showAward(row["award"]["goods"]["award_item"],
                   Period::scaled(row["award"]["goods"]["award_num"], row, DateUtil::Mydays()));
-        bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(dailyRules().i("wancheng_level"));
+        bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(dailyRules().i("wancheng_level"), Silently);
         showIf(mayFinish, lab_yb, clip_qianbi);
         showIf(!mayFinish, gztq);
         gztq.fillIn(dailyRules().s("wancheng_level"));
@@ -145,7 +145,7 @@ struct NpcRcView : npc_richangUI {
 
     void finish() {
         if (!hasRounds()) return alertLanguage(Texts::noneLeft);
-        if (!hasPrivilege("chumo_wancheng") && !reachLvl(dailyRules().i("wancheng_level")))
+        if (!hasPrivilege("chumo_wancheng") && !reachLvl(dailyRules().i("wancheng_level"), Silently))
             return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         MyAlert([]() -> Asking {
             Price price = dailyRules()["bind_gold"];
@@ -155,7 +155,7 @@ struct NpcRcView : npc_richangUI {
 
     void claim(Claim times) {
         if (!tasks.richangVo) return;
-        if (times == Double && !isFree() && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"))) return;
+        if (times == Double && !isFree() && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"), Aloud)) return;
         if (times == Triple && !isFree())
             return MyAlert(21482, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;

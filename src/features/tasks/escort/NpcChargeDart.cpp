@@ -76,7 +76,7 @@ struct NpcChargeDart : yabiaoUI {
     void refresh() {
         const Value& price = escortRules()["refresh_gold"];
         if (price.isNull()) return alertLanguage(10205);
-        if (free > 0 || MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) server.con.Send(100951);
+        if (free > 0 || MoneyUtil::haveMoenyByType(price[1].d(), price[0].i(), Aloud)) server.con.Send(100951);
     }
     void accept() {
         const auto& running = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
