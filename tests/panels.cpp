@@ -12,6 +12,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 
@@ -152,6 +153,13 @@ TEST_F(PackagePanels, LevelsAreReadInOneWay) {
     EXPECT_EQ(toasts(), "先完成初入江湖 ");
     mainTasks.clear();
     EXPECT_TRUE(reachLvl(100000500, Silently)) << "no task is left";
+}
+
+TEST_F(PackagePanels, WhatIsOnlyLookedUpSpeaksToNobody) {
+    UIopenManager::Open({"tried"});
+    expectLog("a rule that is only asked speaks: 15007");
+    follow(*view(), [] { return reachLvl(99, Aloud); }).tell([](bool) {});
+    seconds(.5);
 }
 
 TEST_F(PackagePanels, TabsAskToo) {

@@ -19,6 +19,7 @@
 #include "gamedata/speakWord.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UrlManager.h"
+#include "net/Commands.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/Offer.h"
@@ -88,7 +89,7 @@ struct Settings : ScriptObject {
 };
 
 bool enterEvents() {
-#define EVENT(name) ScriptEvents::enter(Events::name);
+#define EVENT(name) ScriptEvents::enter(Events::name), Commands::enter(Events::name);
 #include "app/events.inc"
     return true;
 }

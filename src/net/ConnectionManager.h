@@ -52,6 +52,6 @@ struct ConnectionManager {
 };
 
 // To the gate, from where nobody has a connection at hand.
-template <class... Body> void Send(int32_t id, const Body&... body) {
-    ConnectionManager::getConnection().Send(id, body...);
+template <class Command, class... Body> void Send(const Command& command, const Body&... body) {
+    ConnectionManager::getConnection().Send(command, body...);
 }

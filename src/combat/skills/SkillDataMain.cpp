@@ -15,8 +15,6 @@
 #include "script/registry.h"
 
 SkillDataMain::SkillDataMain() {
-    request(Events::send_mijineng_infos, 102506);
-    request(Events::send_jinengtupo, 100205);
     reply(502506, *this, &SkillDataMain::groupsCame);
     reply(800910, [this](int32_t skill, int32_t condition, int32_t progress) {
         done[skill][condition] = progress;

@@ -52,8 +52,7 @@ public:
     QuestionWindow(Place& place, const Asking& asked, const Rule& rule, const Question& question)
         : text(asked.text), place_(place), rule_(rule), question_(question), isNotice_(!asked.yes) {
         makeRoom(writeMiddle(zt1, text));
-        but_1.label(question_.ok.empty() ? language(Texts::ok) : question_.ok);
-        but_2.label(question_.no.empty() ? language(Texts::cancel) : question_.no);
+        but_1.label(okText()), but_2.label(noText());
         if (question_.cancel) but_1.x(45);
         showIf(question_.cancel, but_2);
         showIf(question_.closable, guanbi);
@@ -79,6 +78,13 @@ public:
     const std::string text;
 
 private:
+    std::string okText() const { return question_.ok.empty() ? language(Texts::ok) : question_.ok; }
+    std::string noText() const { return question_.no.empty() ? language(Texts::cancel) : question_.no; }
+    // They stand on the button that silence presses.
+    void showLeft(int64_t seconds) {
+        std::string left = "(" + std::to_string(std::max<int64_t>(seconds - 1, 0)) + ")";
+        question_.cancel ? but_2.label(noText() + left) : but_1.label(okText() + left);
+    }
     // A long text makes the window higher.
     void makeRoom(double more) {
         if (more <= 0) return;
@@ -102,7 +108,7 @@ private:
     const bool isNotice_;
     const std::weak_ptr<Dialog> about_ = tappedWindow();
     std::optional<Callback> ended_;
-    Countdown left_;
+    Countdown left_{then(&QuestionWindow::showLeft)};
 };
 
 Place message, choice;

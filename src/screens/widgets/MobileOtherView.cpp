@@ -83,8 +83,10 @@ void MobileOtherView::showEntries(const FriendVO& other, const std::vector<Entry
     Box& top = DialogManager::current().getTopBox();
     top.addChild(self());
     UIPoint finger = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
+    // It ends at the finger where it can't begin there: a second tap in haste is for nothing in its middle.
+    bool hasRoom = finger.y + height() + aboveEdge <= StageObj::stageHeight();
     setPosition(std::min(finger.x, StageObj::stageWidth() - width()),
-                std::min(finger.y, StageObj::stageHeight() - height() - aboveEdge));
+                hasRoom ? finger.y : std::max(0., finger.y - height()));
     isOpening_ = UIMouseMgr::isDown(UIMouseMgr::last);
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MobileOtherView::released));
 }

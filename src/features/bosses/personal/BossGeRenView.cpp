@@ -39,7 +39,6 @@ public:
     GeRenfuBenGan() {
         for (const Boss& boss : everyone()) (vipOf(boss) ? vipBossdata_ : all_).push_back(boss);
         sortBy(vipBossdata_, vipOf);
-        request(Events::S_GeRenFuBenData, 102113);
         reply(502113, [](const std::vector<PersonalBoss>& counts) {
             upGenrenFuBenDatas(counts);
             SendEvent(Events::upgerenfuben_datas, counts);

@@ -42,7 +42,6 @@ ShengLingControl::ShengLingControl() {
         SendEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, place, level);
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });
-    request(Events::s_zhulingxq, 100255);
     reply(500255, [this](int32_t cid, Asked<int32_t> place, Asked<int32_t>) {
         setZhuLingEqVo(SequenceUtil::sZhenbao + place, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid)));
     });

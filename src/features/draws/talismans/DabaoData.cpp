@@ -10,8 +10,6 @@
 #include "world/replication/events.h"
 
 DabaoData::DabaoData() {
-    request(Events::send_xingdabaoinfo, 103006);
-    request(Events::send_mojindabaojihuo, 103007);
     reply(503006, [this](const Talismans& now) {
         XingDabao = now;
         SendEvent(Events::up_xingdabaonums);

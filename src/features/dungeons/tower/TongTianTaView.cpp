@@ -32,7 +32,6 @@ const Screen<UIBase3D> towerRanking("TongTianPaiming");
 
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
-        request(Events::s_tongtiansaodang, 103111);
         reply(503111, [] { SendEvent(Events::s_tongtianxinxi), SendEvent(Events::saodangchenggong); });
     }
 };

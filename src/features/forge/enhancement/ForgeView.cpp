@@ -249,7 +249,7 @@ const OfferAs canPay(
     "ItemDataManager.canUp", [](int32_t, int32_t level, Tell tell) { return canUp(level, tell); }, false);
 using Hero = std::optional<int32_t>;
 const OnScript<int32_t, int32_t, Hero> enhanceEvent("s_regeq_2", [](int32_t part, int32_t type, Hero hero) {
-    ConnectionManager::getConnection().Send(101125, part, type, hero.value_or(0));
+    Send(101125, part, type, hero.value_or(0));
 });
 
 }  // namespace

@@ -51,7 +51,6 @@ struct NewBaoShiCotrol : BaseControl {
                  [this](int32_t position, const OwnSlot& stone, int32_t, std::optional<int32_t> slot) {
                      con.Send(100311, position, stone, slot.value_or(0));
                  });
-        request(Events::s_hunshiup, 100312);
         reply(500311, [](const WornStone& worn) {
             put(worn);
             SendEvent(Events::updata_hunshuishuzu);

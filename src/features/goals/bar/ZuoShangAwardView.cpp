@@ -35,7 +35,6 @@ constexpr int32_t wings = 10014, wingsOfHeroes = 10029, shieldGoal = 10019, offi
 class ZuoshangControl : public BaseControl {
 public:
     ZuoshangControl() {
-        request(Events::sendzuoshangdata, 102953);
         reply(502951, [this](const std::vector<ReachedGoal>& goals) {
             for (const ReachedGoal& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
             SendEvent(Events::updateZuoShangTiShi);

@@ -55,8 +55,6 @@ std::vector<LiveTask> tasksOf(const Liveness& now) {
 class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
-        request(Events::receivePrestigeTaskAward, 102956);
-        request(Events::R_BuyHuoyuedu, 102957);
         reply(502955, *this, &HuoYueControl::livenessCame);
         reply(502956, [this] { sendPrestigeData(); });
         reply(502957, [] {});

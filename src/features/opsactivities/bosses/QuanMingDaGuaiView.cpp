@@ -106,7 +106,6 @@ struct BossControl : BaseControl {
     BossProgress geRenBoss, quanfuBoss;
 
     BossControl() {
-        request(Events::send_geren_boss, 103015), request(Events::send_quanfu_boss, 103017);
         reply(503015, [this](const BossProgress& progress) {
             keep(geRenBoss, progress);
             SendEvent(Events::gerendaguaiboss_info);

@@ -35,7 +35,6 @@ struct Shares : BaseControl {
     std::optional<XinHaoLiVo> HaoLiObj;  // nothing until the server has told
 
     Shares() {
-        request(Events::send_yunhaoli_award, 103001);
         reply(503002, [this](const XinHaoLiVo& now) {
             HaoLiObj = now;
             changed(Events::return_yunhaoli_info);

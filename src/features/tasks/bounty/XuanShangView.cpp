@@ -90,7 +90,6 @@ struct XuanShangListItem : xuanshang_listUI {
 
 struct XuanshangControl : BaseControl {
     XuanshangControl() {
-        request(Events::upforgeequiplvlshua, 101605);
         reply(501605, [] {});                                     // the new offer comes by itself
         refused(501605, [] { SendEvent(Events::s_xuanshang); });  // the old one does not
     }

@@ -30,8 +30,6 @@ const Value& dailyRules() { return table("entrust"); }
 
 struct NpcRcControl : BaseControl {
     NpcRcControl() {
-        request(Events::s_buyRichangnum, 101604);
-        request(Events::yijianwancheng, 101606);
         reply(501604, [] { session<TaskDataManager>().returnRichang(); });
         reply(501606, [] {});
     }

@@ -31,7 +31,6 @@ static MiBaoVo secretIn(std::string_view body) {
 }
 
 BaozangGan::BaozangGan() {
-    request(Events::send_baozangmibao_info, 102606);
     reply(502604, [this](const TreasureCounts& counts) {
         myself().baonum = counts.free, weekNum = counts.week;
         SendEvent(Events::jifenchange);
