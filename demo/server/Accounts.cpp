@@ -16,7 +16,7 @@
 
 namespace demo {
 
-namespace {
+namespace accounts {
 
 constexpr int16_t firstX = 20, firstY = 20;
 
@@ -128,7 +128,8 @@ std::shared_ptr<void> lock(const std::string& path) {
     return {nullptr, [file](void*) { ::close(file); }};
 }
 
-}  // namespace
+}  // namespace accounts
+using namespace accounts;
 
 void Role::leave() {
     get<Player>().leave();

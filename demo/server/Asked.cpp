@@ -5,7 +5,7 @@
 
 namespace demo {
 
-namespace {
+namespace asked {
 
 // Blanks of all kinds, and what joins, directs or fills: nobody sees it.
 constexpr std::pair<char32_t, char32_t> unseen[] = {
@@ -19,14 +19,14 @@ bool fits(char32_t c) {
            !any(unseen, [c](const auto& range) { return range.first <= c && c <= range.second; });
 }
 
-}  // namespace
+}  // namespace asked
 
 bool isName(const std::string& name) {
     constexpr size_t longest = 32;
     constexpr const char* system = "系统";
     bool isBare = !name.empty() && !name.starts_with(' ') && !name.ends_with(' ');
     return isBare && name.size() <= longest && name != system && isText(name) &&
-           std::ranges::all_of(characters(name), fits);
+           std::ranges::all_of(characters(name), asked::fits);
 }
 
 }  // namespace demo

@@ -19,7 +19,7 @@
 
 namespace demo {
 
-namespace {
+namespace bag {
 
 constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyOne = 100511, hasIt = -3602,
                   hasOutfit = 215331;
@@ -76,7 +76,8 @@ ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
     return begun(item);
 }
 
-}  // namespace
+}  // namespace bag
+using namespace bag;
 
 void book(std::vector<int32_t>& had, int32_t what) {
     if (has(had, what)) throw Refused{hasIt};

@@ -16,7 +16,7 @@
 
 namespace demo {
 
-namespace {
+namespace battle {
 
 struct Battles {
     static constexpr bool passes = true;
@@ -51,7 +51,7 @@ const OnBlow early([](Role& role, int64_t damage, const Living&) {
     return battle && battle->isEarly() ? int64_t{0} : damage;
 });
 
-}  // namespace
+}  // namespace battle
 
 OnBattle::OnBattle(const Battle::Rules& rules, std::source_location at) : ManyRows(rules) {
     for (int32_t scene = rules.scene; scene <= std::max(rules.scene, rules.last); ++scene)
@@ -60,7 +60,7 @@ OnBattle::OnBattle(const Battle::Rules& rules, std::source_location at) : ManyRo
 }
 
 Maybe<Battle> Battle::in(Server& server, int32_t scene) {
-    for (Battle& battle : server.get<Battles>().all)
+    for (Battle& battle : server.get<battle::Battles>().all)
         if (scene == battle.rules.scene || (scene > battle.rules.scene && scene <= battle.rules.last)) return &battle;
     return nullptr;
 }

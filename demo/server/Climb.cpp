@@ -4,11 +4,11 @@
 
 namespace demo {
 
-namespace {
+namespace climb {
 
 constexpr int32_t tooLow = -2101, notCleared = -2103;
 
-}  // namespace
+}  // namespace climb
 
 int32_t Climb::left() const {
     int32_t left = 0;
@@ -26,7 +26,7 @@ int32_t& Climb::sweepsToday() {
 }
 
 void Climb::enter(int32_t wanted) {
-    if (role.record.lvl < table("scene")[kind_.scene].i("lvl")) throw Refused{tooLow};
+    if (role.record.lvl < table("scene")[kind_.scene].i("lvl")) throw Refused{climb::tooLow};
     auto scene = role.server.world.copy(kind_.scene);
     const Value& entrance = scene->row()["enter"];
     begin(*scene, std::clamp(wanted, 1, std::min(highest + 1, top())), {entrance[0].i(), entrance[1].i()});
@@ -35,7 +35,7 @@ void Climb::enter(int32_t wanted) {
 
 void Climb::next() {
     if (kind_.venue.tell && isThere() && !isOver_) return;  // he has come back to it
-    if (!isThere() || !isOver_ || highest < floor || row(floor + 1).isNull()) throw Refused{notCleared};
+    if (!isThere() || !isOver_ || highest < floor || row(floor + 1).isNull()) throw Refused{climb::notCleared};
     begin(*place_.lock(), floor + 1, role.get<Player>().cell());
 }
 

@@ -6,7 +6,7 @@
 
 namespace demo {
 
-namespace {
+namespace control {
 
 struct Order {
     std::string_view name;
@@ -24,7 +24,7 @@ constexpr Order orders[] = {
     {"refuse", [](Server& server, int32_t message, int32_t code) { server.refused[message] = code; }},
 };
 
-}  // namespace
+}  // namespace control
 
 void Control::step() {
     while (true) {
@@ -39,7 +39,7 @@ void Control::step() {
             socket.take(end + 1);
             socket.send(answer + "\n");
             // Any web page may send something to this port; its first line is no order, and none behind it counts.
-            if (answer != done) socket.take(socket.received().size()), socket.finish();
+            if (answer != control::done) socket.take(socket.received().size()), socket.finish();
         }
     }
     sockets_.remove_if([](const Socket& socket) { return socket.state() == Socket::Closed; });
@@ -48,12 +48,12 @@ void Control::step() {
 std::string Control::obey(std::string_view line) {
     auto words = split(line, ' ');
     auto number = [&](size_t i) { return i < words.size() ? toInt(toNumber(words[i])) : 0; };
-    for (const Order& order : orders) {
+    for (const control::Order& order : control::orders) {
         if (order.name != words[0]) continue;
         server_.serve();
         order.run(server_, number(1), number(2));
         server_.serve();
-        return done;
+        return control::done;
     }
     return "no order is called " + std::string(words[0]);
 }

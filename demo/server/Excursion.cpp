@@ -8,7 +8,7 @@
 
 namespace demo {
 
-namespace {
+namespace excursion {
 
 constexpr Cell square{29, 24};  // of the camp
 
@@ -50,7 +50,7 @@ struct Floors {
     std::map<std::weak_ptr<Scene>, std::weak_ptr<Scene>, std::owner_less<>> next;
 };
 
-}  // namespace
+}  // namespace excursion
 
 std::shared_ptr<Scene> Excursion::place() const {
     auto place = place_.lock();
@@ -62,7 +62,7 @@ void Excursion::begin(const Venue& venue, const std::shared_ptr<Scene>& place, i
     leave();
     day_ = role_.server.date();
     if (player.goal() && player.goal()->refills) scene_ = role_.record.sceneId, back_ = player.cell();
-    else if (!scene_) scene_ = MAP_CAMP, back_ = square;
+    else if (!scene_) scene_ = MAP_CAMP, back_ = excursion::square;
     venue_ = &venue, place_ = place;
     const Value& cell = place->row()["enter"];
     player.bring(place, {cell[0].i() + aside, cell[1].i()});
@@ -81,7 +81,7 @@ void Excursion::end() {
 std::shared_ptr<Scene> Excursion::beyond(int32_t scene) {
     auto here = place();
     if (!here || here->id / 100 != scene / 100) return role_.server.world.scene(scene);
-    auto& floors = role_.server.get<Floors>().next;
+    auto& floors = role_.server.get<excursion::Floors>().next;
     std::erase_if(floors, [](const auto& one) { return one.second.expired(); });
     auto floor = floors[here].lock();
     if (!floor || floor->id != scene) floors[here] = floor = role_.server.world.copy(scene);
@@ -101,14 +101,14 @@ bool Excursion::pay(int32_t scene, int32_t cid, int32_t count) {
     constexpr int32_t ingots = 1, bossScrolls = 18;
     auto ofHis = static_cast<int32_t>(std::min<int64_t>(role_.record.yb, count));
     Bag& bag = role_.get<Bag>();
-    int32_t bound = boundOf(bag, cid);
+    int32_t bound = excursion::boundOf(bag, cid);
     bool isPaid = cid == bossScrolls ? useBossScrolls(role_, count)
                                      : bag.remove(cid, count, cid == ingots ? Went::HandedIn : Went::Spent);
     if (!isPaid) return false;
     auto stake = [&](int32_t cid, int32_t count, int32_t isBound) {
         if (count > 0) stakes_.push_back({scene, cid, count, isBound});
     };
-    bound -= boundOf(bag, cid);
+    bound -= excursion::boundOf(bag, cid);
     if (cid == ingots) stake(ingots, ofHis, 0), stake(ItemConst::YBjuan, count - ofHis, 0);
     else stake(cid, bound, 1), stake(cid, count - bound, 0);
     return true;
@@ -117,13 +117,13 @@ bool Excursion::pay(int32_t scene, int32_t cid, int32_t count) {
 void Excursion::earn(int32_t scene) {
     constexpr int32_t ingots = 1;
     for (const Stake& one : std::exchange(stakes_, {}))
-        if (!isSamePlace(one.scene, scene)) stakes_.push_back(one);
+        if (!excursion::isSamePlace(one.scene, scene)) stakes_.push_back(one);
         else if (one.cid == ingots) did(role_, Deed::Spent, ingots, one.count);
 }
 
 void Excursion::settle() {
     for (const Stake& one : std::exchange(stakes_, {}))
-        if (isSamePlace(one.scene, role_.record.sceneId)) stakes_.push_back(one);
+        if (excursion::isSamePlace(one.scene, role_.record.sceneId)) stakes_.push_back(one);
         else role_.get<Bag>().give(one.cid, one.count, Came::Back, 0, one.isBound);
 }
 
@@ -146,7 +146,7 @@ void Excursion::breakOff() {
     record.px = static_cast<int16_t>(back_.x), record.py = static_cast<int16_t>(back_.y);
 }
 
-void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MAP_CAMP), square); }
+void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MAP_CAMP), excursion::square); }
 
 bool staysAway(const Role& role) { return !role.gate && role.server.seconds() > role.record.serverTime + toComeBack; }
 
@@ -158,7 +158,7 @@ bool mayBeCalled(Role& role) {
 
 void call(Role& role, int32_t battleground) {
     constexpr int32_t inTime = 10;  // to get there
-    role.get<Call>() = {battleground, role.server.seconds() + inTime};
+    role.get<excursion::Call>() = {battleground, role.server.seconds() + inTime};
     role.send(801110, battleground, 0);
 }
 

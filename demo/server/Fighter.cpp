@@ -16,7 +16,7 @@
 
 namespace demo {
 
-namespace {
+namespace fighter {
 
 // What adds to others is told in hundredths of a per cent.
 enum Attribute : size_t {
@@ -95,7 +95,8 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (role.get<Combat>().isOn) role.send(800309, player.id, combatChanged, 1);
 });
 
-}  // namespace
+}  // namespace fighter
+using namespace fighter;
 
 StatesOf statesOf(const Living& who) {
     StatesOf all{who.id, {}};

@@ -10,7 +10,7 @@
 
 namespace demo {
 
-namespace {
+namespace peer {
 
 struct Commands {
     int32_t first, last;
@@ -32,7 +32,7 @@ bool isAnswered(Door door, int32_t command) {
 // over by another link.
 constexpr Commands played{100100, 399999};
 
-}  // namespace
+}  // namespace peer
 
 Peer::Peer(Server& server, Door door, Socket socket)
     : server(server), door(door), came(server.now()), socket_(std::move(socket)) {}
@@ -71,20 +71,22 @@ bool Peer::isSilent() const {
 // What the answer's code sends goes out behind the answer. Whoever meets a fault of the server's comes back on a new
 // link, and all others play on.
 void Peer::answer(const Message& command) {
-    if (command.id() != heartbeat && !isAnswered(door, command.id())) return Log::log("not on this link", command.id());
-    if (played.has(command.id()) && (!role || role->gate != this)) return Log::log("nobody plays here", command.id());
+    if (command.id() != peer::heartbeat && !peer::isAnswered(door, command.id()))
+        return Log::log("not on this link", command.id());
+    if (peer::played.has(command.id()) && (!role || role->gate != this))
+        return Log::log("nobody plays here", command.id());
     auto answer = OnCommand::find(command.id());
     if (!answer) return Log::warn("nobody answers", command.id());
     OnCommand::asked.insert(command.id());
     Message reply{{command.id() + (door == Door::Chat ? 500000 : 400000)}};
     Writer body;
     std::string before = std::exchange(outgoing_, {});
-    const Bag* bag = played.has(command.id()) ? &role->get<Bag>() : nullptr;
+    const Bag* bag = peer::played.has(command.id()) ? &role->get<Bag>() : nullptr;
     int64_t changes = bag ? bag->changes() : 0;
     bool answers = true;
     try {
         if (server.refused.count(reply.id())) throw Refused{0};  // send() says why
-        if (command.id() != longList && command.body.size() > longestBody) throw Refused{tooLong};
+        if (command.id() != peer::longList && command.body.size() > peer::longestBody) throw Refused{peer::tooLong};
         answers = (*answer)(*this, command, body);
         if (role) did(*role, Deed::Asked, command.id());
     } catch (const Refused& refused) {

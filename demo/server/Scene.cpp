@@ -16,7 +16,7 @@
 
 namespace demo {
 
-namespace {
+namespace scene {
 
 Grid gridOf(int32_t scene) {
     int32_t map = table("scene")[scene].i("loopTo", scene);
@@ -41,10 +41,10 @@ int32_t awayStill(const Scene& scene, int32_t cid) {
     return std::max((first / 100 - now.hours) * 3600 + (first % 100 - now.minutes) * 60 - now.seconds, 0);
 }
 
-}  // namespace
+}  // namespace scene
 
 Scene::Scene(Server& server, int32_t id)
-    : server(server), id(id), grid(gridOf(id)), bossesBack(server.get<BossesBack>().all[id]) {
+    : server(server), id(id), grid(scene::gridOf(id)), bossesBack(server.get<scene::BossesBack>().all[id]) {
     constexpr int32_t longest = 86400;  // or the clock was wrong when he fell
     std::erase_if(bossesBack, [&](const auto& boss) { return boss.second > server.seconds() + longest; });
 }
@@ -54,7 +54,7 @@ void Scene::fill() {
         for (int i = 0; i < place.value.i("num", 1); ++i) {
             int32_t cid = place.key.i();
             Cell cell = openNear({place.value.i("posX") + i % 3 * 2, place.value.i("posY") + i / 3 * 2});
-            int32_t away = refills ? awayStill(*this, cid) : 0;
+            int32_t away = refills ? scene::awayStill(*this, cid) : 0;
             if (ItemConst::isProduce(cid)) add<Plant>(server.newId(), cid, cell);
             else if (away) spawnLater(cid, cell, away);
             else spawn(cid, cell);

@@ -10,7 +10,7 @@
 
 namespace demo {
 
-namespace {
+namespace server {
 
 constexpr const char* doorNames[doors] = {"login", "gate", "scene", "chat", "scene2"};
 
@@ -26,17 +26,17 @@ int64_t systemTime() {
     return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
 }
 
-}  // namespace
+}  // namespace server
 
 Server::Server(const Value& options)
     : accounts(*this, options.s("accounts")),
       driven_(!options["time"].isNull()),
-      time_(driven_ ? static_cast<int64_t>(options.d("time")) * 1000 : systemTime()),
-      systemTime_(systemTime()),
+      time_(driven_ ? static_cast<int64_t>(options.d("time")) * 1000 : server::systemTime()),
+      systemTime_(server::systemTime()),
       lastId_(time_ / 1000 << 20),
-      opened_(get<Opening>().date) {
+      opened_(get<server::Opening>().date) {
     if (int32_t day = options.i("day")) setDay(day);
-    for (const char* name : doorNames) listeners_.emplace_back(options.i(name));
+    for (const char* name : server::doorNames) listeners_.emplace_back(options.i(name));
     web_ = std::make_unique<Web>(*this, options.i("web"), options.s("files"));
     control_ = std::make_unique<Control>(*this, options.i("control"));
     if (auto tables = readFile(options.s("files") + "/assets/config/res.dat"))
@@ -51,13 +51,13 @@ Server::~Server() {
 
 Value Server::ports() const {
     Value ports = Value::object({{"web", web_->port()}, {"control", control_->port()}});
-    for (int i = 0; i < doors; ++i) ports.set(doorNames[i], port(static_cast<Door>(i)));
+    for (int i = 0; i < doors; ++i) ports.set(server::doorNames[i], port(static_cast<Door>(i)));
     return ports;
 }
 
 // Whoever sets the machine's clock back doesn't stop the world.
 void Server::keepTime() {
-    int64_t before = std::exchange(systemTime_, systemTime());
+    int64_t before = std::exchange(systemTime_, server::systemTime());
     if (!driven_) time_ += std::max<int64_t>(systemTime_ - before, 0);
 }
 

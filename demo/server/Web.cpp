@@ -6,7 +6,7 @@
 
 namespace demo {
 
-namespace {
+namespace web {
 
 constexpr size_t mostVoices = 200, longestVoice = 1u << 20;
 
@@ -26,7 +26,7 @@ Value fieldsOf(std::string_view query) {
     return fields;
 }
 
-}  // namespace
+}  // namespace web
 
 std::optional<std::string> Web::page(const HTTPRequest& request) {
     if (request.path.starts_with("files/v1/")) {
@@ -34,17 +34,17 @@ std::optional<std::string> Web::page(const HTTPRequest& request) {
             auto voice = std::ranges::find(voices_, request.path, &Voice::path);
             return voice == voices_.end() ? std::nullopt : std::optional(voice->sound);
         }
-        std::string sound = fileIn(request.body);
-        if (sound.size() > longestVoice) return {};
+        std::string sound = web::fileIn(request.body);
+        if (sound.size() > web::longestVoice) return {};
         voices_.push_front({request.path, sound});
-        if (voices_.size() > mostVoices) voices_.pop_back();
+        if (voices_.size() > web::mostVoices) voices_.pop_back();
         std::string url = "http://127.0.0.1:" + std::to_string(port()) + "/" + request.path;
         return toJson(Value::object({{"message", "SUCCESS"}, {"data", Value::object({{"source_url", url}})}}));
     }
     if (auto other = server_.pages.find(request.path); other != server_.pages.end())
         return other->second.isNull() ? std::nullopt : std::optional(toJson(other->second));
     auto answer = OnPage::find(request.path);
-    return answer ? std::optional(toJson((*answer)(server_, fieldsOf(request.query)))) : std::nullopt;
+    return answer ? std::optional(toJson((*answer)(server_, web::fieldsOf(request.query)))) : std::nullopt;
 }
 
 }  // namespace demo

@@ -7,7 +7,7 @@
 
 namespace demo {
 
-namespace {
+namespace achievements {
 
 enum State : int32_t { Open, Waiting, Taken };
 constexpr int32_t pointsEach = 10;
@@ -115,6 +115,6 @@ const OnCommand riseMedal(102503, [](Role& role, int32_t) {
     return cid;
 });
 
-}  // namespace
+}  // namespace achievements
 
 }  // namespace demo

@@ -8,9 +8,9 @@
 #include "Server.h"
 #include "Tasks.h"
 
-using namespace demo;
+namespace demo {
 
-namespace {
+namespace activities {
 
 using All = XinHuoDongGanS;
 using State = XinHuoDong::State;
@@ -227,17 +227,18 @@ const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
     return ActivityClaimed{0, toldOf(progress, wanted.hid), special(role)};
 });
 
-}  // namespace
+}  // namespace activities
+using namespace activities;
 
 // The days of some are counted from the merge.
-bool demo::isActivityOn(const Role& role, int32_t id) {
+bool isActivityOn(const Role& role, int32_t id) {
     const Value& row = table("activity_info")[id];
     int32_t day = row.i("time_type") == All::SinceMerge ? role.server.mergeDay() : role.server.day();
     int32_t last = row.i("time_end");
     return OnActivity::find(id) && day >= row.i("time_begin") && (!last || day <= last);
 }
 
-Award demo::awardFor(const Role& role, const Value& row) {
+Award awardFor(const Role& role, const Value& row) {
     Award award;
     int i = 0;
     for (const Value& item : row["award_items"].items()) {
@@ -249,28 +250,28 @@ Award demo::awardFor(const Role& role, const Value& row) {
     return award;
 }
 
-void demo::tellActivity(Role& role, int32_t id) { role.send(503501, listOf(role, {1, {id}})); }
-void demo::tellActivities(Role& role) { role.send(503501, listOf(role, {0, {}})); }
-void demo::tellActivitiesLater(Role& role, int32_t seconds) {
+void tellActivity(Role& role, int32_t id) { role.send(503501, listOf(role, {1, {id}})); }
+void tellActivities(Role& role) { role.send(503501, listOf(role, {0, {}})); }
+void tellActivitiesLater(Role& role, int32_t seconds) {
     role.server.after(seconds * int64_t{1000}, role, seconds, [](Role& role, int32_t /*each span by itself*/) {
         if (role.gate) tellActivities(role);
     });
 }
-void demo::checkStillThere(Role& role, int32_t until) {
+void checkStillThere(Role& role, int32_t until) {
     constexpr int32_t areOthers = -3705;
     if (role.server.seconds() < until) return;
     tellActivities(role);
     throw Refused{areOthers};
 }
 
-void demo::record(Role& role, int32_t activity, int32_t cid, int32_t count) {
+void record(Role& role, int32_t activity, int32_t cid, int32_t count) {
     constexpr size_t kept = 50;
     auto& records = role.server.get<Records>().all[activity];
     records.insert(records.begin(), {role.record.nickname, cid, count});
     records.resize(std::min(records.size(), kept));
 }
 
-All::Rows demo::rowsOf(Role& role, int32_t activity) {
+All::Rows rowsOf(Role& role, int32_t activity) {
     auto own = OnActivity::all().at(activity).rows;
     All::Rows rows;
     int32_t index = 0, today = role.server.day();
@@ -281,11 +282,11 @@ All::Rows demo::rowsOf(Role& role, int32_t activity) {
     }
     return rows;
 }
-Value demo::activityRow(Role& role, int32_t activity, int32_t place) {
+Value activityRow(Role& role, int32_t activity, int32_t place) {
     All::Rows rows = rowsOf(role, activity);
     return place >= 0 && place < std::ssize(rows) ? rows[static_cast<size_t>(place)].row : Value();
 }
-int32_t demo::takenOf(Role& role, int32_t activity, int32_t place) {
+int32_t takenOf(Role& role, int32_t activity, int32_t place) {
     All::Rows rows = rowsOf(role, activity);
     if (place < 0 || place >= std::ssize(rows)) return 0;
     int32_t row = rows[static_cast<size_t>(place)].kindex;
@@ -307,3 +308,5 @@ void OnActivity::handIn(Role& role, int32_t, const Value& row) {
     const Value &items = row["get_condition1"], &counts = row["get_condition1_num"];
     for (int i = 0; i < static_cast<int>(items.size()); ++i) role.get<Bag>().spend(items[i].i(), counts[i].i());
 }
+
+}  // namespace demo

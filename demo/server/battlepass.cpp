@@ -10,7 +10,7 @@
 
 namespace demo {
 
-namespace {
+namespace battlepass {
 
 constexpr int32_t notYet = -2809, bagFull = -1406, ingots = 1, passExpChanged = 36;
 
@@ -101,11 +101,11 @@ const OnCommand buy(101140, [](Role& role) {
     tellExp(role);
 });
 
-}  // namespace
+}  // namespace battlepass
 
 void gainPassExp(Role& role, int32_t gain) {
-    passOf(role).exp += gain;
-    tellExp(role);
+    battlepass::passOf(role).exp += gain;
+    battlepass::tellExp(role);
 }
 
 }  // namespace demo

@@ -23,7 +23,7 @@
 
 namespace demo {
 
-namespace {
+namespace bosses {
 
 constexpr int32_t firstBoss = 100000000;
 
@@ -313,18 +313,19 @@ struct RareDrops {
 
 const OnCommand rareDrops(100195, [](Role& role) { return role.server.get<RareDrops>().all; });
 
-}  // namespace
+}  // namespace bosses
 
 int32_t starsOf(const Value& robot) {
     constexpr int32_t levelsOfAStar = 8, most = 5;
     return std::min(1 + robot.i("lvl") / levelsOfAStar, most);
 }
 
-static const OnGain scrolls(18,
-                            [](Role& role, int64_t count) { role.get<Scrolls>().change(static_cast<int32_t>(count)); });
+static const OnGain scrolls(18, [](Role& role, int64_t count) {
+    role.get<bosses::Scrolls>().change(static_cast<int32_t>(count));
+});
 
 bool useBossScrolls(Role& role, int32_t count) {
-    auto& scrolls = role.get<Scrolls>();
+    auto& scrolls = role.get<bosses::Scrolls>();
     if (scrolls.count() < count) return false;
     if (count) scrolls.change(-count);
     return true;
@@ -336,7 +337,7 @@ void noteDrops(const Monster& boss, int64_t killer, const std::vector<ItemRecord
     Server& server = boss.scene->server;
     auto role = server.accounts.findRole(killer);
     if (!role || !boss.row.i("boss")) return;
-    auto& all = server.get<RareDrops>().all;
+    auto& all = server.get<bosses::RareDrops>().all;
     const std::string& name = role->record.nickname;
     auto colour = [](const ItemRecord& item) { return table("item")[item.cid].i("color"); };
     for (const ItemRecord& item : items)

@@ -15,9 +15,9 @@
 #include "OnCommand.h"
 #include "OnGate.h"
 
-using namespace demo;
+namespace castle {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t summons = 210200074;
 enum Refusal {
@@ -270,6 +270,6 @@ const OnCommand grade(101820, [](Role& role, int32_t num) {
     role.get<Bag>().claim(castleOf(role).taken[role.record.familyId], num, award["award_item"], award["award_num"]);
 });
 
-}  // namespace
+}  // namespace castle
 
-int64_t demo::lordOfCastle(Server& server) { return ownerOf(server).huizhangID; }
+int64_t demo::lordOfCastle(Server& server) { return castle::ownerOf(server).huizhangID; }

@@ -12,7 +12,7 @@
 
 namespace demo {
 
-namespace {
+namespace defence {
 
 enum Refusal { notNow = -2104, notCleared = -2103, noneLeft = -2102 };
 constexpr int32_t experience = 5, ingots = 1;
@@ -177,11 +177,11 @@ const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
     if (defence.isHere()) role.get<Excursion>().forget();
 });
 
-}  // namespace
+}  // namespace defence
 
 DungeonState defenceState(Role& role) {
     auto& own = role.get<Dungeons>();
-    const auto& defence = role.get<Defence>();
+    const auto& defence = role.get<defence::Defence>();
     return {MAP_FENGMO, own.of(MAP_FENGMO).runs, defence.waits, defence.exp, own.cleared[MAP_FENGMO], defence.kills, 0};
 }
 

@@ -6,9 +6,9 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 
-using namespace demo;
+namespace dragonwar {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t dragon = 500930030, sideCount = 8;
 
@@ -84,10 +84,10 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
         role.server.get<Pearl>().isDragonDead = true;
 });
 
-}  // namespace
+}  // namespace dragonwar
 
 void demo::takePillar(Role& role) {
     Battle& battle = *Battle::in(role.server, Map_LCZC);
-    battle.holder = sideOf(battle, role);
+    battle.holder = dragonwar::sideOf(battle, role);
     battle.each([&](Role& other) { battle.tell(other); });
 }

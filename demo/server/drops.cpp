@@ -15,7 +15,7 @@
 
 namespace demo {
 
-namespace {
+namespace drops {
 
 constexpr int32_t ownedFor = 30;      // seconds
 constexpr int64_t liesFor = 120'000;  // milliseconds
@@ -37,7 +37,7 @@ Cell placeNear(const Scene& scene, Cell cell) {
     return cell;
 }
 
-}  // namespace
+}  // namespace drops
 
 Drop::Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t ownedUntil)
     : DropState{{id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y), item.cid, item.counts, owner, 0,
@@ -56,8 +56,9 @@ bool Drop::isFor(Role& role) const {
 void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, int64_t owner) {
     for (const ItemRecord& item : items) {
         Server& server = scene.server;
-        Drop& drop = scene.add<Drop>(server.newId(), item, placeNear(scene, cell), owner, server.seconds() + ownedFor);
-        server.after(liesFor, drop, vanish);
+        Drop& drop = scene.add<Drop>(server.newId(), item, drops::placeNear(scene, cell), owner,
+                                     server.seconds() + drops::ownedFor);
+        server.after(drops::liesFor, drop, vanish);
     }
 }
 
@@ -92,7 +93,7 @@ void takeAlong(Role& role, Scene& scene) {
         }
 }
 
-namespace {
+namespace drops {
 
 const OnCommand pick(100191, [](Role& role, int64_t id) {
     Player& player = role.get<Player>();
@@ -116,6 +117,6 @@ const OnCommand throwAway(100305, [](Role& role, OwnSlot slot) {
     if (player.scene && !item.bind) dropItems(*player.scene, player.cell(), {item});
 });
 
-}  // namespace
+}  // namespace drops
 
 }  // namespace demo

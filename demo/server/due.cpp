@@ -9,7 +9,7 @@
 
 namespace demo {
 
-namespace {
+namespace due {
 
 struct Earned {
     static constexpr const char* saved = "due";
@@ -54,7 +54,7 @@ const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Charged || deed == Deed::Reached) role.server.after(1, role, noteDue);
 });
 
-}  // namespace
+}  // namespace due
 
 Due& DueList::add(int32_t row, int32_t period, const std::vector<ItemCount>& items) {
     return all.emplace_back(Due{source, row, period, source, items});
@@ -66,15 +66,15 @@ Due& DueList::add(int32_t row, int32_t period, const Value& items, const Value& 
 }
 
 void noteDue(Role& role) {
-    Earned& own = role.get<Earned>();
-    std::vector<Due> now = dueNow(role), passed = std::exchange(own.all, now);
+    due::Earned& own = role.get<due::Earned>();
+    std::vector<Due> now = due::dueNow(role), passed = std::exchange(own.all, now);
     int32_t level = role.record.lvl + role.record.tequanLvl;  // both only rise
     bool isNewLevel = std::exchange(own.level, level) != level;
     if (!role.server.isNewDay(own.day) && !isNewLevel) return;
-    std::set<decltype(idOf(now[0]))> left;
-    for (const Due& due : now) left.insert(idOf(due));
-    std::erase_if(passed, [&](const Due& due) { return left.contains(idOf(due)); });
-    send(role, passed);
+    std::set<decltype(due::idOf(now[0]))> left;
+    for (const Due& due : now) left.insert(due::idOf(due));
+    std::erase_if(passed, [&](const Due& due) { return left.contains(due::idOf(due)); });
+    due::send(role, passed);
 }
 
 }  // namespace demo

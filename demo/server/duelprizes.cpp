@@ -12,7 +12,7 @@
 
 namespace demo {
 
-namespace {
+namespace duelprizes {
 
 enum Refusal { notDone = -3111, tooPoor = -3112, tooLow = -3113 };
 constexpr int32_t honour = 31, coinsChanged = 25;
@@ -103,18 +103,18 @@ const OnCommand buy(102611, [](Role& role, int32_t item) {
 const OnGain coins(honour,
                    [](Role& role, int64_t count) { role.get<Duellist>().gainCoins(static_cast<int32_t>(count)); });
 
-}  // namespace
+}  // namespace duelprizes
 
 int32_t Duellist::gradeOf(int32_t points) {
     int32_t grade = 0;
-    for (int i = 0; i < static_cast<int>(terms()["award"].size()); ++i)
-        if (points >= terms()["award"][i].i("level")) grade = i;
+    for (int i = 0; i < static_cast<int>(duelprizes::terms()["award"].size()); ++i)
+        if (points >= duelprizes::terms()["award"][i].i("level")) grade = i;
     return grade;
 }
 
 void Duellist::gainCoins(int32_t gain) {
     coins += gain;
-    role.send(800309, role.record.id, coinsChanged, gain, 0, coins);
+    role.send(800309, role.record.id, duelprizes::coinsChanged, gain, 0, coins);
 }
 
 void Duellist::newDay() {
@@ -127,10 +127,10 @@ void Duellist::newDay() {
 void Duellist::finish(Verdict verdict) {
     newDay();
     auto which = static_cast<int>(verdict);
-    const Value& award = terms()["award"][grade()];
+    const Value& award = duelprizes::terms()["award"][grade()];
     int32_t change = award["point"][which].i();
     bool hasFought = role.get<Excursion>().place() != nullptr;  // who didn't come can only lose
-    if (hasFought && today.fights < terms().i("times"))
+    if (hasFought && today.fights < duelprizes::terms().i("times"))
         role.get<Bag>().reward(award["award_item"][which], award["award_num"][which]);
     for (Count* count : {&today, &season}) count->fights += hasFought, count->wins += verdict == Verdict::Won;
     points = std::max(0, points + (hasFought ? change : std::min(change, 0)));

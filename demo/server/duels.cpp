@@ -15,7 +15,7 @@
 
 namespace demo {
 
-namespace {
+namespace duels {
 
 enum Refusal { isClosed = -3108, isBusy = -3107, tooLate = -3110 };
 constexpr int32_t toCome = 11, toPrepare = 10, toFight = 180;  // seconds
@@ -144,7 +144,8 @@ bool mayMeet(Role& role) {
     return mayBeCalled(role);
 }
 
-}  // namespace
+}  // namespace duels
+using namespace duels;
 
 void callOffDuel(Role& role) {
     stopWaiting(role);
@@ -209,7 +210,7 @@ void leaveDuel(Role& role, int32_t scene) {
     role.get<Excursion>().end();
 }
 
-namespace {
+namespace duels {
 
 void tellState(Role& role, int32_t id) {
     auto& own = role.get<Duellist>();
@@ -287,7 +288,7 @@ const OnFall beaten([](Role& role, Living&) {
     if (auto rival = isWithRival(scene) ? rivalIn(scene) : nullptr) rival->end(role, Verdict::Lost);
 });
 
-}  // namespace
+}  // namespace duels
 
 void sendRival(Role& role, int32_t scene) {
     constexpr int64_t patience = 5000;

@@ -36,7 +36,7 @@ std::vector<Cell> stepTo(const Scene& scene, Cell from, Cell to) {
     return {};
 }
 
-namespace {
+namespace fights {
 
 constexpr int32_t isDead = -1372, notNow = -1373;
 constexpr int32_t monstersBlow = 491000001, heal = 431000004;
@@ -202,12 +202,12 @@ void fightBack(Monster& monster) {
     });
 }
 
-}  // namespace
+}  // namespace fights
 
 void provoke(Living& target, const Living& attacker) {
     auto* monster = target.as<Monster>();
     if (!monster || monster->foe || monster->hp <= 0 || &target == &attacker) return;
-    monster->foe = attacker.id, monster->act = fightBack;
+    monster->foe = attacker.id, monster->act = fights::fightBack;
     monster->busyUntil = std::min(monster->busyUntil, monster->scene->server.now() + 300);
 }
 

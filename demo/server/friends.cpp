@@ -10,9 +10,9 @@
 #include "Server.h"
 #include "Team.h"
 
-using namespace demo;
+namespace friends {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t nobody = -2351, areFriends = -2352, isRefused = -2353;
 enum Notice : int32_t { Accepted, Declined };
@@ -139,10 +139,10 @@ const OnFall fell([](Role& role, Living& killer) {
     role.send(500703, List<&Friends::enemies>{}(role));
 });
 
-}  // namespace
+}  // namespace friends
 
 bool demo::blocks(Role& role, const Role& other) {
     constexpr int64_t pause = 10'000, atOnce = 3 * pause;
-    return has(role.get<Friends>().blacklist, other.record.id) ||
-           !role.get<Disturbed>().by[other.record.id].allows(role.server.now(), pause, atOnce);
+    return has(role.get<friends::Friends>().blacklist, other.record.id) ||
+           !role.get<friends::Disturbed>().by[other.record.id].allows(role.server.now(), pause, atOnce);
 }

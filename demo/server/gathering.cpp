@@ -7,8 +7,6 @@
 #include "Plant.h"
 #include "Server.h"
 
-using namespace demo;
-
 namespace demo {
 
 Plant::Plant(int64_t id, int32_t cid, Cell cell)
@@ -23,7 +21,9 @@ void Plant::gather(const Player& player, const std::string& name) {
 
 }  // namespace demo
 
-namespace {
+namespace gathering {
+
+using namespace demo;
 
 constexpr int32_t outOfReach = -2313, isTaken = -2314, notYet = -1;
 constexpr int reach = 2;                // cells
@@ -161,4 +161,4 @@ const OnCommand dig(101815, [](Role& role, const DigRequest& wanted) {
     return answerDig(role, {.isDone = 1});
 });
 
-}  // namespace
+}  // namespace gathering

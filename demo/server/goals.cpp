@@ -7,7 +7,7 @@
 
 namespace demo {
 
-namespace {
+namespace goals {
 
 constexpr int32_t notYet = -2222, bagFull = -1406;
 
@@ -30,6 +30,6 @@ const OnCommand take(102953, [](Role& role, Known<"goal"> id) {
                               Came::Found);
 });
 
-}  // namespace
+}  // namespace goals
 
 }  // namespace demo

@@ -18,7 +18,7 @@
 
 namespace demo {
 
-namespace {
+namespace guild {
 
 using enum Guild::Post;
 enum Refusal {
@@ -48,7 +48,7 @@ constexpr int32_t ingot = 1;
 
 std::string colored(const std::string& name) { return "<font color='#33b7f4'>" + name + "</font>"; }
 
-}  // namespace
+}  // namespace guild
 
 Maybe<Guild> Guilds::find(int64_t id) {
     auto found = std::ranges::find(all, id, &Guild::id);
@@ -62,13 +62,13 @@ Maybe<Guild> Guilds::find(const std::string& name) {
 
 Guild& Guilds::of(const Role& role) {
     auto guild = find(role.record.familyId);
-    if (!guild) throw Refused{notInGuild};
+    if (!guild) throw Refused{guild::notInGuild};
     return *guild;
 }
 
 Guild& Guilds::ledBy(const Role& role, int32_t lowest) {
     Guild& guild = of(role);
-    if (guild.posts[role.record.id] > lowest) throw Refused{notAllowed};
+    if (guild.posts[role.record.id] > lowest) throw Refused{guild::notAllowed};
     return guild;
 }
 
@@ -79,7 +79,7 @@ void Guilds::join(Guild& guild, Role& role, int32_t post) {
     role.send(800236, post);
     tellMembers(guild);
     tellNear(role);
-    note(guild, colored(role.record.nickname) + "加入了行会");
+    note(guild, guild::colored(role.record.nickname) + "加入了行会");
 }
 
 // What nobody has taken of his red packets.
@@ -88,7 +88,7 @@ template <class F> static void giveBack(Server& server, Guild& guild, F isMeant)
         Maybe<Role> giver = isMeant(packet) ? server.accounts.findRole(packet.giver) : nullptr;
         if (giver && packet.left)
             giver->get<Mailbox>().send(
-                {.title = "行会红包", .text = "红包里剩下的元宝退还给你。", .items = {{ingot, packet.left}}});
+                {.title = "行会红包", .text = "红包里剩下的元宝退还给你。", .items = {{guild::ingot, packet.left}}});
         return giver != nullptr;
     });
 }
@@ -96,7 +96,7 @@ template <class F> static void giveBack(Server& server, Guild& guild, F isMeant)
 void Guilds::leave(Role& role) {
     Guild& guild = of(role);
     giveBack(server, guild, [&](const Guild::Packet& packet) { return packet.giver == role.record.id; });
-    note(guild, colored(role.record.nickname) + "离开了行会");
+    note(guild, guild::colored(role.record.nickname) + "离开了行会");
     guild.posts.erase(role.record.id);
     role.record.familyId = 0, role.record.familyName.clear(), role.record.familyLvl = 0;
     tellMembers(guild);
@@ -130,7 +130,7 @@ void GuildMembership::give(int32_t change) {
     role.send(800225, change, points);
 }
 
-namespace {
+namespace guild {
 
 Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
 Guild& guildOf(const Role& role) { return guilds(role).of(role); }
@@ -562,6 +562,6 @@ const OnCommand shake(100750, [](Role& role) {
     return faces;
 });
 
-}  // namespace
+}  // namespace guild
 
 }  // namespace demo

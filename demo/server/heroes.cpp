@@ -18,7 +18,7 @@
 
 namespace demo {
 
-namespace {
+namespace heroes {
 
 enum Refusal { notReady = -2222 };
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
@@ -100,7 +100,7 @@ const Value& wingOf(const Heroes& heroes) {
     return table("pet_quality")[heroes.wing][std::max(heroes.wingLevel, 1) - 1];
 }
 
-}  // namespace
+}  // namespace heroes
 
 bool Heroes::isOpen(int32_t slot) const { return joined && demo::isOpen(role, "but_czz", slot); }
 
@@ -113,8 +113,8 @@ std::vector<double> Heroes::strength(int32_t faction) const {
     constexpr double ofPlayer = .7;
     std::vector<double> all = grown(faction, role.record.lvl);
     for (double& value : all) value *= ofPlayer;
-    addTo(all, wingOf(*this)["property"]);
-    double more = 1 + training(*this)["property"][bonus].d() / 10000;
+    addTo(all, heroes::wingOf(*this)["property"]);
+    double more = 1 + heroes::training(*this)["property"][heroes::bonus].d() / 10000;
     for (double& value : all) value *= more;
     return all;
 }
@@ -138,8 +138,8 @@ void Heroes::follow() {
         if (auto hero = figure.lock(); hero && hero->scene) hero->scene->leave(*hero);
     for (int32_t faction = 1; faction <= count; ++faction) {
         if (!isOpen(faction - 1)) continue;
-        auto hero = std::make_shared<Hero>(role, faction);
-        Cell at = player.scene->openNear(placeBeside(player, faction));
+        auto hero = std::make_shared<heroes::Hero>(role, faction);
+        Cell at = player.scene->openNear(heroes::placeBeside(player, faction));
         hero->px = static_cast<int16_t>(at.x), hero->py = static_cast<int16_t>(at.y);
         figures_.push_back(hero);
         player.scene->enter(*hero);
@@ -150,11 +150,11 @@ HeroList Heroes::list() {
     HeroList list{{}, callsToday()};
     for (int32_t faction = 1; joined && faction <= count; ++faction) {
         HeroRecord hero;
-        hero.id = idOf(role, faction), hero.faction = hero.mxId = faction, hero.lvl = role.record.lvl;
+        hero.id = heroes::idOf(role, faction), hero.faction = hero.mxId = faction, hero.lvl = role.record.lvl;
         hero.jmlvl = meridian, hero.jmexp = energy, hero.moshi = attacks;
         std::vector<double> able = strength(faction);
         hero.hp = hero.maxhp = static_cast<int64_t>(able[0]);
-        strengthOf(able).apply(hero);
+        heroes::strengthOf(able).apply(hero);
         for (const auto& figure : figures_)
             if (auto there = std::static_pointer_cast<Living>(figure.lock()); there && there->id == hero.id)
                 hero.hp = there->hp, hero.gjstate = there->hp > 0;
@@ -195,18 +195,18 @@ HeroSummary heroSummary(Role& role) {
 
 void Heroes::change() {
     for (const auto& figure : figures_)
-        if (auto hero = std::static_pointer_cast<Hero>(figure.lock())) hero->change();
+        if (auto hero = std::static_pointer_cast<heroes::Hero>(figure.lock())) hero->change();
     for (int32_t faction = 1; joined && faction <= count; ++faction) {
-        int64_t id = idOf(role, faction);
+        int64_t id = heroes::idOf(role, faction);
         std::vector<double> able = strength(faction);
-        role.send(800309, id, levelChanged, role.record.lvl);
-        role.send(800309, id, mostChanged, static_cast<int64_t>(able[0]), 0, 0);
-        role.send(800309, id, strengthChanged, strengthOf(able));
+        role.send(800309, id, heroes::levelChanged, role.record.lvl);
+        role.send(800309, id, heroes::mostChanged, static_cast<int64_t>(able[0]), 0, 0);
+        role.send(800309, id, heroes::strengthChanged, heroes::strengthOf(able));
     }
     tellPower();
 }
 
-namespace {
+namespace heroes {
 
 const OnCommand list(100622, [](Role& role) {
     role.get<Heroes>().tellPower();
@@ -296,6 +296,6 @@ const OnDeed gathers([](Role& role, Deed deed, int32_t what, int32_t) {
     if (deed == Deed::Entered) heroes.follow();
 });
 
-}  // namespace
+}  // namespace heroes
 
 }  // namespace demo

@@ -6,7 +6,7 @@
 
 namespace demo {
 
-namespace {
+namespace levels {
 
 constexpr int32_t gained = 5, levelUp = 20;  // what the push 800309 is about
 
@@ -18,7 +18,7 @@ void tellLevel(Role& role) {
     role.get<Player>().tell(800309, record.id, levelUp, record.lvl, record.exp, record.hp, record.mp, record.NeiGong);
 }
 
-}  // namespace
+}  // namespace levels
 
 void gainExp(Role& role, int64_t gain, int32_t source) {
     PlayerRecord& record = role.record;
@@ -26,8 +26,8 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
     record.exp += gain;
     for (int64_t needed; (needed = neededBeyond(record.lvl)) > 0 && record.exp >= needed; ++record.lvl)
         record.exp -= needed;
-    if (record.lvl != before) tellLevel(role);
-    if (gain) role.send(800309, record.id, gained, gain, record.exp, source);
+    if (record.lvl != before) levels::tellLevel(role);
+    if (gain) role.send(800309, record.id, levels::gained, gain, record.exp, source);
 }
 
 int64_t neededBeyond(int32_t level) { return static_cast<int64_t>(table("title")["level"][level].d("exp")); }
@@ -46,10 +46,10 @@ bool isOpen(Role& role, std::string_view feature, int page) {
 
 void sink(Role& role, int32_t levels) {
     role.record.lvl = std::max(1, role.record.lvl - levels);
-    tellLevel(role);
+    levels::tellLevel(role);
 }
 
-namespace {
+namespace levels {
 
 const OnGain experience(5, [](Role& role, int64_t gain) { gainExp(role, gain); });
 
@@ -59,6 +59,6 @@ const OnOrder level("level", [](Role& role, const OnOrder::Numbers& numbers) {
     if (needed > 0) gainExp(role, needed);
 });
 
-}  // namespace
+}  // namespace levels
 
 }  // namespace demo

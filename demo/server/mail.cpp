@@ -4,9 +4,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace mail {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t noSuchMail = -1, bagFull = -1406;
 
@@ -73,7 +73,7 @@ const OnCommand remove(deleteMail, [](Role& role, int32_t id) {
     return removed;
 });
 
-}  // namespace
+}  // namespace mail
 
 namespace demo {
 
@@ -91,7 +91,7 @@ Mailbox::Mailbox(Role& role) : role_(role) {
 
 void Mailbox::send(Letter letter) {
     constexpr size_t most = 300;
-    auto oldest = letters.size() < most ? letters.end() : std::ranges::find_if_not(letters, holdsSomething);
+    auto oldest = letters.size() < most ? letters.end() : std::ranges::find_if_not(letters, mail::holdsSomething);
     if (oldest != letters.end()) letters.erase(oldest);
     letter.id = ++lastId_, letter.time = role_.server.seconds();
     letters.push_back(std::move(letter));

@@ -16,7 +16,7 @@
 
 namespace demo {
 
-namespace {
+namespace mounts {
 
 enum Part : int32_t { Wings = 14, Mount = 52, firstGear = 63, lastGear = 70 };
 enum Refusal { notReady = -2222 };
@@ -137,6 +137,6 @@ const OnDeed getsOff([](Role& role, Deed deed, int32_t what, int32_t) {
     if (deed == Deed::Asked && (what == strikes || what == gathers) && role.record.mountsid) ride(role, false);
 });
 
-}  // namespace
+}  // namespace mounts
 
 }  // namespace demo

@@ -11,7 +11,7 @@
 
 namespace demo {
 
-namespace {
+namespace operated {
 
 bool isRunning(const Server& server, const Value& activity) {
     return activity["days"][0].i() <= server.day() && server.day() <= activity["days"][1].i();
@@ -188,7 +188,7 @@ const OnDeed effort([](Role& role, Deed deed, int32_t, int32_t count) {
     }
 });
 
-}  // namespace
+}  // namespace operated
 
 int32_t Effort::chargedInAll() const {
     int32_t sum = 0;
@@ -202,11 +202,11 @@ int32_t Effort::daysWith(int32_t ingots) const {
 const Value& runningOperation(const Role& role, int32_t id) {
     static const Value none;
     const Value& row = operations()[id];
-    return !row.isNull() && isRunning(role.server, row) ? row : none;
+    return !row.isNull() && operated::isRunning(role.server, row) ? row : none;
 }
 const Value& runningOperationOf(const Role& role, int32_t type) {
     for (const auto& [key, row] : operations().fields())
-        if (row.i("type") == type && isRunning(role.server, row)) return row;
+        if (row.i("type") == type && operated::isRunning(role.server, row)) return row;
     return runningOperation(role, 0);
 }
 
@@ -229,18 +229,19 @@ ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
     activity.awardTime = Server::startOf(firstDay + row["days"][0].i() - 1);
     activity.overTime = Server::startOf(firstDay + lastDayOf(role.server, row));
     activity.name = row.s("name"), activity.desc = row.s("desc"), activity.info = row.s("info");
-    int32_t progress = progressOf(role, row), index = 0;
+    int32_t progress = operated::progressOf(role, row), index = 0;
     for (const Value& reward : row["rows"].items()) {
         ActivityItemOV& made = activity.itemObjArr.emplace_back();
-        made.items = listOf<ItemCount>(reward["items"]);
-        made.costs = listOf<ActivityCost>(reward["costs"]), made.conditions = listOf<ActivityCost>(reward["marks"]);
+        made.items = operated::listOf<ItemCount>(reward["items"]);
+        made.costs = operated::listOf<ActivityCost>(reward["costs"]),
+        made.conditions = operated::listOf<ActivityCost>(reward["marks"]);
         made.info1 = reward.i("need"), made.info2 = reward.i("need2");
         made.actNum = reward.i("most", 1), made.myInfo1 = progress;
         made.myNum = role.get<Effort>().claimsOf(id, index++);
-        showDays(role.get<Effort>(), activity.type, made);
+        operated::showDays(role.get<Effort>(), activity.type, made);
     }
-    if (activity.isRanking()) showRanking(role, row, activity);
-    showBoard(role, activity);
+    if (activity.isRanking()) operated::showRanking(role, row, activity);
+    operated::showBoard(role, activity);
     return activity;
 }
 

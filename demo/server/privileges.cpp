@@ -12,7 +12,7 @@
 
 namespace demo {
 
-namespace {
+namespace privileges {
 
 // VIP levels come with the bosses that one kills, privileges with what one buys.
 struct Standing {
@@ -107,6 +107,6 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     role.send(800004, role.record.id, int32_t{20}, ++role.record.vip);
 });
 
-}  // namespace
+}  // namespace privileges
 
 }  // namespace demo

@@ -10,7 +10,7 @@
 
 namespace demo {
 
-namespace {
+namespace ranks {
 
 enum Salary : int32_t { Waiting, Taken, None };
 constexpr int32_t coins = 4, notYet = -2222;
@@ -99,6 +99,6 @@ const OnDue unpaid("每日俸禄", {[](Role& role, DueList& due) {
                            due.add(0, today(role), Value(std::vector<Value>{coins}), salaryOf(role));
                    }});
 
-}  // namespace
+}  // namespace ranks
 
 }  // namespace demo

@@ -9,9 +9,9 @@
 #include "Scene.h"
 #include "Server.h"
 
-using namespace demo;
+namespace demo {
 
-namespace {
+namespace recharges {
 
 using All = XinHuoDongGanS;
 
@@ -42,7 +42,7 @@ const OnSpecial today(All::RechargedToday, [](Role& role) { return role.get<Rech
 const OnSpecial sinceOpening(All::RechargedSinceOpening, [](Role& role) { return role.get<Recharged>().all(); });
 const OnSpecial sinceMerge(All::RechargedSinceMerge, [](Role& role) { return role.get<Recharged>().sinceMerge(); });
 
-}  // namespace
+}  // namespace recharges
 
 int32_t Recharged::today() const {
     auto day = days.find(role.server.date());
@@ -64,8 +64,10 @@ int32_t Recharged::daysOf(int32_t least) const {
     return static_cast<int32_t>(std::ranges::count_if(days, [&](const auto& day) { return day.second >= least; }));
 }
 
-void demo::recharge(Role& role, int32_t ingots) {
+void recharge(Role& role, int32_t ingots) {
     if (ingots <= 0) return;
     role.get<Bag>().give(1, ingots, Came::Reward);
     did(role, Deed::Charged, 1, ingots);
 }
+
+}  // namespace demo

@@ -11,9 +11,9 @@
 #include "OnHurt.h"
 #include "Operations.h"
 
-using namespace demo;
+namespace rings {
 
-namespace {
+using namespace demo;
 
 constexpr int32_t isTop = -1, asleep = -2222;
 constexpr int32_t coins = 4, stepsOfStage = 8;
@@ -105,6 +105,6 @@ const OnHurt shines([](Living&, int64_t, Player& by) {
         by.tell(800309, by.id, ringWorked, refineRow(woken.back().id, 1)["skill_id"][0].i());
 });
 
-}  // namespace
+}  // namespace rings
 
-int32_t demo::ringLevel(Role& role) { return role.get<Rings>().level; }
+int32_t demo::ringLevel(Role& role) { return role.get<rings::Rings>().level; }

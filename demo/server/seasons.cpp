@@ -17,7 +17,7 @@
 
 namespace demo {
 
-namespace {
+namespace seasons {
 
 constexpr int32_t flower = 210200150;
 enum Refusal {
@@ -425,6 +425,6 @@ const OnCommand shop(102610, [](Role& role, int32_t item, int32_t wanted) {
     return state;
 });
 
-}  // namespace
+}  // namespace seasons
 
 }  // namespace demo

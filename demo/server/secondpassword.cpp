@@ -10,7 +10,7 @@
 
 namespace demo {
 
-namespace {
+namespace secondpassword {
 
 using State = PassWordState::State;
 
@@ -103,13 +103,13 @@ const OnCommand keep(103412, [](Role& role) {
     tell(role);
 });
 
-}  // namespace
+}  // namespace secondpassword
 
 void checkSecondPassword(Role& role) {
-    const Password& own = passwordOf(role);
+    const secondpassword::Password& own = secondpassword::passwordOf(role);
     if (own.digest.empty() || own.enteredSince == role.lastLoginTime) return;
     role.send(800254);
-    throw Refused{needed};
+    throw Refused{secondpassword::needed};
 }
 
 }  // namespace demo

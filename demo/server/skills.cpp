@@ -10,7 +10,7 @@
 
 namespace demo {
 
-namespace {
+namespace skills {
 
 constexpr int32_t unknown = -1351, noMana = -1310, notReady = -1354, notPractised = -1352, isPractised = -1355;
 constexpr int32_t manaChanged = 2, practised = 15;  // what the push 800309 is about
@@ -53,7 +53,7 @@ const OnDeed grew([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Reached) role.get<Skills>().learnByLevel();
 });
 
-}  // namespace
+}  // namespace skills
 
 std::vector<SkillLevel> Skills::list() {
     learnByLevel();
@@ -91,13 +91,13 @@ void Skills::learn(int32_t id) {
 }
 
 void Skills::tell(int32_t id) {
-    role_.send(800309, role_.record.id, practised, id, 0, learned_[id].lvl, learned_[id].exp);
+    role_.send(800309, role_.record.id, skills::practised, id, 0, learned_[id].lvl, learned_[id].exp);
 }
 
 int32_t Skills::lacks(int32_t id) const {
     auto skill = learned_.find(id);
     if (skill == learned_.end()) return 0;
-    return std::max(levelsOf(id)[skill->second.lvl - 1].i("exp") - skill->second.exp, 0);
+    return std::max(skills::levelsOf(id)[skill->second.lvl - 1].i("exp") - skill->second.exp, 0);
 }
 void Skills::practise(int32_t id, int32_t exp) {
     int32_t gain = std::min(exp, lacks(id));
@@ -107,10 +107,10 @@ void Skills::practise(int32_t id, int32_t exp) {
 }
 
 void Skills::raise(int32_t id) {
-    if (!level(id)) throw Refused{unknown};
+    if (!level(id)) throw Refused{skills::unknown};
     Learned& skill = learned_[id];
-    int32_t most = levelsOf(id)[skill.lvl - 1].i("exp");
-    if (!most || skill.exp < most) throw Refused{notPractised};
+    int32_t most = skills::levelsOf(id)[skill.lvl - 1].i("exp");
+    if (!most || skill.exp < most) throw Refused{skills::notPractised};
     ++skill.lvl, skill.exp = 0;
     tell(id);
 }
@@ -119,7 +119,7 @@ void Skills::raise(int32_t id) {
 int64_t Skills::coolingOfCombos() const {
     int32_t faster = 0;
     for (const auto& [id, skill] : learned_)
-        if (SkillConst::isHeJi(id)) faster += levelsOf(id)[0].i("shuxing3");
+        if (SkillConst::isHeJi(id)) faster += skills::levelsOf(id)[0].i("shuxing3");
     return 100 - faster;
 }
 
@@ -128,15 +128,15 @@ void Skills::use(int32_t id) {
     int64_t now = role_.server.now();
     bool isCombo = SkillConst::isHeJi(id);
     int32_t job = isCombo ? 0 : table("skill")[id].i("type");  // he may have learned it as somebody else
-    if (!level(id) || (job && job != role_.record.faction)) throw Refused{unknown};
+    if (!level(id) || (job && job != role_.record.faction)) throw Refused{skills::unknown};
     int64_t& readyAt = readyAt_[isCombo ? int32_t{SkillConst::ZhenBaoSkill} : id];
-    if (readyAt > now + early) throw Refused{notReady};
-    if (role_.record.mp < limit.i("magic")) throw Refused{noMana};
-    if (!blows_.allows(now, SkillConst::Attacktimer)) throw Refused{notReady};
+    if (readyAt > now + skills::early) throw Refused{skills::notReady};
+    if (role_.record.mp < limit.i("magic")) throw Refused{skills::noMana};
+    if (!blows_.allows(now, SkillConst::Attacktimer)) throw Refused{skills::notReady};
     readyAt = now + limit.i("cool") * (isCombo ? coolingOfCombos() : 100) / 100;
     if (!limit.i("magic")) return;
     role_.record.mp -= limit.i("magic");
-    role_.send(800309, role_.record.id, manaChanged, 0, 0, role_.record.mp);
+    role_.send(800309, role_.record.id, skills::manaChanged, 0, 0, role_.record.mp);
 }
 
 }  // namespace demo

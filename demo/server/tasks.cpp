@@ -9,9 +9,9 @@
 #include "OnCommand.h"
 #include "Server.h"
 
-using namespace demo;
+namespace demo {
 
-namespace {
+namespace tasks {
 
 using Row = TaskTrackItemVO;
 
@@ -73,9 +73,10 @@ bool isForHero(Role& role, const Value& item) {
     return role.get<Heroes>().isOpen(std::max(job - 1, 0)) && (!sex || sex != role.record.gender);
 }
 
-}  // namespace
+}  // namespace tasks
+using namespace tasks;
 
-void demo::reward(Role& role, const Value& task) {
+void reward(Role& role, const Value& task) {
     const Value& goods = task["award"]["goods"];
     Value counts = Period::scaled(goods["award_num"], task, role.server.day());
     Bag& bag = role.get<Bag>();
@@ -87,7 +88,7 @@ void demo::reward(Role& role, const Value& task) {
             bag.give(item, goods["hero_num"][i].i());
 }
 
-const Value& demo::privilegeOf(const Role& role) { return table("VIP")["vip_month"][role.record.tequanLvl - 1]; }
+const Value& privilegeOf(const Role& role) { return table("VIP")["vip_month"][role.record.tequanLvl - 1]; }
 
 Tasks::Tasks(Role& role) : role_(role) { open_[firstTask] = {Row::DELIVER}; }
 
@@ -164,7 +165,7 @@ void Tasks::update(int32_t id, Open& task, int32_t value) {
     tell(id, TaskPush::Update);
 }
 
-namespace {
+namespace tasks {
 
 const OnCommand all(100905, [](Role& role) { return role.get<Tasks>().list(); });
 const OnCommand accept(100907, [](Role& role, int32_t id) {
@@ -186,4 +187,6 @@ const OnDeed counted([](Role& role, Deed deed, int32_t what, int32_t times) {
     role.get<Tasks>().count(deed, what, times);
 });
 
-}  // namespace
+}  // namespace tasks
+
+}  // namespace demo

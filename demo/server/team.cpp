@@ -8,9 +8,9 @@
 #include "Scene.h"
 #include "Server.h"
 
-using namespace demo;
+namespace demo {
 
-namespace {
+namespace team {
 
 constexpr int32_t notInTeam = -1905, nobody = -2351, isBlocked = -2353, hasTeam = -2354, notLeader = -2355,
                   isFull = -2356, isInOne = -2357;
@@ -235,7 +235,8 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) welcome(role, team);
 });
 
-}  // namespace
+}  // namespace team
+using namespace team;
 
 std::shared_ptr<Team> Team::of(Role& role) { return role.get<Membership>().team; }
 
@@ -258,3 +259,5 @@ void Team::leave(Role& role) {
     set(role, nullptr);
     each(role, *team, [&](Role& member) { set(member, team); });
 }
+
+}  // namespace demo

@@ -17,7 +17,7 @@
 
 namespace demo {
 
-namespace {
+namespace wardrobe {
 
 enum Refusal { notReady = -2222 };
 enum Type : int32_t { Clothes = 10, Mount = 50, RareMount, Wings, RareWings, Steps };
@@ -185,14 +185,14 @@ const OnDeed earns([](Role& role, Deed deed, int32_t what, int32_t) {
     }
 });
 
-}  // namespace
+}  // namespace wardrobe
 
 void entitle(Role& role, int32_t title) {
     int32_t lasts = table("title")["title"][title].i("last");
-    int32_t until = role.get<Wardrobe>().titles[title] = lasts ? role.server.seconds() + lasts : 0;
-    role.send(800405, titlesOf(role));
+    int32_t until = role.get<wardrobe::Wardrobe>().titles[title] = lasts ? role.server.seconds() + lasts : 0;
+    role.send(800405, wardrobe::titlesOf(role));
     recount(role);
-    awaitEnd(role, until);
+    wardrobe::awaitEnd(role, until);
 }
 
 void ride(Role& role, bool on) {
@@ -201,11 +201,11 @@ void ride(Role& role, bool on) {
     const ItemRecord* own = role.get<Bag>().worn(mount);
     int32_t outfit = coverOf(role);
     role.record.mountsid = !on || !own ? 0 : outfit ? outfit : own->cid;
-    player.tell(800004, player.id, lookChanged, role.record.mountsid, outfit);
+    player.tell(800004, player.id, wardrobe::lookChanged, role.record.mountsid, outfit);
 }
 
-int32_t coverOf(Role& role) { return role.get<Wardrobe>().mount; }
-int32_t comboOf(Role& role) { return role.get<Wardrobe>().combo; }
+int32_t coverOf(Role& role) { return role.get<wardrobe::Wardrobe>().mount; }
+int32_t comboOf(Role& role) { return role.get<wardrobe::Wardrobe>().combo; }
 int32_t comboLevel(Role& role) {
     constexpr int32_t shield = 10;
     const ItemRecord* worn = role.get<Bag>().worn(shield);

@@ -8,7 +8,7 @@
 
 namespace demo {
 
-namespace {
+namespace weapons {
 
 enum Refusal { notReady = -2222 };
 constexpr int32_t ingots = 1, weaponChanged = 11;
@@ -110,6 +110,6 @@ const OnDeed counts([](Role& role, Deed deed, int32_t what, int32_t) {
             ++weapons.bosses[field.key.i()];
 });
 
-}  // namespace
+}  // namespace weapons
 
 }  // namespace demo

@@ -4,7 +4,7 @@
 
 namespace demo {
 
-namespace {
+namespace weeks {
 
 struct Week {
     static constexpr const char* saved = "week";
@@ -15,10 +15,10 @@ const OnDeed somebodyIsThere([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Entered) beginWeek(role.server);
 });
 
-}  // namespace
+}  // namespace weeks
 
 void beginWeek(Server& server) {
-    int32_t now = (server.date() + 3) / 7, before = std::exchange(server.get<Week>().number, now);
+    int32_t now = (server.date() + 3) / 7, before = std::exchange(server.get<weeks::Week>().number, now);
     if (before && before != now)
         for (auto run : OnWeek::all()) guarded("a new week", [&] { run(server); });
 }
