@@ -110,6 +110,27 @@ TEST_F(PackageAlerts, WhoAsksTheSameAgainHasAskedOnce) {
     EXPECT_EQ(said, "AnnaBela his ownBela") << "another question stood there, not that of before";
 }
 
+// Up to twice the sum that he has read; where there is none, for the same text.
+TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
+    myself().yb = 10000;
+    std::string asked;
+    auto offer = [&](const std::string& text, const Price& price = {}) {
+        auto asking = [](const std::string& text, const Price& price) -> Asking { return {text, say("+"), price}; };
+        MessageAlert({asking, text, price}, {.id = 70});
+        if (!shownMessageAlert()) return;
+        asked += text + " ";
+        frame();
+        tap(*shownMessageAlert()->getComp("denglu"));
+        answer(shownMessageAlert(), "but_1");
+    };
+    for (int ingots : {5, 1, 10, 11, 22, 8700, 5000}) offer(std::to_string(ingots), {ingots, MoneyUtil::Yuanbao});
+    constexpr int32_t bronzeKey = 210210621, goldenKey = 210210623;
+    offer("bronze", {1, bronzeKey}), offer("two", {2, bronzeKey}), offer("golden", {1, goldenKey});
+    for (const char* text : {"for 20", "for 20", "for 8700"}) offer(text);
+    EXPECT_EQ(asked, "5 11 8700 bronze golden for 20 for 8700 ");
+    EXPECT_EQ(said.size(), 13u) << "asked or not, all of it is done";
+}
+
 TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
     myself().gift = myself().yb = 1000;
     auto ask = [&](const char* button, int32_t currency = MoneyUtil::AllMoney) {

@@ -104,6 +104,7 @@ void Role::setType(Type type) {
     showIf(isCreation, view_1, btn_tz, lab_mingzi, namedi);
     showIf(isPlaceLeft, view_2, btn_cj);
     lab_biaoti.text(isCreation ? "创建角色" : "选择角色");
+    btn_jr.label(isCreation ? "创建角色" : "进入游戏");  // nobody can take back a character
     if (isCreation) {
         bool isWarriorOnly = !table("init").isNull() && table("init")[3].isNull();
         faction_ = isWarriorOnly ? 1 : oneOf(3);

@@ -167,7 +167,7 @@ TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
 TEST_F(Talking, AGuildIsFoundedAndGrows) {
     enterGame();
     auto& role = *server->accounts["test1"].roles[0];
-    role.record.yb = 500, role.record.gift = 500000;
+    role.get<demo::Bag>().give(1, 500 - role.record.yb), role.record.gift = 500000;
     myself().lvl = 20;
     open("hanghui");
     waitFor("hanghui");
@@ -176,6 +176,9 @@ TEST_F(Talking, AGuildIsFoundedAndGrows) {
     seconds(.2);
     type("chuanghui_chuanghui/lab_name", "青石会");
     tap("chuanghui_chuanghui/btn_chuangjian");
+    waitFor("xinxitishi");
+    EXPECT_TRUE(isToldOf("100元宝创建行会“青石会”"));
+    tap("xinxitishi/but_1");
     until("he has a guild", [&] { return myself().familyId != 0; });
     EXPECT_EQ(role.record.yb, 400);
     waitFor("chengweihuizhang");

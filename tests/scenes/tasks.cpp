@@ -175,6 +175,32 @@ TEST_F(Quests, WhoGivesHisCartUpGoesWhereHeLikes) {
     EXPECT_FALSE(role.record.dartState);
 }
 
+// The game goes on while he reads whether he wants to lose it.
+TEST_F(Quests, WhatIsDoneBehindAQuestionStaysHis) {
+    constexpr int32_t escort = 710000001;
+    demo::Role& role = enterGrown(20);
+    auto& tasks = role.get<demo::Tasks>();
+    role.get<demo::Player>().travel(MAP_CAMP, {11, 22});
+    waitForScene(MAP_CAMP);
+    SendEvent(Events::s_accpet, escort);
+    until("he follows his cart", [] { return session<PlayerRoute>().isDartMove; });
+    tap("renwuyindao_yabiao/but_faqi"), seconds(1);
+    tasks.finish(escort), seconds(1);
+    tap("xinxitishi/but_1"), seconds(1);
+    EXPECT_TRUE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
+
+    role.get<demo::Bag>().give(1, 100);
+    open("xuanshang");
+    while (isShown("xuanshang/lab_num")) tap("xuanshang/but_lingqu"), seconds(.5);
+    tap("xuanshang_list/but_jsrw"), seconds(1);
+    tap("xuanshang/but_lingqu");
+    waitFor("xinxitishi");
+    tasks.finish(tasks.ofType(TaskTrackItemVO::T_fuben)->id), seconds(1);
+    tap("xinxitishi/but_1"), seconds(1);
+    EXPECT_TRUE(isShown("xuanshang_list/but_jiangli"));
+    EXPECT_EQ(role.get<demo::Bag>().count(1), 100);
+}
+
 struct Robbed : Quests {
     demo::Role& role = enterGrown(20);
     demo::Living* cart = nullptr;

@@ -97,6 +97,26 @@ TEST_F(TreasureHunt, WhatHeHasJustSoldIsntBoughtAnew) {
     EXPECT_EQ(bag.count(1), 1000);
 }
 
+TEST_F(TreasureHunt, WhoFillsUpWhatIsMissingAgreesToItsPrice) {
+    demo::Bag& bag = enterGrown(30).get<demo::Bag>();
+    bag.give(BaozangGan::token, 44), bag.give(1, 1000);
+    seconds(1);
+    open("baozang");
+    tap("baozang_wabao/zidongzhaohuan");
+    tap("baozang_wabao/btn_shici");
+    EXPECT_TRUE(isToldOf("20元宝补足1个寻宝令"));
+    tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
+    waitFor("baozang_wabaojl");
+    EXPECT_EQ(bag.count(1), 980);
+    tap("baozang_wabaojl/btn_lq");
+    tap("baozang_wabao/btn_yici");
+    waitFor("baozang_wabaojl");
+    EXPECT_EQ(bag.count(1), 960) << "as dear as the one that he has ticked";
+    tap("baozang_wabaojl/btn_lq");
+    tap("baozang_wabao/btn_shici");
+    EXPECT_TRUE(isToldOf("900元宝补足45个寻宝令"));
+}
+
 struct TreasureMaps : Play {};
 
 TEST_F(TreasureMaps, LeadToACaveFullOfChests) {

@@ -1,6 +1,7 @@
 #include "base/lists.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/Agreed.h"
 #include "screens/alerts/writeMiddle.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
@@ -12,6 +13,7 @@
 #include "xinxitishiUI.h"
 
 #include <deque>
+#include <map>
 
 namespace {
 
@@ -19,10 +21,28 @@ namespace {
 struct NotAgain {
     int64_t character;
     int id, currency;
-    bool operator==(const NotAgain&) const = default;
+    auto operator<=>(const NotAgain&) const = default;
 };
-std::vector<NotAgain> notAgain;
 NotAgain tickOf(int id, int32_t currency) { return {myself().id, id, currency}; }
+struct Read {
+    double sum;
+    std::string text;
+};
+std::map<NotAgain, Read> notAgain;
+// More than twice the sum that he has agreed to is another question, and so is another text where there is no sum.
+bool isTicked(int id, const Asking& now) {
+    auto ticked = notAgain.find(tickOf(id, now.price.currency));
+    if (ticked == notAgain.end()) return false;
+    double sum = now.price.amount;
+    return sum ? sum <= 2 * ticked->second.sum : now.text == ticked->second.text;
+}
+
+void carryOut(const Asking& agreed) {
+    if (!agreed.text.empty() && agreed.price.currency == MoneyUtil::Yuanbao) Agreed::ingots += agreed.price.amount;
+    Agreed::text = agreed.text;
+    agreed.yes();
+    Agreed::text.clear();
+}
 
 // In which the player has tapped.
 std::weak_ptr<Dialog> tappedWindow() {
@@ -97,9 +117,9 @@ private:
         if (isNotice_) return close("ok");
         Asking now = askingNow(rule_);
         if (now.text != text) return close(), putAnew(place_, now, rule_, question_);
-        if (question_.id && denglu.selected()) notAgain.push_back(tickOf(question_.id, now.price.currency));
+        if (question_.id && denglu.selected()) notAgain[tickOf(question_.id, now.price.currency)] = {now.price.amount, text};
         close("ok");
-        now.yes();
+        carryOut(now);
     }
 
     Place& place_;
@@ -114,7 +134,7 @@ private:
 Place message, choice;
 
 void put(Place& place, const Asking& now, const Rule& rule, const Question& question) {
-    if (now.text.empty() || noTishi(question.id, now.price.currency)) return now.yes();
+    if (now.text.empty() || isTicked(question.id, now)) return carryOut(now);
     if (auto before = place.lock()) before->close();
     auto window = make<QuestionWindow>(place, now, rule, question);
     place = window;
@@ -183,8 +203,11 @@ void MyAlert(const Rule& rule, Question question) {
 void MyAlert(FixedText text, const Order& yes, const Question& question) { MyAlert(fixed(text, yes), question); }
 
 Price::Price(const Value& listed) : Price(listed[1].d(), listed[0].i()) {}
+// Who asks for things has seen that they are there.
 bool Price::isPaid() const {
-    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency, Aloud) : MoneyUtil::haveNeedb(amount);
+    constexpr int32_t firstThing = 50;
+    if (currency >= firstThing) return true;
+    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency) : MoneyUtil::haveNeedb(amount);
 }
 
 std::string Price::text() const { return MoneyUtil::getMoneyStr(amount, currency); }
@@ -196,7 +219,7 @@ Asking alertYuBaoText(int32_t ingots, const Order& yes) { return forIngots(ingot
 
 void agree(const std::string& read, const Rule& rule) {
     Asking now = askingNow(rule);
-    now.text == read ? now.yes() : putAnew(message, now, rule, {});
+    now.text == read ? carryOut(now) : putAnew(message, now, rule, {});
 }
 
 void MoneyTishi(const Rule& rule) {
@@ -209,7 +232,7 @@ std::string FixedText::read() const { return text ? text : language(number); }
 Dialog* shownMessageAlert() { return shown(message); }
 Dialog* shownMyAlert() { return shown(choice); }
 
-bool noTishi(int id, int32_t currency) { return has(notAgain, tickOf(id, currency)); }
+bool noTishi(int id, int32_t currency) { return notAgain.contains(tickOf(id, currency)); }
 
 static const OfferAs endings[] = {
     {"TradingTimer.close",

@@ -34,7 +34,8 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
     // Privileges bring some days that can be made up for nothing.
     void makeUp() {
         int32_t used = session<All>().special(All::MakeUps);
-        if (used < session<UserData>().getCurrTeQuan().i("buqian")) return day.claim();
+        if (used < session<UserData>().getCurrTeQuan().i("buqian"))
+            return session<All>().teshu[All::MakeUps] = used + 1, day.claim();  // until the answer tells
         auto makingUp = [](const ShownRow& day) {
             int32_t price = day.data.i("consume_num");
             return day.asking(language(10243, price), {price, day.data.i("consume_item")});

@@ -189,7 +189,9 @@ struct ZhuLingHcView : zhuling_hcUI {
         if (!panel.isPaid() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
         EntryTransfer wanted{*ct_1.stone(), ct_1.getCiTiaoIndex(), *ct_2.stone(), ct_2.getCiTiaoIndex(), panel.currNum};
         auto transferring = [](const EntryTransfer& wanted, int32_t chance) -> Asking {
-            return {language(sure, chance), {Events::transferAgreed, sending(wanted)}};
+            auto stone = wanted.seq.find();
+            if (!stone) return {};
+            return {language(sure, chance), {Events::transferAgreed, sending(wanted)}, {1, stone->cid}};
         };
         MyAlert({transferring, wanted, panel.bainum()}, {.id = askedOnce});
     }

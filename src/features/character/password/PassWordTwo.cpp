@@ -64,9 +64,13 @@ private:
     void manage() {  // what the settings offer, as things stand
         switch (passWordStateData.state) {
             case PassWordState::Locked: return passWordLockHint();
-            case PassWordState::Clearing: return MyAlert(21077, {Events::S_PassWordClearReset});
+            case PassWordState::Clearing: return MyAlert(keeping);
             default: open(!isClearPassWord());
         }
+    }
+    static Asking keeping() {
+        bool isClearing = session<SecondPassword>().passWordStateData.state == PassWordState::Clearing;
+        return isClearing ? Asking{language(21077), Events::S_PassWordClearReset} : Asking();
     }
     // The player hears of it in time, if somebody else wants it gone, until that has ended. And who has been wrong too
     // often learns how long he has to wait: until then the right one wouldn't help him either.
@@ -77,7 +81,7 @@ private:
             passWordLockHint();
         }
         if (before == now.state) return;
-        if (now.state == PassWordState::Clearing) HuiMangestAlert(language(21069), {}, {Events::S_PassWordClearReset});
+        if (now.state == PassWordState::Clearing) HuiMangestAlert(language(21069), {}, [] { MyAlert(keeping); });
         else if (Dialog* notice = shownHuiMangestAlert(); notice && before == PassWordState::Clearing) notice->close();
     }
 };

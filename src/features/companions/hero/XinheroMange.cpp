@@ -193,7 +193,11 @@ void XinheroMange::sendChuZhanData() {
     ask();
 }
 void XinheroMange::ask() {
-    MessageAlert(215477, [] { session<XinheroMange>().begin(); }, {.cancel = true, .id = callQuestion});
+    auto calling = []() -> Asking {
+        bool isFree = session<XinheroMange>().MaxZhNum() > 0;  // since midnight
+        return {isFree ? "" : language(215477), [] { session<XinheroMange>().begin(); }};
+    };
+    MessageAlert(calling, {.cancel = true, .id = callQuestion});
 }
 void XinheroMange::begin() {
     if (session<NewHeroZhaoHuan>().showView([] { session<XinheroMange>().call(); }, NewHeroZhaoHuan::Summon, 3,

@@ -63,7 +63,9 @@ public:
 
 private:
     void ask() override { server_.con.Send(100672); }
-    void train() override { server_.con.Send(100676, Aside{tiers_.own()}); }
+    Order training() const override {
+        return {[](int32_t mount) { session<MountsControl>().con.Send(100676, Aside{mount}); }, tiers_.own()};
+    }
     void showMore() override {
         bool isOwn = tiers_.tier() && page_ == tiers_.tier();
         showIf(isOwn, btn_shangxia), showIf(tiers_.tier(), zidongshangma);

@@ -5,6 +5,9 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/ShopVo.h"
+#include "screens/alerts/fillUp.h"
+#include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
@@ -145,14 +148,17 @@ void TierView::showCost() {
     Needed cost(tiers_.levelOf(tiers_.own()));
     lab_xiaohao.text(cost.name());
     cost.show(lab_shenyu);
+    auto sold = Hooks::getShopVo(cost.cid);
+    check_gm.label(sold ? fillIn(buysMissing_ + "，每个{0}", {Price(sold->money, sold->MoneyType).text()}) : buysMissing_);
 }
 
 void TierView::step() {
     if (!tiers_.tier() || tiers_.isTop()) return setAuto(false);
     Needed cost(tiers_.levelOf(tiers_.own()));
-    if (cost.isThere() || (check_gm.selected() && canBuy(cost.cid, cost.count - cost.held()))) {
-        session<ItemDataManager>().takes(cost.cid, cost.count);
-        return train();
+    if (cost.isThere() || (check_gm.selected() && canFillUp(cost.cid, cost.count))) {
+        fillUp(cost.cid, cost.count, training());
+        if (shownMessageAlert()) setAuto(false);  // he reads first what that costs
+        return;
     }
     setAuto(false);
     if (!check_gm.selected()) Alert(language(words_.tooFew, cost.name()));  // else he has heard what he can't pay

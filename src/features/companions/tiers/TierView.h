@@ -1,4 +1,5 @@
 #pragma once
+#include "base/order.h"
 #include "features/companions/tiers/Tiers.h"
 #include "peiyangUI.h"
 #include "screens/widgets/ByItself.h"
@@ -28,12 +29,10 @@ protected:
     };
     TierView(const Tiers& tiers, const Words& words);
 
-    virtual void ask() = 0;    // how much blessing it has
-    virtual void train() = 0;  // one step
-    virtual void guide() {}    // where the story leads here
-    // What the bag lacks may be bought. The server says no as well.
-    virtual bool canBuy(int32_t, int64_t) const { return true; }
-    virtual void showMore() {}  // what only this kind has
+    virtual void ask() = 0;              // how much blessing it has
+    virtual Order training() const = 0;  // one step
+    virtual void guide() {}              // where the story leads here
+    virtual void showMore() {}           // what only this kind has
 
     // What the server says. A new tier begins without blessing.
     void luckyIs(int32_t now);
@@ -60,6 +59,7 @@ private:
     void showGear(int set);
 
     const Words words_;
+    const std::string buysMissing_ = check_gm.label();
     ZhuFuZhiAlert& gains_ = add<ZhuFuZhiAlert>();
     ProTextShow attributes_;
     int tier_ = 0, lucky_ = -1, gearSet_ = 0;

@@ -2,8 +2,10 @@
 #include "features/companions/weapons/ShenBingControl.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Needed.h"
@@ -178,7 +180,7 @@ private:
         const Value& row = about(id);
         int32_t before = row.i("shangji_shenqi"), level = row.i("jihuo_level");
         tiaojian_2.text(before > 0 ? language(180312, about(before).s("gonggaoming")) : "");
-        if (int32_t price = row.i("jihuo_gold")) lab1.text("花费" + std::to_string(price) + "钻石激活");
+        if (int32_t price = row.i("jihuo_gold")) lab1.text("花费" + std::to_string(price) + "元宝激活");
         else if (const Value& boss = row["jihuo_boss"]; boss.size())
             lab1.text(language(180311, boss[0].s()) + boss[1].s());
         else lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + zhuanHuan(level));
@@ -188,8 +190,15 @@ private:
 
     void wake() {
         int32_t id = selected();
-        if (control_.isPreviousReady(id) && control_.isConditionMet(id)) control_.sendJihuo(id);
-        else AlertCode(180313);
+        if (!control_.isPreviousReady(id) || !control_.isConditionMet(id)) return AlertCode(180313);
+        auto waking = [](int32_t id) -> Asking {
+            Price price{about(id).i("jihuo_gold"), MoneyUtil::Yuanbao};
+            std::string name = about(id).s("gonggaoming");
+            return {price.amount ? fillIn("确定花费{0}激活{1}吗？", {price.text(), name}) : "",
+                    {[](int32_t id) { session<Weapons>().sendJihuo(id); }, id},
+                    price};
+        };
+        MessageAlert({waking, id}, {.cancel = true});
     }
 
     ShenBingControl& control_ = session<ShenBingControl>();

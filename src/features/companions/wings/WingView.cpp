@@ -3,8 +3,6 @@
 #include "features/companions/wings/messages.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/MoneyUtil.h"
-#include "gamedata/ShopVo.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
 #include "net/ScriptRows.h"
@@ -52,13 +50,11 @@ private:
         bool isWorn = tiers_.tier() > 0;
         session<NewbieControl>().show("chibang", isWorn ? static_cast<UIBase3D&>(btn_peiyan) : but_jihuo, isWorn);
     }
-    bool canBuy(int32_t item, int64_t count) const override {
-        auto offer = Hooks::getShopVo(item);
-        return offer && MoneyUtil::haveMoenyByType(double(offer->money) * double(count), offer->MoneyType, Aloud);
-    }
-    void train() override {
-        server_.con.Send(101113);
-        session<NewbieControl>().removeFormlast("chibang");
+    Order training() const override {
+        return [] {
+            session<WingControl>().con.Send(101113);
+            session<NewbieControl>().removeFormlast("chibang");
+        };
     }
     void showMore() override {
         bool has = tiers_.tier() > 0;

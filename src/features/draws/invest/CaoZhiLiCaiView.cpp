@@ -40,7 +40,7 @@ private:
         showIf(!isInvested, view_1), showIf(isInvested, list_xz);
         if (isInvested) return showReturns();
         deposit_ = all[0];
-        zhuanshi.text("存<font color='#ffff00'>" + deposit_.data["consume_num"][0].s() + "</font>钻石");
+        zhuanshi.text("存<font color='#ffff00'>" + deposit_.data["consume_num"][0].s() + "</font>元宝");
         showIf(all[0].data.i("get_condition1_num") > 0, vip);
         vip.text("<font color='#ffff00'>特权" + all[0].data["get_condition1_num"].s() + "</font>可投资");
         but_shengji.disabled(!may);

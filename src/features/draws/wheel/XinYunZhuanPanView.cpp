@@ -1,9 +1,9 @@
 #include "config/GlobalConfig.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "screens/alerts/renewal.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
-#include "screens/texts.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/events.h"
@@ -70,13 +70,13 @@ private:
         }
         shengyutime.text(std::to_string(drawPrice(prizes, state)));
         shengyutime2.text(prizes["consume_num"][0].s());
-        renewal_.start(GlobalConfig::daojishi(session<All>().special(All::LuckyWheelEnd)));
+        renewal_.start(GlobalConfig::daojishi(end()));
     }
     void draw() {
         if (!light_.isRunning()) MessageAlert({drawing, hid_, ptype_}, {.cancel = true});
     }
     void renew() {
-        if (!light_.isRunning()) MyAlert({renewing, hid_, ptype_});
+        if (!light_.isRunning()) MyAlert({renewing, hid_, ptype_, end()});
     }
     static Asking drawing(int32_t hid, int32_t ptype) {
         const XinHuoDong* state = session<All>().getAwartdBySounInd(hid);
@@ -87,11 +87,12 @@ private:
                 {Events::drawAgreed, Order(All::sendDatas, hid, 0, ptype)},
                 {price, MoneyUtil::Yuanbao}};
     }
-    static Asking renewing(int32_t hid, int32_t ptype) {
+    static int32_t end() { return session<All>().special(All::LuckyWheelEnd); }
+    static Asking renewing(int32_t hid, int32_t ptype, int32_t seenEnd) {
         std::vector<ShownRow> all = activityRows(hid, ptype);
         if (all.empty()) return alertLanguage(Texts::isOver), Asking();
-        Price price{all[0].data["consume_num"][0].i(), MoneyUtil::Yuanbao};
-        return {language(Texts::askToRefresh, price.text()), {All::sendDatas, hid, refresh, ptype}, price};
+        return renewal(seenEnd != end(), {all[0].data["consume_num"][0].i(), MoneyUtil::Yuanbao},
+                       {All::sendDatas, hid, refresh, ptype});
     }
 
     RunningLight light_{xuanzhong, {.fast = 30, .slow = 100, .least = 5, .ask = 6}};

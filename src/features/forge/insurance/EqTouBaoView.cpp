@@ -82,7 +82,10 @@ private:
     static Asking insuring(const OwnSlot& asked, int count) {
         auto equip = asEquip(asked.find());
         if (!equip) return {};
-        return {language(isSure, priceOf(*equip, count), count), {Events::s_toubao, asked, count}};
+        int32_t price = priceOf(*equip, count);
+        return {language(isSure, price, count),
+                {Events::s_toubao, asked, count},
+                {price, getTouBao(equip->cid).i("sub_item")}};
     }
     static int32_t priceOf(const EquipVO& equip, int count) {
         int32_t price = 0;

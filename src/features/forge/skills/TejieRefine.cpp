@@ -6,7 +6,9 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/fillUp.h"
 #include "screens/hooks.h"
+#include "screens/widgets/Needed.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
 #include "screens/widgets/ZhuFuZhiAlert.h"
@@ -82,7 +84,11 @@ private:
     }
 
     void refine(TejieControl::RefineType type) {
-        if (selected()) SendEvent(Events::TEJIE_REFINE, *selected(), static_cast<int32_t>(type));
+        if (!selected()) return;
+        Order refining{Events::TEJIE_REFINE, *selected(), static_cast<int32_t>(type)};
+        Needed cost(TejieControl::refineRow(*selected(), control_.ring(*selected()).lvl + 1));
+        if (type == TejieControl::BuysMissing || cost.isThere()) fillUp(cost.cid, cost.count, refining);
+        else refining();
     }
     // He may look at another ring by now.
     void returnDaMo(const RingRefined& result, const Asked<RefineRing>& asked) {

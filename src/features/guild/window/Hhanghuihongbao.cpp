@@ -215,7 +215,7 @@ private:
         if (count <= 0) return AlertCode(101836);
         if (ingots < count) return AlertCode(101831);
         auto sending = [](int32_t ingots, int32_t count) -> Asking {
-            return {language(21124, ingots, Html(myself().nickname).markup),
+            return {language(21124, ingots, Html(myself().nickname).markup) + "共" + std::to_string(count) + "份。",
                     {Events::s_sendhongbao, 0, ingots, count},
                     {ingots, MoneyUtil::Yuanbao, false}};
         };

@@ -134,21 +134,30 @@ public:
     }
     void setData1(int32_t from) {
         from_ = from;
-        const Value& terms = Guild::hanghuishuju(Guild::Levels)["update"][0];
-        bool isFree = myself().tequanLvl >= terms[2].i() && !myself().chuanhui;
         lab_name.text(language(215081));
-        lab_jiage.text(isFree ? language(Texts::isFree) : terms[1].s());
+        lab_jiage.text(price() ? std::to_string(price()) : language(Texts::isFree));
         show();
     }
 
 private:
+    static int32_t price() {
+        const Value& terms = Guild::hanghuishuju(Guild::Levels)["update"][0];
+        bool isFree = myself().tequanLvl >= terms[2].i() && !myself().chuanhui;
+        return isFree ? 0 : terms[1].i();
+    }
     void found() {
         std::string name = lab_name.text();
         std::string wrong = nameTip(name, language(101613), "#ff0000", 2, 7);
         if (!wrong.empty()) return Alert(wrong);
         if (name.empty()) return alertLanguage(215081);
         if (FilterText::validate(name)) return alertLanguage(10085);
-        SendEvent(Events::s_creathanghui, name, from_);
+        auto founding = [](const std::string& name, int32_t from) -> Asking {
+            Price cost{price(), MoneyUtil::Yuanbao};
+            return {cost.amount ? fillIn("确定花费{0}创建行会“{1}”吗？", {cost.text(), name}) : "",
+                    {Events::s_creathanghui, name, from},
+                    cost};
+        };
+        MessageAlert({founding, name, from_}, {.cancel = true});
     }
 
     int32_t from_ = 0;

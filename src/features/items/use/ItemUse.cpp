@@ -182,7 +182,7 @@ struct ItemUse : BaseControl {
         if (wish.isPastItsLevel()) return offerSynthesis(count ? useAll : Order());
         if (!count) return uses.tellWhyNone(item);
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
-        if (price > 0) return MessageAlert({alertYuBaoText, price, useAll});
+        if (price > 0) return MessageAlert({alertYuBaoText, price * static_cast<int32_t>(count), useAll});
         if (wish.cid == ItemConst::CHUANSONG_CID) return leaveBy({use, asked, int64_t{1}});
         if (count > 1 && amount == Asked)
             return session<PiLiangUserAlert>().showPane({use, asked}, wish.item, static_cast<int>(count));

@@ -91,7 +91,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         lab_shangxian.text("0");
         if (chosen)
             for (Clip* clip : {&clip_qianbi1, &clip_qianbi2, &clip_qianbi3}) clip->index(currencyOf(chosen->cid) - 1);
-        setPrice(price());
+        setPrice(std::numeric_limits<int32_t>::max());
         count.MaxNum = chosen ? static_cast<int>(chosen->counts) : 1;
         count.setNum(count.MaxNum);
     }

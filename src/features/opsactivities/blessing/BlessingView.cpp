@@ -7,11 +7,10 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
-#include "gamedata/ShopVo.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "nvshencifu_duihuanUI.h"
 #include "nvshencifu_jiluUI.h"
-#include "screens/hooks.h"
+#include "screens/alerts/fillUp.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TapAway.h"
@@ -196,7 +195,7 @@ private:
     }
     void draw(size_t button) override {
         const Value& price = priceOf(kind_.type, button);
-        if (price[0].i() >= firstToken && !canPay(price)) offerTokens(price);
+        if (price[0].i() >= firstToken && !canPay(price)) offerTokens(price[0].i(), price[1].i());
         else MyAlert({drawing, int32_t{kind_.type}, button});
     }
     static const Value& priceOf(int32_t type, size_t button) {
@@ -210,12 +209,8 @@ private:
         return {language(askToPay, Price(price).text(), times), roll, price};
     }
     // The tree's are sold in the mall, and the goddess's come on several ways.
-    void offerTokens(const Value& price) const {
-        auto sold = Hooks::getShopVo(price[0].i());
-        if (kind_.type != NvShengVo::Tree || !sold) return Prompts::showKuaiJie(kind_.way);
-        ShopVo wanted = *sold;
-        wanted.conts = price[1].i();
-        Hooks::buy(wanted);
+    void offerTokens(int32_t token, int32_t count) const {
+        if (kind_.type != NvShengVo::Tree || !offerMissing(token, count)) Prompts::showKuaiJie(kind_.way);
     }
 
     static constexpr int32_t firstToken = 5, askToPay = 215502;  // what is smaller is money

@@ -174,7 +174,8 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         if (!key) return {};  // the server hasn't told of it yet
         if (heldOf(key) < count) return AlertCode(noKeys), Asking();
         return {language(question, table("item")[key].s("name") + "x" + std::to_string(count)),
-                {Events::send_xunzhao_award, action}};
+                {Events::send_xunzhao_award, action},
+                {count, key}};
     }
 };
 

@@ -7,7 +7,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
-#include "screens/texts.h"
+#include "screens/alerts/renewal.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/events.h"
 #include "shenmishangdian_listUI.h"
@@ -23,11 +23,12 @@ const ActivityItemOV* stockOf(int32_t board) {
     if (activity && !activity->itemObjArr.empty()) return &activity->itemObjArr[0];
     return alertLanguage(Texts::isOver), nullptr;
 }
-Asking renewing(int32_t board) {
+// `end` is when that changes by itself, as he has seen it; 0 for never.
+Asking renewing(int32_t board, int32_t end) {
     const ActivityItemOV* stock = stockOf(board);
     if (!stock) return {};
-    Price price{stock->info3, MoneyUtil::Yuanbao};
-    return {language(Texts::askToRefresh, price.text()), {Events::GETACTIVITY_AWARD, board, refresh}, price};
+    return renewal(end && stock->actNum != end, {stock->info3, MoneyUtil::Yuanbao},
+                   {Events::GETACTIVITY_AWARD, board, refresh});
 }
 
 // A ring of prizes that is drawn empty, one by one.
@@ -38,7 +39,7 @@ public:
         : ring_(pan.add<PrizeRing>(shape, pace)) {
         ring_.light.stopHandler(then(&DrawBoard::showCells));
         click(btn_cj, &DrawBoard::ask);
-        click(btn_sx, [this] { MyAlert({renewing, activity.id}); });
+        click(btn_sx, [this] { MyAlert({renewing, activity.id, isStars() ? row_.actNum : 0}); });
         addEvent(Events::drawAgreed, &DrawBoard::roll);
         addEvent(drawn, &DrawBoard::drawn);
     }
@@ -146,7 +147,9 @@ struct ActivityType9View : ActivityPage<shenmishangdianUI> {
     Countdown renewal{sy_mf, DateUtil::getPeriodTimes};
 
     ActivityType9View() {
-        click(btn_zidong, [this] { MyAlert({renewing, activity.id}); });
+        click(btn_zidong, [this] {
+            if (!activity.itemObjArr.empty()) MyAlert({renewing, activity.id, activity.itemObjArr[0].actNum});
+        });
     }
     void redraw() override {
         if (activity.itemObjArr.empty()) return;

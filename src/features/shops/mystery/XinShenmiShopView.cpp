@@ -2,9 +2,9 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
+#include "screens/alerts/renewal.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
-#include "screens/texts.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "shenmi_shangdianUI.h"
@@ -83,19 +83,20 @@ private:
         if (!activity() || all.isNull()) return;
         list_sd.array<XinShenmiShopListItem>(goodsOf(hid_, ptype_));
         lab_yb.text(MoneyUtil::getMoneyShowStr(all.d("get_condition1")));
-        left_.start(GlobalConfig::daojishi(session<All>().special(All::MysteryShopEnd)));
+        left_.start(GlobalConfig::daojishi(end()));
     }
     void renew() {
-        auto renewing = [](int32_t hid, int32_t ptype) -> Asking {
+        auto renewing = [](int32_t hid, int32_t ptype, int32_t seenEnd) {
             auto renew = [](int32_t hid, int32_t ptype) {
                 session<All>().keeyAwardDic({hid, {}, {}});  // until the server tells, nobody knows what lies there
                 All::sendDatas(hid, refresh, ptype);
             };
-            Price price{offersOf(hid).d("get_condition1"), MoneyUtil::Yuanbao};
-            return {language(Texts::askToRefresh, price.text()), {renew, hid, ptype}, price};
+            return renewal(seenEnd != end(), {offersOf(hid).d("get_condition1"), MoneyUtil::Yuanbao},
+                           {renew, hid, ptype});
         };
-        MyAlert({renewing, hid_, ptype_});
+        MyAlert({renewing, hid_, ptype_, end()});
     }
+    static int32_t end() { return session<All>().special(All::MysteryShopEnd); }
 
     Countdown left_{sy_mf, DateUtil::getPeriodTimes};
 };

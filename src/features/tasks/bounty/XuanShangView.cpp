@@ -157,10 +157,14 @@ struct XuanShangView : xuanshangUI {
         return 0;
     }
     void refeshClick() {
-        if (int32_t why = refusal()) return alertLanguage(why);
-        if (free > 0) return SendEvent(Events::upforgeequiplvlshua);
         constexpr int dontAsk = 222;
-        MessageAlert({forIngots, price, 1012252, Order(Events::upforgeequiplvlshua)}, {.id = dontAsk});
+        MessageAlert(changing, {.id = dontAsk});
+    }
+    // He may have finished one behind the question.
+    static Asking changing() {
+        const auto& board = session<XuanShangView>();
+        if (int32_t why = board.refusal()) return alertLanguage(why), Asking();
+        return forIngots(board.free > 0 ? 0 : board.price, 1012252, Events::upforgeequiplvlshua);
     }
 };
 

@@ -39,8 +39,12 @@ void EscortBlock::refreshTime() {
 }
 
 void EscortBlock::giveUp() {
-    const auto& tasks = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
-    if (!tasks.empty()) MessageAlert(102686, {Events::S_quitPrestigeTask, tasks[0].tID});
+    MessageAlert([]() -> Asking {
+        using Task = TaskTrackItemVO;
+        const auto& tasks = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
+        if (tasks.empty() || tasks[0].tState > Task::ACCEPTED) return {};  // he is told that it has arrived
+        return {language(102686), {Events::S_quitPrestigeTask, tasks[0].tID}};
+    });
 }
 
 void EscortBlock::buySafety() {

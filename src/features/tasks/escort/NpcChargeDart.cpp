@@ -7,8 +7,10 @@
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "net/ScriptRows.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/TaskDataManager.h"
+#include "screens/texts.h"
 #include "session/events.h"
 #include "session/messages.h"
 #include "velm/taps.h"
@@ -74,9 +76,16 @@ struct NpcChargeDart : yabiaoUI {
     }
 
     void refresh() {
-        const Value& price = escortRules()["refresh_gold"];
-        if (price.isNull()) return alertLanguage(10205);
-        if (free > 0 || MoneyUtil::haveMoenyByType(price[1].d(), price[0].i(), Aloud)) server.con.Send(100951);
+        constexpr int dontAsk = 996;
+        if (escortRules()["refresh_gold"].isNull()) return alertLanguage(10205);
+        if (free > 0) return server.con.Send(100951);
+        auto changing = []() -> Asking {
+            Price price = escortRules()["refresh_gold"];
+            return {language(Texts::askToRefresh, price.text()),
+                    [] { ConnectionManager::getConnection().Send(100951); },
+                    price};
+        };
+        MessageAlert(changing, {.cancel = true, .id = dontAsk});
     }
     void accept() {
         const auto& running = session<TaskDataManager>().getTaskType(Task::T_chargeDart);

@@ -19,9 +19,12 @@ struct Missed {
         }
     };
 
+    // Of all that he has left out, in per cent.
+    static int32_t shareForNothing(int32_t id) { return table("back")[id].i("bind_rate", 70); }
+
     Missed(const Retrievable& row, int32_t runs, bool isFree, const Who& who) {
         const Value& back = table("back")[row.id];
-        double share = runs * (isFree ? back.d("bind_rate", 70) : 100);  // in per cent
+        double share = runs * (isFree ? shareForNothing(row.id) : 100);
         rate_ = Period::rate(back["double"], back["kaifuday"], who.day);
         if (row.taskid) ofTask(row, share, runs, who);
         else if (row.id == Escort) ofEscort(share);

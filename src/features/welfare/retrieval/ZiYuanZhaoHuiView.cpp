@@ -74,6 +74,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
         setAwaditem(awards, missed.items, missed.counts);
         clip_lvl1.text(missed.name + " " + std::to_string(runs) + "次");
         lab_yuanbao.text(MoneyUtil::getMoneyShowStr(priceOf(row)));
+        but_ty.label("免费找回" + std::to_string(Missed::shareForNothing(row.id)) + "%");
         showIf(row.isOpen(), but_ty, but_jj, yb, lab_yuanbao);
         showIf(isDone, yzh), showIf(row.num <= 0, wzh);
     }

@@ -7,15 +7,13 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
-#include "gamedata/ShopVo.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "screens/hooks.h"
+#include "screens/alerts/fillUp.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
@@ -173,26 +171,12 @@ struct BaoZangView : baozang_wabaoUI {
             lab_cs[i]->text(std::to_string(session<BaozangGan>().weekNum) + "/" + std::to_string(needed(i)));
     }
 
-    // Free, with tokens, or with what the mall wants for those that are missing.
     // A single draw costs one.
     static int32_t priceOf(int price) { return price ? table("random")[1]["item_num"][price].i() : 1; }
     void draw(int32_t draws, int price) {
-        int64_t missing = priceOf(price) - BaozangGan::tokens();
         if (BaozangGan::isFree(draws)) return SendEvent(Events::s_choujiang, draws);
-        if (missing <= 0) return pay(draws, price);
-        auto offer = Hooks::getShopVo(BaozangGan::token);
-        if (zidongzhaohuan.selected()) {
-            int64_t cost = offer ? offer->money * missing : 0;
-            if (MoneyUtil::haveNeedb(static_cast<double>(cost))) pay(draws, price);
-        } else if (offer) {
-            ShopVo wanted = *offer;
-            wanted.conts = priceOf(price);
-            Hooks::buy(wanted);
-        }
-    }
-    static void pay(int32_t draws, int price) {
-        session<ItemDataManager>().takes(BaozangGan::token, priceOf(price));
-        SendEvent(Events::s_choujiang, draws);
+        if (zidongzhaohuan.selected() || !offerMissing(BaozangGan::token, priceOf(price)))
+            fillUp(BaozangGan::token, priceOf(price), {Events::s_choujiang, draws});
     }
     void drawn(const TreasureDrawn& result) {
         if (mf.visible() && !BaozangGan::isFree(1)) appeared(btn_yici, momentToRead);  // the next one costs something

@@ -1,0 +1,52 @@
+#include "screens/alerts/fillUp.h"
+
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/ShopVo.h"
+#include "screens/hooks.h"
+
+namespace {
+
+// What the bag lacks, as the mall has it.
+std::optional<ShopVo> missingOf(int32_t cid, int64_t count) {
+    auto missing = static_cast<int32_t>(count - heldOf(cid));
+    auto sold = missing > 0 ? Hooks::getShopVo(cid) : nullptr;
+    if (!sold) return {};
+    ShopVo wanted = *sold;
+    wanted.conts = missing;
+    return wanted;
+}
+Price priceOf(const ShopVo& wanted) { return {1. * wanted.money * wanted.conts, wanted.MoneyType}; }
+
+Asking filling(int32_t cid, int64_t count, const Order& order) {
+    auto taking = [](int32_t cid, int64_t count, const Order& order) {
+        session<ItemDataManager>().takes(cid, count);
+        order();
+    };
+    Asking asking{.yes = {taking, cid, count, order}};
+    auto missing = missingOf(cid, count);
+    if (!missing) return asking;
+    asking.price = priceOf(*missing);
+    if (missing->MoneyType == MoneyUtil::Yuanbao)
+        asking.text = fillIn("确定花费{0}补足{1}个{2}吗？",
+                             {asking.price.text(), std::to_string(missing->conts), missing->name()});
+    return asking;
+}
+
+}  // namespace
+
+void fillUp(int32_t cid, int64_t count, const Order& order) {
+    constexpr int dontAsk = 998;
+    MessageAlert({filling, cid, count, order}, {.cancel = true, .id = dontAsk});
+}
+
+bool canFillUp(int32_t cid, int64_t count) {
+    auto missing = missingOf(cid, count);
+    return missing ? priceOf(*missing).isPaid() : heldOf(cid) >= count;
+}
+
+bool offerMissing(int32_t cid, int64_t count) {
+    auto missing = missingOf(cid, count);
+    if (missing) Hooks::buy(*missing);
+    return missing.has_value();
+}
