@@ -117,7 +117,8 @@ private:
         if (isNotice_) return close("ok");
         Asking now = askingNow(rule_);
         if (now.text != text) return close(), putAnew(place_, now, rule_, question_);
-        if (question_.id && denglu.selected()) notAgain[tickOf(question_.id, now.price.currency)] = {now.price.amount, text};
+        if (question_.id && denglu.selected())
+            notAgain[tickOf(question_.id, now.price.currency)] = {now.price.amount, text};
         close("ok");
         carryOut(now);
     }
@@ -207,7 +208,7 @@ Price::Price(const Value& listed) : Price(listed[1].d(), listed[0].i()) {}
 bool Price::isPaid() const {
     constexpr int32_t firstThing = 50;
     if (currency >= firstThing) return true;
-    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency) : MoneyUtil::haveNeedb(amount);
+    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency, Aloud) : MoneyUtil::haveNeedb(amount);
 }
 
 std::string Price::text() const { return MoneyUtil::getMoneyStr(amount, currency); }

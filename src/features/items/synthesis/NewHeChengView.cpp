@@ -105,7 +105,7 @@ struct EqhechengItemView : zb_hecheng2UI {
     }
     static std::string lossesBy(const Value& recipe, int32_t count) {
         constexpr int32_t usesUp = 215203;
-        std::string text = reachLvl(recipe.i("tankuang_lvl")) ? "" : language(215483);
+        std::string text = reachLvl(recipe.i("tankuang_lvl"), Silently) ? "" : language(215483);
         for (int i = 0; i < static_cast<int>(recipe["item_id"].size()); ++i) {
             std::string dear = dearAmong(recipe["item_id"][i].i(), int64_t{count} * recipe["amount"][i].i(1));
             if (!dear.empty()) text += language(usesUp, dear);
@@ -117,8 +117,8 @@ struct EqhechengItemView : zb_hecheng2UI {
         Asking asking{lossesBy(recipe, count), {Events::s_reghc, wanted.kind, wanted.cid, count}};
         if (int32_t ingots = recipe.i("gold") * count) {
             asking.price = {ingots, MoneyUtil::Yuanbao};
-            asking.text += fillIn("确定花费{0}合成{1}个{2}吗？", {asking.price.text(), std::to_string(count),
-                                                                  table("item")[wanted.cid].s("name")});
+            asking.text += fillIn("确定花费{0}合成{1}个{2}吗？",
+                                  {asking.price.text(), std::to_string(count), table("item")[wanted.cid].s("name")});
         }
         return asking;
     }
