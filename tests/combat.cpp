@@ -7,6 +7,7 @@
 #include "combat/messages.h"
 #include "combat/SkillStore.h"
 #include "gamedata/CoolManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
@@ -70,6 +71,12 @@ TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
     session<HookDataControl>().hooking = true;
     data->familyId = myself().familyId = 7;
     EXPECT_FALSE(canAttack(&other, SkillConst::BASIC_SKILL)) << "by himself he spares his own people";
+    for (auto [scene, isAllowed] : {std::pair(Map_QUNMO, false), {Map_SangShi, false}, {MAP_BRAWL, true}}) {
+        session<MapData>().currSceneId = scene;
+        EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), isAllowed) << "in the battle " << scene;
+        EXPECT_EQ(imposedMode(), scene != Map_QUNMO) << "the button says what holds there";
+    }
+    session<MapData>().currSceneId = 10100;
     session<FightConfig>().selectID(2);
     EXPECT_TRUE(canAttack(&other, SkillConst::BASIC_SKILL)) << "unless one of them is whom he fights";
     data->hp = 0;

@@ -24,6 +24,7 @@
 #include "OnHurt.h"
 #include "Operations.h"
 #include "PackageServer.h"
+#include "Plant.h"
 #include "Skills.h"
 #include "Tasks.h"
 #include "Team.h"
@@ -64,6 +65,7 @@ TEST_F(PackageGreed, FindsEachRewardOnce) {
     demo::did(own, demo::Deed::Used, 210200001, 10);
     EXPECT_EQ(moreOf(102502, 1, 2), 0) << "the prize for two tasks is due, and not the first task";
     EXPECT_EQ(moreOf(102505, 1, 0, 1), 0);
+    EXPECT_NE(ask(a, 102608, 1'900'000'000), 0) << "no task has that number";
 
     constexpr int32_t core = 210208002;
     demo::Bag& bag = own.get<demo::Bag>();
@@ -548,6 +550,30 @@ TEST_F(PackageGreed, LosesNoTimeAtMidnight) {
         for (int frames = 0; frames < 3; ++frames) frame();
         EXPECT_EQ(role(a).record.sceneId == temple, isThere) << server->seconds();
     }
+}
+
+TEST_F(PackageGreed, StaysNowhereBehindClosedDoors) {
+    constexpr int32_t ring = 11900, closes = 23 * 3600;
+    role(a).record.lvl = 60;
+    ask(a, 100009);
+    server->advance((demo::Server::startOf(server->date()) + closes - 60 - server->seconds()) * int64_t{1000});
+    role(a).get<demo::Player>().travel(ring, {28, 38}), ask(a, 100009);
+    for (bool isOpen : {true, false}) {
+        server->advance(45'000), frame();
+        EXPECT_EQ(role(a).record.sceneId == ring, isOpen);
+    }
+}
+
+TEST_F(PackageGreed, HoldsNoVeinWithAFullBag) {
+    constexpr int32_t vein = 509000003, sword = 101000001;
+    ask(a, 100009);
+    const demo::Player& player = role(a).get<demo::Player>();
+    auto& plant = player.scene->add<demo::Plant>(server->newId(), vein, player.cell());
+    while (role(a).get<demo::Bag>().hasRoom()) role(a).get<demo::Bag>().give(sword);
+    ASSERT_EQ(ask(a, 102313, GatherRequest{plant.id, 0}), 0);
+    server->advance(5000);
+    EXPECT_NE(ask(a, 102314, plant.id), 0);
+    EXPECT_EQ(plant.gatherer, 0);
 }
 
 TEST_F(PackageGreed, GuessesNoCode) {

@@ -3,6 +3,7 @@
 #include "combat/events.h"
 #include "combat/FightConfig.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "mobile_zhukong_btnUI.h"
@@ -252,6 +253,7 @@ TEST_F(PackageHud, EachButtonOfTheMenuIsWhole) {
 TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {
     auto& war = session<WarVar>();
     myself().id = 7;
+    session<MapData>().currSceneId = MAP_BENZHEN;
     war.setCamps({{7, 2}, {8, 2}, {9, 1}});
     EXPECT_TRUE(war.inMyCamp(8) && !war.inMyCamp(9) && war.getCamp(10) == 0);
     war.setCamps({{9, 2}});
@@ -259,8 +261,11 @@ TEST_F(PackageHud, CampsLastUntilTheNextListAndTheNextScene) {
     EXPECT_EQ(war.myCamp, 2) << "a list without him says nothing of him";
     SendEvent(Events::mapChange, MapUtil::here());
     EXPECT_EQ(war.myCamp, 2) << "he only stands elsewhere";
-    SendEvent(Events::mapChange, MapUtil::here() + 1);
+    SendEvent(Events::mapChange, MAP_CAMP);
     EXPECT_EQ(war.myCamp, 0);
+    session<MapData>().currSceneId = MAP_CAMP;
+    war.setCamps({{7, 2}, {8, 2}});
+    EXPECT_EQ(war.getCamp(8), 0) << "the list comes late, and nobody fights in the town";
 }
 
 }  // namespace

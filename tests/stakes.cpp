@@ -3,6 +3,7 @@
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Dungeons.h"
+#include "features/social/team/messages.h"
 #include "features/welfare/treasuremaps/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -72,6 +73,28 @@ TEST_F(PackageStakes, ComeBackFromWhereHeHadNothing) {
             ask(a, 100009);
             EXPECT_EQ(bag.count(way.price), out == Wins ? before - way.count : before) << what;
         }
+}
+
+// It isn't only for who strikes.
+TEST_F(PackageStakes, AreGoneForWhoHasLearntFromABoss) {
+    constexpr int32_t temple = 12300, token = 210281002;
+    play(b, "wang", "风清扬");
+    demo::Role& other = role(b);
+    other.record.lvl = 71;
+    ask(a, 100501, TeamAims{}), ask(b, 100507, own.record.id), ask(a, 100508, other.record.id, 1);
+    arrive(temple, {8, 22});
+    Cell boss{};
+    for (const auto& thing : player.scene->things)
+        if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss")) boss = monster->cell();
+    other.get<demo::Player>().travel(temple, boss), ask(b, 100009);
+    demo::Bag& bag = other.get<demo::Bag>();
+    bag.give(token);
+    ASSERT_TRUE(other.get<demo::Excursion>().pay(temple, token, 1));
+    int64_t exp = other.record.exp;
+    killBoss();
+    EXPECT_GT(other.record.exp, exp);
+    other.get<demo::Player>().travel(10200, {20, 20}), ask(b, 100009);
+    EXPECT_EQ(bag.count(token), 0);
 }
 
 TEST_F(PackageStakes, OutlastTheServer) {

@@ -98,7 +98,7 @@ void beginAnew(PlayerRecord& record) {
 }
 
 std::shared_ptr<Role> readRole(Server& server, const Value& row) {
-    auto role = std::make_shared<Role>(server);
+    auto role = made<Role>(server);
     KeptRecord record{role->record};
     if (row[record.saved].isNull()) readNamed(row, role->record);
     else fromRow(row[record.saved], record);
@@ -212,7 +212,7 @@ Maybe<Role> Accounts::findRole(const std::string& nickname) const {
 }
 
 Role& Accounts::createRole(Account& account, const NewRole& wanted) {
-    Role& role = *account.roles.emplace_back(std::make_shared<Role>(server_));
+    Role& role = *account.roles.emplace_back(made<Role>(server_));
     PlayerRecord& record = role.record;
     record.id = ++lastId_;
     record.nickname = wanted.nickname, record.gender = wanted.gender, record.faction = wanted.faction;

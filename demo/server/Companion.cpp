@@ -8,7 +8,7 @@
 
 namespace demo {
 
-Companion::Companion(Role& owner) : Living(record, 250), owner(owner), keeps_(owner.shared_from_this()) {
+Companion::Companion(Role& owner) : Living(record, 250), owner(owner) {
     record.ownerId = owner.record.id;
     record.lvl = owner.record.lvl, record.gender = owner.record.gender;
 }

@@ -33,7 +33,6 @@ protected:
     Role& owner;
 
 private:
-    const std::shared_ptr<Role> keeps_;  // a deleted one lasts as long as who follows him
     Monster* findFoe();
     void fight(Living& foe);
     bool isInTheirRow(Cell at);

@@ -23,10 +23,12 @@ public:
     std::vector<Due> all;
 };
 
-// Whoever gives rewards that can pass lists here what could be taken now and costs nothing.
+// Whoever gives rewards that can pass lists here what could be taken now and costs nothing. It only looks: whoever
+// takes one holds what he books it in meanwhile.
 struct DueRules {
-    void (*list)(Role& role, DueList& due) = nullptr;
+    void (*list)(const Role& role, DueList& due) = nullptr;
     void (*sent)(Role& role, const Due& due) = nullptr;  // where it could become due once more
+    void (*begin)(Role& role) = nullptr;                 // where what he has done passes with a day or a week
 };
 struct OnDue : Rows<OnDue, std::string, DueRules> {
     using Rows::Rows;

@@ -12,12 +12,10 @@ namespace excursion {
 
 constexpr Cell square{29, 24};  // of the camp
 
-// On common ground all that one hunts or finds is worth the way; a place of one's own is entered for its boss.
-bool isWorthIt(Role& role, Deed deed, int32_t what) {
+// On common ground all that one finds is worth the way.
+bool isWorthIt(Role& role, Deed deed) {
     auto scene = role.get<Player>().scene;
-    bool isCommon = scene && scene->refills;
-    return deed == Deed::Killed ? isCommon || table("robot")[what].i("boss")
-                                : isCommon && (deed == Deed::Gathered || deed == Deed::Picked);
+    return scene && scene->refills && (deed == Deed::Gathered || deed == Deed::Picked);
 }
 // To a battleground, a moment ago: his line may have been dead by then.
 struct Call {
@@ -29,10 +27,10 @@ void callAgain(Role& role) {
     if (role.server.seconds() < last.until && mayBeCalled(role)) role.send(801110, last.battleground, 0);
 }
 
-const OnDeed moves([](Role& role, Deed deed, int32_t what, int32_t) {
+const OnDeed moves([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Excursion>().tell(), callAgain(role);
     if (deed == Deed::Entered) role.get<Excursion>().arrive();
-    if (isWorthIt(role, deed, what)) role.get<Excursion>().earn(role.record.sceneId);
+    if (isWorthIt(role, deed)) role.get<Excursion>().earn(role.record.sceneId);
 });
 
 bool isSamePlace(int32_t scene, int32_t other) { return scene / 100 == other / 100; }  // on whichever floor

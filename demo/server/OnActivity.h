@@ -15,9 +15,9 @@ struct ActivityRules {
     void (*pay)(Role& role, int32_t place, const Value& row) = nullptr;  // throws Refused when it can't be paid
     XinHuoDong (*state)(Role& role) = nullptr;
     void (*claim)(Role& role, int32_t index) = nullptr;
-    bool isDaily = false;                        // tomorrow all can be taken again
-    bool isWeekly = false;                       // or behind each seventh day of the server
-    const Value& (*rows)(Role& role) = nullptr;  // where they don't stand in "other_activity"
+    bool isDaily = false;                              // tomorrow all can be taken again
+    bool isWeekly = false;                             // or behind each seventh day of the server
+    const Value& (*rows)(const Role& role) = nullptr;  // where they don't stand in "other_activity"
     // What the client is told of a row, in place of how often it was taken.
     int32_t (*count)(Role& role, int32_t place) = nullptr;
     // It is there to be bought: to the client it isn't due, so no dot calls for it.
@@ -70,9 +70,9 @@ bool isActivityOn(const Role& role, int32_t id);
 void record(Role& role, int32_t activity, int32_t cid, int32_t count);
 
 // Those of today, with the numbers by which the client claims them. A row by its place is null behind the last one.
-XinHuoDongGanS::Rows rowsOf(Role& role, int32_t activity);
-Value activityRow(Role& role, int32_t activity, int32_t place = 0);
+XinHuoDongGanS::Rows rowsOf(const Role& role, int32_t activity);
+Value activityRow(const Role& role, int32_t activity, int32_t place = 0);
 // How often the player has taken the one at this place.
-int32_t takenOf(Role& role, int32_t activity, int32_t place);
+int32_t takenOf(const Role& role, int32_t activity, int32_t place);
 
 }  // namespace demo

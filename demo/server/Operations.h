@@ -31,6 +31,8 @@ inline const Value& operations() { return table("operations"); }
 // Its row while it runs, or null.
 const Value& runningOperation(const Role& role, int32_t id);
 const Value& runningOperationOf(const Role& role, int32_t type);
+// How far he is with its rewards; and all that his client shows of it, with its ranking, or what lies there for him.
+ActivityVO rewardsOf(const Role& role, int32_t id, const Value& row);
 ActivityVO activityOf(Role& role, int32_t id, const Value& row);
 
 // Refused{} while no activity of this type runs.

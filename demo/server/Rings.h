@@ -4,6 +4,6 @@
 namespace demo {
 
 // The level that the special rings of a character have in common.
-int32_t ringLevel(Role& role);
+int32_t ringLevel(const Role& role);
 
 }  // namespace demo

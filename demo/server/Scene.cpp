@@ -164,22 +164,24 @@ void vanish(Thing& thing) {
     if (thing.scene) thing.scene->leave(thing);
 }
 
-// Players hold on to the scene that they are in.
+// Players hold on to the scene that they are in. Of all that the server has this ends last.
 World::~World() {
     for (const auto& [id, scene] : scenes_) scene->things.clear();
     for (const auto& copy : copies_)
         if (auto scene = copy.lock()) scene->things.clear();
+    scenes_.clear();
+    dead.bury();
 }
 
 std::shared_ptr<Scene> World::scene(int32_t id) {
     if (table("scene")[id].isNull() || MapUtil::isDuplicate(id) || MapUtil::isTower(id)) return nullptr;
     auto& scene = scenes_[id];
-    if (!scene) (scene = std::make_shared<Scene>(server_, id))->fill();
+    if (!scene) (scene = made<Scene>(server_, id))->fill();
     return scene;
 }
 
 std::shared_ptr<Scene> World::copy(int32_t id) {
-    auto scene = std::make_shared<Scene>(server_, id);
+    auto scene = made<Scene>(server_, id);
     scene->refills = false;
     scene->fill();
     copies_.push_back(scene);

@@ -1,4 +1,5 @@
 #pragma once
+#include "made.h"
 #include "Role.h"
 #include "Thing.h"
 #include "world/map/Grid.h"
@@ -25,9 +26,9 @@ public:
 
     // Who comes stays until he leaves. Everybody near is told of both.
     template <class T, class... A> T& add(A&&... a) {
-        auto made = std::make_shared<T>(std::forward<A>(a)...);
-        enter(*made);
-        return *made;
+        auto thing = made<T>(std::forward<A>(a)...);
+        enter(*thing);
+        return *thing;
     }
     Monster& spawn(int32_t cid, Cell home);
     void spawnLater(int32_t cid, Cell home, int32_t seconds);

@@ -69,6 +69,7 @@ void Server::step() {
     web_->step();
     control_->step();
     accounts.step();
+    dead.bury();
 }
 
 void Server::runLater() {

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Deeds.h"
 #include "features/activities/frame/messages.h"
 #include "gamedata/Definitions.h"
@@ -82,7 +83,7 @@ const OnActivity signIn(All::qiandaoId,
                             .isDue = [](Role& role, int32_t place,
                                         const Value&) { return place < signInDay(role.get<Progress>()); },
                             .pay = payForLateDay,
-                            .rows = [](Role&) -> const Value& { return All::getQianDaoVo(1); },
+                            .rows = [](const Role&) -> const Value& { return All::getQianDaoVo(1); },
                         });
 const OnActivity online(All::zaixian, {
                                           .isDue =
@@ -111,11 +112,11 @@ int32_t limitOf(const Value& row) {
     return own ? own : row.i("global_limit_num") ? INT32_MAX : 1;
 }
 
-XinHuoDong stateOf(Progress& progress, int32_t id) {
+XinHuoDong stateOf(const Progress& progress, int32_t id) {
     const ActivityRules& rule = OnActivity::all().at(id);
     if (rule.state) return rule.state(progress.role);
     XinHuoDong shown{id, {}, {}};
-    const std::vector<int32_t>& taken = progress.taken[id];
+    const std::vector<int32_t>& taken = valueIn(progress.taken, id);
     for (const auto& [row, index] : rowsOf(progress.role, id)) {
         auto place = static_cast<int32_t>(shown.state.size());
         auto own = static_cast<int32_t>(std::ranges::count(taken, index));
@@ -128,7 +129,7 @@ XinHuoDong stateOf(Progress& progress, int32_t id) {
 }
 
 // As the client hears it.
-XinHuoDong toldOf(Progress& progress, int32_t id) {
+XinHuoDong toldOf(const Progress& progress, int32_t id) {
     XinHuoDong told = stateOf(progress, id);
     if (auto* isForSale = OnActivity::all().at(id).isForSale)
         for (XinHuoDong::Row& row : told.state)
@@ -144,7 +145,7 @@ std::vector<XinHuoDong::Row> special(Role& role) {
 }
 
 ActivityList listOf(Role& role, const ActivityAsk& ask) {
-    Progress& progress = progressOf(role);
+    const Progress& progress = progressOf(role);
     ActivityList answer{ask.onlyThese, {}, special(role)};
     for (const auto& [id, rule] : OnActivity::all())
         if (isActivityOn(role, id) && (ask.ids.empty() || std::ranges::count(ask.ids, id)))
@@ -186,8 +187,8 @@ int32_t periodOf(const Role& role, int32_t id) {
     return rule.isDaily ? role.server.date() : rule.isWeekly ? (role.server.day() - 1) / 7 : 0;
 }
 // What is only for the first ones is nobody's before he has it.
-void listDue(Role& role, DueList& due) {
-    Progress& progress = progressOf(role);
+void listDue(const Role& role, DueList& due) {
+    const auto& progress = role.get<Progress>();
     for (const auto& [id, rule] : OnActivity::all()) {
         bool isEarned = rule.isDue && !rule.pay && rule.isDue != OnActivity::always;
         if (!isEarned || !isActivityOn(role, id)) continue;
@@ -204,7 +205,7 @@ void bookSent(Role& role, const Due& due) {
     int32_t id = due.row / 100;
     if (due.period == periodOf(role, id)) role.get<Progress>().taken[id].push_back(due.row % 100);
 }
-const OnDue earned("福利", {listDue, bookSent});
+const OnDue earned("福利", {listDue, bookSent, [](Role& role) { progressOf(role); }});
 
 void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     if (stateOf(progress, id).stateOf(index) != State::Claimable) throw Refused{notYet};
@@ -271,7 +272,7 @@ void record(Role& role, int32_t activity, int32_t cid, int32_t count) {
     records.resize(std::min(records.size(), kept));
 }
 
-All::Rows rowsOf(Role& role, int32_t activity) {
+All::Rows rowsOf(const Role& role, int32_t activity) {
     auto own = OnActivity::all().at(activity).rows;
     All::Rows rows;
     int32_t index = 0, today = role.server.day();
@@ -282,15 +283,15 @@ All::Rows rowsOf(Role& role, int32_t activity) {
     }
     return rows;
 }
-Value activityRow(Role& role, int32_t activity, int32_t place) {
+Value activityRow(const Role& role, int32_t activity, int32_t place) {
     All::Rows rows = rowsOf(role, activity);
     return place >= 0 && place < std::ssize(rows) ? rows[static_cast<size_t>(place)].row : Value();
 }
-int32_t takenOf(Role& role, int32_t activity, int32_t place) {
+int32_t takenOf(const Role& role, int32_t activity, int32_t place) {
     All::Rows rows = rowsOf(role, activity);
     if (place < 0 || place >= std::ssize(rows)) return 0;
     int32_t row = rows[static_cast<size_t>(place)].kindex;
-    return static_cast<int32_t>(std::ranges::count(role.get<Progress>().taken[activity], row));
+    return static_cast<int32_t>(std::ranges::count(valueIn(role.get<Progress>().taken, activity), row));
 }
 
 void OnActivity::payIngots(Role& role, int32_t, const Value& row) {

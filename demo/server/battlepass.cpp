@@ -76,18 +76,17 @@ const OnCommand claim(101137, [](Role& role, const PassClaim& claim) {
     if (!isDone) throw Refused{notYet};
 });
 
-const OnDue awards("战令", {[](Role& role, DueList& due) {
-                       constexpr int32_t second = 1000;
-                       const Pass& pass = passOf(role);
-                       for (int32_t level = 0; level < Period::reached(levels(role), pass.exp); ++level) {
-                           const Value& row = levels(role)[level];
-                           if (!has(pass.taken, level))
-                               due.add(level, pass.season, row["brave_award_item"], row["brave_award_item_num"]);
-                           if (isUnlocked(role) && !has(pass.takenSecond, level))
-                               due.add(level + second, pass.season, row["legend_award_item"],
-                                       row["legend_award_item_num"]);
-                       }
-                   }});
+void listDue(const Role& role, DueList& due) {
+    constexpr int32_t second = 1000;
+    const auto& pass = role.get<Pass>();
+    for (int32_t level = 0; level < Period::reached(levels(role), pass.exp); ++level) {
+        const Value& row = levels(role)[level];
+        if (!has(pass.taken, level)) due.add(level, pass.season, row["brave_award_item"], row["brave_award_item_num"]);
+        if (isUnlocked(role) && !has(pass.takenSecond, level))
+            due.add(level + second, pass.season, row["legend_award_item"], row["legend_award_item_num"]);
+    }
+}
+const OnDue awards("战令", {.list = listDue, .begin = [](Role& role) { passOf(role); }});
 
 const OnCommand buy(101140, [](Role& role) {
     Pass& pass = passOf(role);

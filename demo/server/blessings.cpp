@@ -1,5 +1,6 @@
 // The money tree and the goddess: tokens for luck. The treasure of the otherworld: luck for who buys ingots.
 #include "Bag.h"
+#include "base/maps.h"
 #include "features/opsactivities/blessing/messages.h"
 #include "Lots.h"
 #include "OnActivity.h"
@@ -124,26 +125,26 @@ const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
     throw Refused{notYet};
 });
 
-const OnDue marks("摇钱树", {[](Role& role, DueList& due) {
+const OnDue marks("摇钱树", {[](const Role& role, DueList& due) {
                                  if (!isOn(role, NvShengVo::Tree)) return;
                                  const Value& rows = tierOf(role, NvShengVo::Tree)["change"];
-                                 auto& own = blessingOf(role, NvShengVo::Tree);
+                                 const auto& own = valueIn(role.get<Blessings>().states, NvShengVo::Tree);
                                  for (int i = 0; i < static_cast<int>(rows["award_item"].size()); ++i)
                                      if (int32_t mark = rows["award_count"][i].i();
-                                         own.draws >= mark && !own.taken[mark])
+                                         own.draws >= mark && !valueIn(own.taken, mark))
                                          due.add(mark, 0, {{rows["award_item"][i].i(), rows["award_num"][i].i()}});
                              },
                              [](Role& role, const Due& due) { blessingOf(role, NvShengVo::Tree).taken[due.row] = 1; }});
 
 // What his funds would have bought, the dearest first.
-const OnDue funds("女神赐福", {[](Role& role, DueList& due) {
+const OnDue funds("女神赐福", {[](const Role& role, DueList& due) {
                                    if (!isOn(role, NvShengVo::Goddess)) return;
                                    const Value& rows = tierOf(role, NvShengVo::Goddess)["change"];
-                                   auto& own = blessingOf(role, NvShengVo::Goddess);
+                                   const auto& own = valueIn(role.get<Blessings>().states, NvShengVo::Goddess);
                                    int32_t left = own.funds;
                                    for (int i = static_cast<int>(rows["change_item"].size()) - 1; i >= 0; --i) {
                                        int32_t cid = rows["change_item"][i].i(), price = rows["sub_num"][i].i();
-                                       int32_t free = rows["limit_num"][i].i() - own.taken[cid];
+                                       int32_t free = rows["limit_num"][i].i() - valueIn(own.taken, cid);
                                        int32_t times = std::min(left / std::max(price, 1), free);
                                        if (times <= 0) continue;
                                        left -= times * price;
@@ -182,7 +183,7 @@ ItemCount prizeOf(const Role& role, int32_t draw) {
     auto place = pick(own.items.size());
     return {own.items[place].i(), own.counts[place].i(1)};
 }
-int32_t drawsOf(Role& role) { return role.get<Recharged>().all() / pool()[1].i("recharge"); }
+int32_t drawsOf(const Role& role) { return role.get<Recharged>().all() / pool()[1].i("recharge"); }
 const OnCommand drawTreasure(103013, [](Role& role, int32_t draws) {
     if (!isActivityOn(role, All::YiJieBaoId) || pool()[draws].isNull()) throw Refused{notYet};
     auto& own = role.get<Treasure>();
@@ -203,7 +204,7 @@ const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
     role.get<Bag>().claim(own.taken, needs, row["award_item"], row["award_num"]);
 });
 
-const OnDue treasures("异界宝藏", {[](Role& role, DueList& due) {
+const OnDue treasures("异界宝藏", {[](const Role& role, DueList& due) {
                           const auto& own = role.get<Treasure>();
                           if (!isActivityOn(role, All::YiJieBaoId)) return;
                           for (int32_t draw = own.draws + 1; draw <= drawsOf(role); ++draw)

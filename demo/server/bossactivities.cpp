@@ -66,7 +66,7 @@ void listDue(const Role& role, DueList& due, int32_t type, const char* whom, int
         if (kills >= rows[row].i("boss_num") && !has(taken, row))
             due.add(type * 100 + row, 0, rows[row]["award_item"], rows[row]["award_num"]);
 }
-const OnDue earned("首领奖励", {[](Role& role, DueList& due) {
+const OnDue earned("首领奖励", {[](const Role& role, DueList& due) {
                        const auto& hunter = role.get<Hunter>();
                        listDue(role, due, ActivityVO::PlayerBoss, "player", hunter.kills, hunter.taken);
                        listDue(role, due, ActivityVO::ServerBoss, "server", role.server.get<Hunt>().kills,
@@ -173,13 +173,13 @@ const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
                           std::vector<Value>{1});
 });
 
-const OnDue chests("首领狩猎", {[](Role& role, DueList& due) {
-                       auto& hunt = role.get<Trophies>().hunt;
+const OnDue chests("首领狩猎", {[](const Role& role, DueList& due) {
+                       const auto& hunt = role.get<Trophies>().hunt;
                        const Value& tier = table("exchange_award")[hunt.tier];
                        if (!isActivityOn(role, XinHuoDongGanS::BossShouLieId)) return;
                        for (int chest = 0; chest < static_cast<int>(tier["max_num"].size()); ++chest)
                            if (int32_t needs = tier["max_num"][chest].i();
-                               hunt.allnum >= needs && !entryOf(hunt.boxes, needs))
+                               hunt.allnum >= needs && !valueOf(hunt.boxes, needs))
                                due.add(needs, 0, {{tier["award_item"][chest].i(), 1}});
                    }});
 

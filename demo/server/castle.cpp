@@ -86,7 +86,7 @@ GuoZhanTVKVO ownerOf(Server& server) {
     return owner;
 }
 // Who holds the castle while it is fought for has nothing yet.
-bool mayTake(Role& role) {
+bool mayTake(const Role& role) {
     const Castle& castle = castleOf(role);
     return castle.owner && castle.owner == role.record.familyId && !castle.isRunning() &&
            role.get<CastleReward>().reign != castle.reigns;
@@ -253,7 +253,7 @@ const OnCommand reward(100633, [](Role& role) {
     Award award = rewardOf(role);
     role.get<Bag>().claim(role.get<CastleReward>().reign, castleOf(role).reigns, award.items, award.counts);
 });
-const OnDue salary("王城奖励", {[](Role& role, DueList& due) {
+const OnDue salary("王城奖励", {[](const Role& role, DueList& due) {
                                     if (!mayTake(role)) return;
                                     Award award = rewardOf(role);
                                     due.add(0, castleOf(role).reigns, award.items, award.counts);

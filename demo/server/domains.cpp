@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "base/calendar.h"
 #include "Deeds.h"
+#include "Excursion.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SceneHours.h"
 #include "gamedata/Scenes.h"
@@ -16,12 +17,24 @@ using namespace demo;
 
 enum Refusal { isClosed = -3108 };
 
-void checkHours(Role& role, int32_t scene) {
-    Calendar now(role.server.now());
-    if (!openLeft(scene, now.hours * 3600 + now.minutes * 60 + now.seconds)) throw Refused{isClosed};
+bool hasHours(int32_t scene) { return !table("scene")[scene]["open_time"].isNull(); }
+int32_t openLeft(const Server& server, int32_t scene) {
+    Calendar now(server.now());
+    return ::openLeft(scene, now.hours * 3600 + now.minutes * 60 + now.seconds);
 }
-const OnGate gates[] = {{MAP_SHENWEI, checkHours},   {11601, checkHours}, {11602, checkHours},
-                        {MAP_JIDOUBOSS, checkHours}, {17201, checkHours}, {MAP_JIALAN_MAX, checkHours}};
+const OnEachGate gates([](Role& role, int32_t scene) {
+    if (hasHours(scene) && !openLeft(role.server, scene)) throw Refused{isClosed};
+});
+// Whoever is still there by then is led out.
+void awaitClosing(Role& role, Scene& scene) {
+    if (role.get<Player>().scene != &scene) return;
+    if (int32_t left = openLeft(role.server, scene.id))
+        role.server.after(left * int64_t{1000}, role, scene, awaitClosing);
+    else bringHome(role);
+}
+const OnDeed stays([](Role& role, Deed deed, int32_t scene, int32_t) {
+    if (deed == Deed::Entered && hasHours(scene)) awaitClosing(role, *role.get<Player>().scene);
+});
 
 int32_t seaLeft(const Server& server) { return activityLeft(server, table("activity")[10]); }
 const OnGate sea(MAP_XINGCHEN, [](Role& role, int32_t) {

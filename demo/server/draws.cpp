@@ -46,7 +46,7 @@ const OnActivity wheel(
         takeDue(role, [&] { pool = 0; });
         role.get<Bag>().give(ingot, won, Came::Reward);
     });
-const OnDue gathered("元宝转盘", {[](Role& role, DueList& due) {
+const OnDue gathered("元宝转盘", {[](const Role& role, DueList& due) {
                                       int32_t pool = role.get<IngotWheel>().pool;
                                       if (pool && isActivityOn(role, All::ybZhuan)) due.add(0, 0, {{ingot, pool}});
                                   },
@@ -136,7 +136,7 @@ const OnActivity maze(
         role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);
     });
 
-const OnDue steps("迷宫寻宝", {[](Role& role, DueList& due) {
+const OnDue steps("迷宫寻宝", {[](const Role& role, DueList& due) {
                                    All::Rows cells = rowsOf(role, All::ZouMiGongId);
                                    if (!isActivityOn(role, All::ZouMiGongId)) return;
                                    for (auto step = static_cast<size_t>(role.get<Maze>().steps); step < cells.size();

@@ -20,7 +20,10 @@ struct Earned {
 std::vector<Due> dueNow(Role& role) {
     DueList due;
     if (table("activity_info").isNull()) return {};  // a server without tables
-    for (const auto& [source, rules] : OnDue::all()) due.source = source, rules.list(role, due);
+    for (const auto& [source, rules] : OnDue::all()) {
+        if (rules.begin) rules.begin(role);
+        due.source = source, rules.list(role, due);
+    }
     return std::move(due.all);
 }
 

@@ -1,5 +1,6 @@
 // What duels bring: points and coins of honour, tasks, a shop, and letters at the end of a season, which is a week.
 #include "Bag.h"
+#include "base/maps.h"
 #include "Duels.h"
 #include "Excursion.h"
 #include "gamedata/Definitions.h"
@@ -67,22 +68,24 @@ const OnCommand tasks(102607, [](Role& role) {
 const OnCommand claim(102608, [](Role& role, int32_t id) {
     auto& own = role.get<Duellist>();
     own.newDay();
+    bool isDone = false;
     eachTask([&](const Value& task, bool isDaily) {
-        if (task.i("task_id") != id) return;
-        if (progress(own, task, isDaily) < task.i("num")) throw Refused{notDone};
+        if (task.i("task_id") != id || progress(own, task, isDaily) < task.i("num")) return;
         role.get<Bag>().claim(own.taken[id], 1, task["award_item"], task["award_num"]);
+        isDone = true;
     });
+    if (!isDone) throw Refused{notDone};
 });
 
-const OnDue done("跨服1v1任务", {[](Role& role, DueList& due) {
-                     auto& own = role.get<Duellist>();
-                     own.newDay();
-                     eachTask([&](const Value& task, bool isDaily) {
-                         int32_t id = task.i("task_id");
-                         if (progress(own, task, isDaily) >= task.i("num") && !own.taken[id])
-                             due.add(id, isDaily ? role.server.date() : 0, task["award_item"], task["award_num"]);
-                     });
-                 }});
+void listDue(const Role& role, DueList& due) {
+    const auto& own = role.get<Duellist>();
+    eachTask([&](const Value& task, bool isDaily) {
+        int32_t id = task.i("task_id");
+        if (progress(own, task, isDaily) >= task.i("num") && !valueIn(own.taken, id))
+            due.add(id, isDaily ? role.server.date() : 0, task["award_item"], task["award_num"]);
+    });
+}
+const OnDue done("跨服1v1任务", {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});
 
 const OnCommand buy(102611, [](Role& role, int32_t item) {
     auto& own = role.get<Duellist>();

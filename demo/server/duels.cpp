@@ -11,8 +11,6 @@
 #include "gamedata/Scenes.h"
 #include "OnBattleground.h"
 
-#include <list>
-
 namespace demo {
 
 namespace duels {
@@ -35,16 +33,17 @@ struct Duels {
         int32_t scene = 0;
     };
     std::vector<Waiting> waiting;
-    std::list<Duel> all;
+    std::vector<std::shared_ptr<Duel>> all;
 
     Maybe<Duel> of(int64_t role) {
-        for (Duel& duel : all)
-            if (std::ranges::count(duel.fighters, role)) return &duel;
+        for (const auto& duel : all)
+            if (std::ranges::count(duel->fighters, role)) return duel.get();
         return nullptr;
     }
     Maybe<Duel> in(const Scene& arena) {
-        auto found = std::ranges::find(all, &arena, [](const Duel& duel) { return duel.scene.get(); });
-        return found == all.end() ? nullptr : &*found;
+        for (const auto& duel : all)
+            if (duel->scene.get() == &arena) return duel.get();
+        return nullptr;
     }
 };
 
@@ -62,9 +61,8 @@ bool isThere(Role& role, const Duel& duel) { return role.get<Excursion>().isIn(*
 void heal(Player& player) { hurt(player, -player.maxhp, Hurt::Silent, player); }
 
 // Nobody is the winner when the time is up. Both have lost when neither of them came.
-void end(Server& server, const Duel& ended, int64_t winner) {
-    Duel duel = ended;
-    server.get<Duels>().all.remove_if([&](const Duel& one) { return &one == &ended; });
+void end(Server& server, const Duel& duel, int64_t winner) {
+    drop(server.get<Duels>().all, [&](const auto& one) { return one.get() == &duel; });
     for (int64_t id : duel.fighters) {
         auto role = server.accounts.findRole(id);
         auto other = server.accounts.findRole(duel.fighters[duel.fighters[0] == id]);
@@ -117,8 +115,8 @@ void begin(Server& server, Duel& duel) {
 }
 
 void meet(Server& server, int32_t arena, int64_t one, int64_t other) {
-    Duel& duel = server.get<Duels>().all.emplace_back(
-        Duel{{one, other}, server.world.copy(arena), server.seconds() + toCome + toPrepare});
+    Duel& duel = *server.get<Duels>().all.emplace_back(
+        made<Duel>(Duel{{one, other}, server.world.copy(arena), server.seconds() + toCome + toPrepare}));
     constexpr int64_t toBegin = (toCome + toPrepare) * 1000;
     server.after(toBegin, *duel.scene, [](Scene& arena) {
         if (auto duel = arena.server.get<Duels>().in(arena)) begin(arena.server, *duel);
@@ -244,11 +242,10 @@ public:
     }
     std::vector<double> strength() const override { return strength_; }
     void fall(Living& killer) override {
-        auto arena = scene->shared_from_this();
+        Scene& arena = *scene;
         Monster::fall(killer);
         auto player = killer.master();
-        if (auto duel = arena->server.get<Duels>().in(*arena); duel && player)
-            demo::end(arena->server, *duel, player->id);
+        if (auto duel = arena.server.get<Duels>().in(arena); duel && player) demo::end(arena.server, *duel, player->id);
         else if (player) end(player->role, Verdict::Won);
     }
     // Where he is met for practice.

@@ -7,6 +7,7 @@
 #include "Crime.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "Excursion.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
@@ -245,10 +246,13 @@ void Monster::fall(Living& killer) {
     int64_t lies = std::max<int64_t>(seen, row.i("isdead") * 1000);
     scene.server.after(lies, *this, vanish);
     if (auto player = killer.master()) {
+        std::vector<Player*> all = winners(*player, *this);
+        // Common ground is entered for all that one hunts, a place of one's own for its boss.
+        if (scene.refills || row.i("boss"))
+            for (Player* one : all) one->role.get<Excursion>().earn(scene.id);
         did(player->role, Deed::Killed, record.cid);
         dropLoot(*this, record.killer ? record.killer : player->id);
-        for (Player* one : winners(*player, *this))
-            gainExp(one->role, OnExpRate::raise(one->role, row.i("exp", row.i("lvl") * 10)));
+        for (Player* one : all) gainExp(one->role, OnExpRate::raise(one->role, row.i("exp", row.i("lvl") * 10)));
     }
 }
 

@@ -94,8 +94,8 @@ const OnCommand finish(102314, [](Role& role, int64_t id) {
     if (role.server.now() - plant.since < workTime) throw Refused{notYet};
     int32_t cid = plant.record.cid;
     const Value& row = table("grass")[cid];
+    plant.gather(player, "");  // also when he has no room for it
     role.get<Bag>().pack(row.i("item"), row.i("num"));
-    plant.gather(player, "");
     did(role, Deed::Gathered, cid);
     if (row.b("drop_type")) return;
     Scene& scene = *player.scene;

@@ -138,7 +138,7 @@ void Heroes::follow() {
         if (auto hero = figure.lock(); hero && hero->scene) hero->scene->leave(*hero);
     for (int32_t faction = 1; faction <= count; ++faction) {
         if (!isOpen(faction - 1)) continue;
-        auto hero = std::make_shared<heroes::Hero>(role, faction);
+        auto hero = made<heroes::Hero>(role, faction);
         Cell at = player.scene->openNear(heroes::placeBeside(player, faction));
         hero->px = static_cast<int16_t>(at.x), hero->py = static_cast<int16_t>(at.y);
         figures_.push_back(hero);

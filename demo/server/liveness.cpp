@@ -2,6 +2,7 @@
 
 #include "Asked.h"
 #include "Bag.h"
+#include "base/maps.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -28,11 +29,10 @@ Today& today(Role& role) {
     return own;
 }
 
-Liveness livenessOf(Role& role) {
-    Today& own = today(role);
+Liveness livenessOf(const Today& own) {
     Liveness shown{0, 0, {}, {}};
     for (const Value& row : table("active_info")["active"].items()) {
-        int32_t id = row.i("id"), times = row.i("times"), done = row["deed"].isNull() ? times : own.done[id];
+        int32_t id = row.i("id"), times = row.i("times"), done = row["deed"].isNull() ? times : valueIn(own.done, id);
         if (done >= times) shown.huoyue += row.i("active");
         shown.tasks.push_back({id, done >= times ? -1 : done});
     }
@@ -49,24 +49,25 @@ const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
         if (!isCalled(deed, row["deed"].view())) continue;
         int32_t &done = today(role).done[row.i("id")], before = done, needed = row.i("times");
         done += times;
-        if (before < needed && done >= needed) gainPassExp(role, row.i("active")), role.send(502955, livenessOf(role));
+        if (before < needed && done >= needed)
+            gainPassExp(role, row.i("active")), role.send(502955, livenessOf(today(role)));
     }
 });
 
-const OnCommand list(102955, [](Role& role) { return livenessOf(role); });
+const OnCommand list(102955, [](Role& role) { return livenessOf(today(role)); });
 
 const OnCommand open(102956, [](Role& role, int32_t chest) {
-    Liveness now = livenessOf(role);
+    Liveness now = livenessOf(today(role));
     if (placeIn(now.chests, chest).count != Liveness::Claimable) throw Refused{notYet};
     const Value& row = table("active_info")["award"][chest];
     role.get<Bag>().claim(today(role).opened, chest, row["award_item"], row["award_num"]);
 });
 
-const OnDue chests("活跃目标", {[](Role& role, DueList& due) {
-                       for (const Liveness::Count& chest : livenessOf(role).chests)
-                           if (const Value& row = table("active_info")["award"][chest.id];
-                               chest.count == Liveness::Claimable)
-                               due.add(chest.id, role.server.date(), row["award_item"], row["award_num"]);
-                   }});
+void listDue(const Role& role, DueList& due) {
+    for (const Liveness::Count& chest : livenessOf(role.get<Today>()).chests)
+        if (const Value& row = table("active_info")["award"][chest.id]; chest.count == Liveness::Claimable)
+            due.add(chest.id, role.server.date(), row["award_item"], row["award_num"]);
+}
+const OnDue chests("活跃目标", {.list = listDue, .begin = [](Role& role) { today(role); }});
 
 }  // namespace liveness

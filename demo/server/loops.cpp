@@ -25,8 +25,11 @@ struct Loops {
     struct Rounds {
         int32_t done = 0, rewarded = 0;  // today, and how many of them brought the reward of the privileged
     };
-    Rounds& of(int32_t npc) {
+    void beginDay() {
         if (role.server.isNewDay(day)) rounds.clear();
+    }
+    Rounds& of(int32_t npc) {
+        beginDay();
         return rounds[npc];
     }
     bool isOver(int32_t npc) { return of(npc).done >= rules(npc).i("day_count"); }
@@ -87,12 +90,11 @@ const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {
     else if (loops.isOver(npc) || loops.state(npc).task != task) throw Refused{refusedCode};
 });
 
-const OnDue extra("循环任务", {[](Role& role, DueList& due) {
-                      for (const auto& [npc, row] : table("loop_award").fields()) {
-                          const Loops::Rounds& rounds = role.get<Loops>().of(npc.i());
-                          if (privilegeOf(role).b("birnal_double") && rounds.rewarded < rounds.done)
-                              due.add(npc.i(), role.server.date(), row["award_item"], row["award_num"]);
-                      }
-                  }});
+void listDue(const Role& role, DueList& due) {
+    for (const auto& [npc, rounds] : role.get<Loops>().rounds)
+        if (privilegeOf(role).b("birnal_double") && rounds.rewarded < rounds.done)
+            due.add(npc, role.server.date(), rules(npc)["award_item"], rules(npc)["award_num"]);
+}
+const OnDue extra("循环任务", {.list = listDue, .begin = [](Role& role) { role.get<Loops>().beginDay(); }});
 
 }  // namespace loops

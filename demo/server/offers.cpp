@@ -130,7 +130,7 @@ const OnActivity treasures(betterTreasures, OnActivity::never);
 const OnActivity title(All::ChengHaoId, OnActivity::never);
 
 // Rewards for recharging. Each day has its own, before the merge (1) and after it (2), and those of the last one stay.
-const Value& rowsOfToday(Role& role) {
+const Value& rowsOfToday(const Role& role) {
     static std::map<std::pair<int32_t, int32_t>, Value> byDay;
     int32_t merged = role.server.mergeDay(), kind = merged ? 2 : 1;
     const Value& all = table("recharge_everyday")[kind];

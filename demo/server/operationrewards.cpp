@@ -124,11 +124,11 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
 });
 
 // Rankings are paid by letter anyway.
-void listDue(Role& role, DueList& due) {
+void listDue(const Role& role, DueList& due) {
     for (const auto& [key, row] : operations().fields()) {
         ActivityVO kind{.type = row.i("type")};
         if (runningOperation(role, key.i()).isNull() || kind.isRanking() || !kind.hasProgress()) continue;
-        ActivityVO activity = activityOf(role, key.i(), row);
+        ActivityVO activity = rewardsOf(role, key.i(), row);
         for (int32_t place = 0; const ActivityItemOV& reward : activity.itemObjArr) {
             int32_t times = isDue(activity, reward, INT32_MAX);
             auto [items, counts] = listsOf(reward.items, times);

@@ -17,8 +17,8 @@ bool isRunning(const Server& server, const Value& activity) {
     return activity["days"][0].i() <= server.day() && server.day() <= activity["days"][1].i();
 }
 
-int32_t progressOf(Role& role, const Value& activity) {
-    auto& own = role.get<Effort>();
+int32_t progressOf(const Role& role, const Value& activity) {
+    const auto& own = role.get<Effort>();
     std::string_view counted = activity["counts"].view();
     return counted == "kills"     ? own.kills
            : counted == "charged" ? own.chargedInAll()
@@ -222,7 +222,7 @@ int32_t lastDayOf(const Server& server, const Value& row) {
     return last < forEver ? last : ((server.day() - 1) / month + 1) * month;
 }
 
-ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
+ActivityVO rewardsOf(const Role& role, int32_t id, const Value& row) {
     int32_t firstDay = role.server.date() - role.server.day() + 1;
     ActivityVO activity;
     activity.id = id, activity.type = row.i("type");
@@ -240,6 +240,11 @@ ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
         made.myNum = role.get<Effort>().claimsOf(id, index++);
         operated::showDays(role.get<Effort>(), activity.type, made);
     }
+    return activity;
+}
+
+ActivityVO activityOf(Role& role, int32_t id, const Value& row) {
+    ActivityVO activity = rewardsOf(role, id, row);
     if (activity.isRanking()) operated::showRanking(role, row, activity);
     operated::showBoard(role, activity);
     return activity;

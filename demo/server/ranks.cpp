@@ -94,7 +94,7 @@ const OnCommand take(103205, [](Role& role) {
     if (!role.record.chenghao) throw Refused{notYet};
     role.get<Bag>().claim(paidOn, today(role), std::vector<Value>{coins}, salaryOf(role));
 });
-const OnDue unpaid("每日俸禄", {[](Role& role, DueList& due) {
+const OnDue unpaid("每日俸禄", {[](const Role& role, DueList& due) {
                        if (role.record.chenghao && role.get<Office>().paidOn != today(role))
                            due.add(0, today(role), Value(std::vector<Value>{coins}), salaryOf(role));
                    }});

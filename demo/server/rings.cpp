@@ -107,4 +107,4 @@ const OnHurt shines([](Living&, int64_t, Player& by) {
 
 }  // namespace rings
 
-int32_t demo::ringLevel(Role& role) { return role.get<rings::Rings>().level; }
+int32_t demo::ringLevel(const Role& role) { return role.get<rings::Rings>().level; }

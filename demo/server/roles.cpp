@@ -45,14 +45,14 @@ const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
 
 // Nobody could lead or dissolve a guild whose leader is gone.
 const OnCommand remove(100003, [](Account& account, int32_t index) {
-    auto role = roleAt(account, index);
-    if (role == account.gate->role) throw Refused{noSuchRole};
-    auto guild = role->server.get<Guilds>().find(role->record.familyId);
-    if (guild && guild->leader == role->record.id) throw Refused{leadsGuild};
-    did(*role, Deed::Deleted, index);
-    role->leave();
+    Role& role = *roleAt(account, index);
+    if (account.gate->role.get() == &role) throw Refused{noSuchRole};
+    auto guild = role.server.get<Guilds>().find(role.record.familyId);
+    if (guild && guild->leader == role.record.id) throw Refused{leadsGuild};
+    did(role, Deed::Deleted, index);
+    role.leave();
     account.roles.erase(account.roles.begin() + index);
-    account.gate->server.accounts.saveSoon();
+    role.server.accounts.saveSoon();
 });
 
 std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; }

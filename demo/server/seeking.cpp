@@ -53,7 +53,7 @@ const OnCommand climb(103009, [](Role& role) {
     return std::pair<int32_t, int32_t>(0, 0);
 });
 
-const OnDue climbs("步步高升", {[](Role& role, DueList& due) {
+const OnDue climbs("步步高升", {[](const Role& role, DueList& due) {
                        const auto& own = role.get<Climber>();
                        const Value& layer = table("back_gaosheng")[1][own.layer];
                        int32_t price = std::max(layer.i("recharge_num"), 1),

@@ -212,7 +212,7 @@ void check(Role& role) {
 void gather(Server& server) {
     constexpr int32_t toCome = 11, late = 10;  // whoever is called again comes behind the first wave
     auto& sieges = server.get<Sieges>();
-    auto battle = std::make_shared<Siege>();
+    auto battle = made<Siege>();
     for (int64_t waiting : std::exchange(sieges.waiting, {})) {
         auto role = server.accounts.findRole(waiting);
         if (!role) continue;

@@ -174,7 +174,7 @@ const OnSpell summon(SkillConst::ZHAOHUANXIAO, [](Player& player, const AttackGo
     constexpr int32_t skeleton = 500920099;
     auto& called = player.role.get<Called>().creature;
     if (auto before = called.lock()) vanish(*before);
-    auto creature = std::make_shared<Creature>(player.role, skeleton, power);
+    auto creature = made<Creature>(player.role, skeleton, power);
     Cell at = player.scene->openNear({player.px - 1, player.py + 1});
     creature->px = static_cast<int16_t>(at.x), creature->py = static_cast<int16_t>(at.y);
     player.scene->enter(*creature);

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Deeds.h"
 #include "features/goals/liveness/messages.h"
 #include "gamedata/Definitions.h"
@@ -32,10 +33,10 @@ Week& weekOf(Role& role) {
 const Value& challenges(const Role& role) { return Period::rows(table("achievement"), role.server.day()); }
 
 // An award has a step for so many tasks that are done.
-int32_t tasksDone(Role& role, int32_t challenge) {
+int32_t tasksDone(const Role& role, int32_t challenge) {
     int32_t count = 0, task = 0;
     for (const Value& row : challenges(role)[challenge]["info"].items())
-        count += weekOf(role).done[key(challenge, task++)] >= row.i("amount");
+        count += valueIn(role.get<Week>().done, key(challenge, task++)) >= row.i("amount");
     return count;
 }
 
@@ -84,10 +85,11 @@ const OnCommand list(102507, [](Role& role) {
 });
 
 const OnCommand claim(102508, [](Role& role, int32_t challenge, int32_t step) {
+    Week& own = weekOf(role);
     const Value& row = challenges(role)[challenge];
     bool isStep = any(row["award_count"].items(), [&](const Value& known) { return known.i() == step; });
     if (!isStep || step > tasksDone(role, challenge)) throw Refused{notYet};
-    role.get<Bag>().claim(weekOf(role).taken, key(challenge, step), row["award_item"], row["award_num"]);
+    role.get<Bag>().claim(own.taken, key(challenge, step), row["award_item"], row["award_num"]);
 });
 
 const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, std::vector<int32_t> slots) {
@@ -108,15 +110,16 @@ const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, s
     add(role, challenge, task, static_cast<int32_t>(slots.size()));
 });
 
-const OnDue awards("本周挑战", {[](Role& role, DueList& due) {
-                       int32_t challenge = 0;
-                       for (const Value& row : challenges(role).items()) {
-                           for (const Value& step : row["award_count"].items())
-                               if (int32_t id = key(challenge, step.i());
-                                   step.i() <= tasksDone(role, challenge) && !has(weekOf(role).taken, id))
-                                   due.add(id, weekOf(role).week, row["award_item"], row["award_num"]);
-                           ++challenge;
-                       }
-                   }});
+void listDue(const Role& role, DueList& due) {
+    const auto& own = role.get<Week>();
+    int32_t challenge = 0;
+    for (const Value& row : challenges(role).items()) {
+        for (const Value& step : row["award_count"].items())
+            if (int32_t id = key(challenge, step.i()); step.i() <= tasksDone(role, challenge) && !has(own.taken, id))
+                due.add(id, own.week, row["award_item"], row["award_num"]);
+        ++challenge;
+    }
+}
+const OnDue awards("本周挑战", {.list = listDue, .begin = [](Role& role) { weekOf(role); }});
 
 }  // namespace weekly

@@ -30,39 +30,37 @@ int32_t drawOne(Role& role, const Value& tier, Came how) {
 }
 
 const Value& wheel() { return table("back_lucky_big_box")[1]; }
-WheelState wheelOf(Role& role) {
-    auto& effort = role.get<Effort>();
-    int32_t turns = role.get<Luck>().turns;
+WheelState wheelOf(const Role& role, int32_t turns) {
+    const auto& effort = role.get<Effort>();
     return {1, effort.chargedInAll(), turns * wheel().i("recharge_num"), effort.spent, turns * wheel().i("sub_num")};
 }
-bool isDue(Role& role) {
-    WheelState now = wheelOf(role);
+bool isDue(const Role& role, int32_t turns) {
+    WheelState now = wheelOf(role, turns);
     return now.czmoneynum - now.xhmoneynum >= wheel().i("recharge_num") &&
            now.xhzuanshinum - now.xhchounum >= wheel().i("sub_num");
 }
 const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Charged && deed != Deed::Spent) return;
     role.server.after(1, role, [](Role& role) {
-        if (isDue(role)) role.send(800911, int32_t{ActivityVO::Wheel});
+        if (isDue(role, role.get<Luck>().turns)) role.send(800911, int32_t{ActivityVO::Wheel});
     });
 });
-const OnCommand wheelInfo(103022, [](Role& role) { return wheelOf(role); });
+const OnCommand wheelInfo(103022, [](Role& role) { return wheelOf(role, role.get<Luck>().turns); });
 const OnCommand turn(103023, [](Role& role) {
     mustRun(role, ActivityVO::Wheel);
-    if (!isDue(role)) throw Refused{notYet};
+    int32_t& turns = role.get<Luck>().turns;
+    if (!isDue(role, turns)) throw Refused{notYet};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    takeDue(role, [&] { ++role.get<Luck>().turns; });
+    takeDue(role, [&] { ++turns; });
     int32_t prize = drawOne(role, wheel(), Came::Found);
     record(role, ActivityVO::Wheel, wheel()["random_item"][prize].i(), wheel()["random_num"][prize].i(1));
     return prize;
 });
 
-const OnDue turns("幸运转盘", {[](Role& role, DueList& due) {
-                      int32_t& turns = role.get<Luck>().turns;
-                      int32_t before = turns;
-                      for (; !runningOperationOf(role, ActivityVO::Wheel).isNull() && isDue(role); ++turns)
-                          due.add(turns, 0, {prizeAt(wheel(), pick(wheel()["random_item"].size()))});
-                      turns = before;
+const OnDue turns("幸运转盘", {[](const Role& role, DueList& due) {
+                      if (runningOperationOf(role, ActivityVO::Wheel).isNull()) return;
+                      for (int32_t turn = role.get<Luck>().turns; isDue(role, turn); ++turn)
+                          due.add(turn, 0, {prizeAt(wheel(), pick(wheel()["random_item"].size()))});
                   }});
 
 const Value& grab() { return table("back_lucky_duobao")[1]; }
@@ -93,7 +91,7 @@ const OnCommand open(103021, [](Role& role, int32_t chest) {
     role.get<Bag>().claim(own.opened, chest, std::vector{grab()["award_item"][chest]},
                           std::vector{grab()["award_num"][chest]});
 });
-const OnDue chests("幸运夺宝", {[](Role& role, DueList& due) {
+const OnDue chests("幸运夺宝", {[](const Role& role, DueList& due) {
                        const auto& own = role.get<Luck>();
                        if (runningOperationOf(role, ActivityVO::Grab).isNull()) return;
                        for (int chest = 0; chest < static_cast<int>(grab()["award_count"].size()); ++chest)

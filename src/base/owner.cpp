@@ -1,16 +1,16 @@
 #include "base/owner.h"
 
 #include "base/clock.h"
+#include "base/Dead.h"
 #include "base/listeners.h"
 #include "base/timers.h"
 
 #include <unordered_map>
-#include <vector>
 
 namespace {
 
 std::unordered_map<std::string_view, Listeners> listeners;  // by the names of the events
-auto& dead = *new std::vector<std::unique_ptr<Owner>>;      // outlives the statics, which let go as the program ends
+auto& dead = *new Dead;                                     // outlives the statics, which let go as the program ends
 
 }  // namespace
 
@@ -67,10 +67,8 @@ void removeAllEvents() {
 std::shared_ptr<Owner> hold(Owner* made) {
     return {made, [](Owner* owner) {
                 owner->end();
-                dead.emplace_back(owner);
+                dead.add(owner);
             }};
 }
 
-void buryDead() {
-    while (!dead.empty()) std::exchange(dead, {}).clear();
-}
+void buryDead() { dead.bury(); }

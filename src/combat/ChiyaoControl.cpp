@@ -17,6 +17,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/widgets/events.h"
 #include "script/Offer.h"
+#include "world/events.h"
 #include "world/leaving.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
@@ -33,7 +34,7 @@ constexpr int buyPause = 200, refusedPause = 5000;
 bool isBattle() { return MapUtil::getScenceType() == 3; }
 // Nor from where he would lose something: nobody can answer a question then.
 bool mayFlee() {
-    return !isBattle() && !MapUtil::isTower() && !MapUtil::isDuplicate() &&
+    return !isBattle() && MapUtil::here() != MAP_TOLVEK && !MapUtil::isTower() && !MapUtil::isDuplicate() &&
            MapUtil::here() / 100 != MAP_SHENWEI / 100 && lossHere().empty();
 }
 bool isBelow(FuzhuDatacontrol::Setting setting) {
@@ -45,9 +46,14 @@ struct ChiyaoControl : BaseControl {
     bool needChuan = false, needBack = false;
     bool isBuying = false, isDrinking = false;
     double told = -1e9;  // of what he lacks
+    int32_t scene = 0;   // that he has entered
 
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
+        addEvent(Events::changemapmoster, [this] {
+            bool isNew = std::exchange(scene, MapUtil::here()) != MapUtil::here();
+            if (isNew && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] && !mayDrink()) Alert("这里不会自动喝药");
+        });
         reply(500304, [this](const ItemCount& used) {
             isDrinking = false;
             if (used.cid == ItemConst::RandomCS_CID) needChuan = false;

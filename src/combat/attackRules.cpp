@@ -21,7 +21,7 @@
 
 namespace {
 
-enum PkMode : int32_t { PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu };
+enum PkMode : int32_t { PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu, PK_Camp };
 constexpr int32_t youngest = 55;  // up to this level nobody fights other players, unless he has asked for a duel
 constexpr int32_t guildBoss = 906000001;
 constexpr int64_t beforeShielded = 40'000'000'000, behindShielded = 50'000'000'000;  // pets that the server protects
@@ -88,17 +88,46 @@ bool isSpared(const UsData& other) {
     return isOwn && fight().isHook() && session<FightConfig>().selectID() != other.id;
 }
 
-// What the player has chosen on his portrait.
+// What holds in a battle, whatever the player has chosen on his portrait.
+std::optional<int32_t> modeOfBattle() {
+    int32_t scene = MapUtil::here();
+    switch (scene) {
+        case Map_QUNMO:
+        case MAP_RUQIN: return PK_PEACE;
+        case Map_1v1:
+        case Map_Saiji:
+        case MAP_ZHENGFENG:
+        case MAP_DUOBAO:
+        case MAP_BRAWL:
+        case MAP_MOFANGBOSS:
+        case Map_SangShi:
+        case MAP_ZHADAN: return PK_ALL;
+        case Map_SangShi1:
+        case MAP_PELMAR_WAR:
+        case MAP_BENZHEN:
+        case MAP_KUAZHEN: return PK_Camp;
+        default: break;
+    }
+    if (MapUtil::isLongcheng()) return PK_Camp;
+    if (scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX) return PK_ALL;
+    return MapUtil::isMofang() ? std::optional<int32_t>(PK_PEACE) : std::nullopt;
+}
+bool isOfOtherCamp(const UsData& other) {
+    if (MapUtil::isLongcheng()) return other.getLongChengIndex() != myself().getLongChengIndex();
+    return !session<WarVar>().inMyCamp(other.id);
+}
+
+// By what holds here, or else by what the player has chosen.
 bool isEnemy(const UsData& other) {
     constexpr int32_t outlaw = 28;
     const PlayerData& own = myself();
-    if (MapUtil::here() == Map_SangShi1) return !session<WarVar>().inMyCamp(other.id);
     switch (MapUtil::here() == MAP_TOLVEK ? PK_Family : imposedMode().value_or(own.fightState)) {
         case PK_ALL: return !isSpared(other);
         case PK_Team: return !session<TeamDataManager>().contains(other.id);
         case PK_Family: return !own.familyId || other.familyId != own.familyId;
         case Pk_shane: return other.crime > 0 || session<StateMap>().hasState(other.id, outlaw);
         case PK_fu: return other.worldLevel != own.worldLevel;
+        case PK_Camp: return isOfOtherCamp(other);
         default: return false;
     }
 }
@@ -118,7 +147,7 @@ const OfferAs isMeant("PkUtil.Canattack", [](const Thing* other) {
 }  // namespace
 
 std::optional<int32_t> imposedMode() {
-    if (MapUtil::here() == Map_QUNMO) return PK_PEACE;
+    if (auto mode = modeOfBattle()) return mode;
     int32_t mode = MapUtil::getScene().i("attack_type");
     return mode ? std::optional(mode) : std::nullopt;
 }
@@ -158,14 +187,11 @@ bool getDPK(const Thing& other) {
     if (!user) return false;
     const PlayerData& own = myself();
     int32_t scene = MapUtil::here();
-    if (scene == Map_QUNMO || (MapUtil::isMofang() && scene != MAP_MOFANGBOSS)) return false;
     if (scene == Map_1v1 || scene == Map_Saiji) return BattlePhases::here().pkstate;
-    if (MapUtil::isLongcheng()) return own.getLongChengIndex() != user->getLongChengIndex();
-    if (scene == MAP_PELMAR_WAR) return !session<WarVar>().inMyCamp(user->id);
-    if (auto isOpen = phase()) return *isOpen && (scene < MAP_BENZHEN || !session<WarVar>().inMyCamp(user->id));
-    if (scene == MAP_BRAWL || scene == MAP_MOFANGBOSS || scene == Map_SangShi || scene == MAP_ZHADAN ||
-        (scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX))
-        return true;
+    if (!phase().value_or(true)) return false;
+    // Friends come to the siege together; elsewhere they meet as enemies.
+    if (modeOfBattle() == PK_ALL && scene != Map_SangShi) return true;
+    if (modeOfBattle()) return isEnemy(*user);
     if (own.fightState == PK_Family && own.familyId && Sides::isLeague(user->familyId)) return false;
     if (own.fightState != PK_PEACE && Sides::isAttack(user->familyId)) return true;
     return !isSafe(other) && isEnemy(*user);

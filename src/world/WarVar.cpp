@@ -29,7 +29,11 @@ WarVar::WarVar() {
     });
 }
 
-int32_t WarVar::getCamp(int64_t role) const { return role == myself().id ? myCamp : valueIn(dicCamps_, role); }
+// A list may come when he has left the battle, and in the open world there are no camps.
+int32_t WarVar::getCamp(int64_t role) const {
+    if (MapUtil::isBaseScene()) return 0;
+    return role == myself().id ? myCamp : valueIn(dicCamps_, role);
+}
 
 bool WarVar::isOfTeam(const Thing& thing) const {
     auto* pet = dynamic_cast<const Pet*>(&thing);

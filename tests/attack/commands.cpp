@@ -2,6 +2,7 @@
 
 #include "Bag.h"
 #include "base/Log.h"
+#include "Fighter.h"
 #include "Guilds.h"
 #include "Heroes.h"
 #include "login/messages.h"
@@ -99,6 +100,15 @@ struct Attacker {
         enter(link);
         if (!counted.empty()) count(counted, roleOf(link));
     }
+    // Whoever stands there longest, and isn't his own.
+    void fell(Hostile::Link link) {
+        constexpr int reach = 12;
+        auto& player = roleOf(link).get<demo::Player>();
+        if (!player.scene) return;
+        for (demo::Living* one : player.scene->near<demo::Living>(player.cell(), reach))
+            if (one->master() != &player && one->hp > 0 && one->isFairGame(player))
+                return demo::hurt(*one, one->hp, demo::Hurt::Plain, player);
+    }
     void arrive(Hostile::Link link) {
         connect(link, link == Hostile::Chat ? demo::Door::Chat : demo::Door::Scene);
         if (link == Hostile::Chat) send(link, 400001, chatEntry(roleOf(Hostile::Veteran).record));
@@ -180,6 +190,7 @@ struct Attacker {
             case Hostile::Lost: return links[one.link].close();
             case Hostile::Deleted: return remove(one.link);
             case Hostile::Waits: return server.advance(3000);
+            case Hostile::Fells: return fell(one.link);
             case Hostile::Counted: counted = things(); return;
             default: break;
         }

@@ -11,10 +11,10 @@ struct Hostile {
     enum Link : uint8_t { Veteran, Beginner, Scene, Chat, Trader, Neighbour, links };
     // What happens between the commands: a player's line is lost, he deletes his character on another device, some
     // seconds pass. From `Counted` on nothing that the players have may double or vanish.
-    // The others have a command in their body, see asking(): `Again` sends it as long as it brings something for
-    // nothing, which must have an end, and `Unknown` many times with numbers that no table knows, of which nothing may
-    // be kept.
-    enum Event : int32_t { Lost = 1, Deleted, Waits, Counted, Again, Unknown };
+    // Two have a command in their body, see asking(): `Again` sends it as long as it brings something for nothing,
+    // which must have an end, and `Unknown` many times with numbers that no table knows, of which nothing may be kept.
+    // `Fells`: he strikes somebody down who is near him.
+    enum Event : int32_t { Lost = 1, Deleted, Waits, Counted, Again, Unknown, Fells };
     static Hostile asking(Link link, Event how, int32_t command, const std::string& body = {});
 
     Link link;

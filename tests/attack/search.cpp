@@ -12,8 +12,9 @@
 #include <cstdio>
 #include <random>
 
-// attack PACKAGE FOLDER SECONDS: sends random commands to the server, asks again and again for all that it gives, or
-// lets four players do business with each other, and keeps what breaks it in the folder, as short as it can be.
+// attack PACKAGE FOLDER SECONDS: sends random commands to the server, asks again and again for all that it gives, lets
+// four players do business with each other, or rob each other while they come and go, and keeps what breaks it in the
+// folder, as short as it can be.
 
 namespace {
 
@@ -178,6 +179,40 @@ std::vector<Hostile> business() {
     return all;
 }
 
+// They lead carts, which others rob, hand in trophies, open the chests for them, and lose their lines or delete their
+// characters in the middle of it: what belongs to them is still about then.
+std::vector<Hostile> robbery() {
+    constexpr int32_t escort = 710000001;
+    const Value& hunt = table("exchange_award")[1];
+    std::vector<Hostile> all;
+    auto say = [&](Hostile::Link who, int32_t command, const auto&... body) {
+        Writer writer;
+        (writer.put(body), ...);
+        all.push_back({who, command, writer.bytes});
+    };
+    while (all.size() < longest) {
+        Hostile::Link me = oneOf(players);
+        switch (below(12)) {
+            case 0:
+            case 1:
+                for (const char* order : {"level 40", "item 210204113 60", "go 10200 10 22"})
+                    say(me, testersOrder, std::string(order));
+                say(me, 100009), say(me, 100907, escort);
+                break;
+            case 2:
+            case 3: say(me, Hostile::Fells); break;
+            case 4: say(me, oneOf({100940, 100950, 100951, 100952}), static_cast<int32_t>(below(3))); break;
+            case 5: say(me, 100908, escort); break;
+            case 6:
+            case 7: say(me, 103004, oneOf(hunt["item_id"].items()).i()); break;
+            case 8: say(me, 103005, oneOf(hunt["max_num"].items()).i()); break;
+            case 9: say(me, Hostile::Waits); break;
+            default: say(me, oneOf({Hostile::Lost, Hostile::Deleted, Hostile::Deleted}));
+        }
+    }
+    return all;
+}
+
 // Asks for all that there is to be had, again and again, and for what there isn't.
 std::vector<Hostile> greed() {
     std::vector<Hostile> all;
@@ -260,7 +295,7 @@ int main(int count, char** arguments) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(arguments[3]));
     size_t sent = 0, found = 0;
     while (std::chrono::steady_clock::now() < end) {
-        std::vector<Hostile> all = oneOf({anything, business, greed})();
+        std::vector<Hostile> all = oneOf({anything, business, greed, robbery})();
         sent += all.size();
         if (std::string wrong = tried(all); wrong.empty()) continue;
         shorten(all);

@@ -30,6 +30,8 @@ TEST_F(Marks, ShowSidesBeforeTheSeason) {
         return false;
     };
     EXPECT_TRUE(shown("saiji_2"));
+    role.get<demo::Player>().travel(MAP_BRAWL, {28, 30});
+    waitForScene(MAP_BRAWL);
     session<WarVar>().setCamps({{role.record.id, 1}});
     EXPECT_TRUE(shown("team_1"));
     EXPECT_FALSE(shown("saiji_2"));

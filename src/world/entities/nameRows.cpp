@@ -80,7 +80,8 @@ NameRows rowsOfUser(const Animal& animal) {
     const auto& user = static_cast<const UsData&>(animal.data());
     NameRows rows{{nameOfUser(user), colorOfUser(animal, user)}};
     bool isAmongGuilds = isAtCastle() || myself().fightState == amongGuilds;
-    if (!user.familyName.empty() && MapUtil::here() != Map_SangShi)
+    bool isHidden = MapUtil::here() == Map_SangShi || MapUtil::here() == MAP_BRAWL;
+    if (!user.familyName.empty() && !isHidden)
         rows.push_back({user.familyName + (User::holdsCastle(user.familyId) ? "(托维克)" : ""),
                         isAmongGuilds ? colorOfGuild(user) : NPCNAME});
     return rows;

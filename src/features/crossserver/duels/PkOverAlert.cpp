@@ -22,7 +22,7 @@ public:
         click(btn_zidong, [this] { close(); });
     }
     void setData(int32_t result, int32_t wins) {
-        constexpr int toRead = 5;
+        constexpr int toRead = 10;
         int32_t grade = DuelControl::getIndexByJifen(DuelControl::getJifen());
         const Value& award = DuelControl::terms()["award"][grade];
         clip_jiesuan.index(result);

@@ -9,6 +9,8 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
+#include "script/session.h"
+#include "session/hud/NpcPkdaojishi.h"
 
 namespace {
 
@@ -18,8 +20,16 @@ public:
     TaskTesKelYiJiView() {
         award_.targetObj(0, width());
         click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
+        left_.overHandler(then([this] {
+            if (isOver_) SendEvent(Events::s_exitfuben);
+        }));
         addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
-            if (id == fubenid_) showBoss("已击杀", Color::RED);
+            constexpr int32_t toLeave = 30;  // nobody else comes, but it may have left something
+            if (id != fubenid_ || !parent()) return;
+            showBoss("已击杀", Color::RED);
+            isOver_ = true;
+            session<NpcPkdaojishi>().updatetime(toLeave, NpcPkdaojishi::Clock);
+            left_.start(toLeave);
         });
         addEvent(Events::sfubenshibai, [this] {
             if (parent()) showBoss("已逃离", Color::RED);
@@ -28,6 +38,7 @@ public:
     // The scene that was entered.
     void dataSource(const Value& scene) override {
         fubenid_ = FubenDataControl::dungeonOf(scene.i());
+        isOver_ = false;
         showBoss("已出现", Color::ALIVE);
         int32_t time = FubenDataControl::timeLeft();
         if (!time) return;
@@ -40,6 +51,7 @@ private:
     void showBoss(const char* state, uint32_t color) { lab_bosszt.text(state), lab_bosszt.color(color); }
 
     int32_t fubenid_ = 0;
+    bool isOver_ = false;
     Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 2});
 };

@@ -58,6 +58,7 @@ private:
             one->visible(one == section);
         show();
         stays_ = stays;
+        left_.stop();  // of the one before
         if (stays) left_.start(untilLedOut);
         else session<WayOut>().open(*this, toRead, Events::zhenying_exit, &lab_time);
     }

@@ -3,6 +3,7 @@
 #include "features/social/team/TeamRequests.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/events.h"
@@ -95,7 +96,8 @@ private:
             if (!user || user->usData().self) return;
             const UsData& data = user->usData();
             FriendVO who;
-            who.id = data.id, who.name = MapUtil::masked(data.nickname), who.familyName = data.familyName;
+            who.id = data.id, who.name = MapUtil::masked(data.nickname);
+            if (MapUtil::here() != MAP_BRAWL) who.familyName = data.familyName;
             who.lvl = data.lvl, who.faction = data.faction, who.line = 1;
             all.push_back({who, findIn(known(), who.id, &FriendVO::id) != nullptr});
         });
