@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Boards.h"
 #include "Deeds.h"
 #include "Excursion.h"
