@@ -117,10 +117,11 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
     load(R"({"item": {"101": {"part": 1, "lvl": 80}, "102": {"part": 1, "type": 101, "job": 2, "lvl": 20},
                       "103": {"part": 1, "type": 101, "job": 2, "lvl": 30},
                       "104": {"part": 1, "type": 101, "job": 2, "lvl": 80}, "105": {"part": 1, "job": 3, "lvl": 20},
-                      "106": {"part": 150}, "107": {"part": 151}}})");
+                      "106": {"part": 150}, "107": {"part": 151}, "108": {"part": 1, "job": 2, "lvl": 20},
+                      "109": {"part": 2, "job": 2}}})");
     ErrorUtil::langs.set("2155393", "1"), ErrorUtil::langs.set("215395", "0,40");
     auto& player = ::session<UserData>();
-    player.funArr = {1, 2}, player.data.faction = 1, player.data.lvl = 21;
+    player.funArr = {1, 2}, player.data.lvl = 21;
     ItemDataManager::Items wardrobe(outfit);
     wardrobe.back() = std::make_shared<EquipVO>(106, SequenceUtil::shizhuang + outfit);
     ::session<ItemDataManager>().setContainer(SequenceUtil::shizhuang, wardrobe);
@@ -130,15 +131,20 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
         bool isNeeded, isRecycled;
     } cases[] = {{101, "he will wear it later", true, false},
                  {102, "his other class wears it", true, false},
-                 {103, "his other class is too young for it", false, true},
-                 {104, "it is of too high a level", false, false},
+                 {103, "and that one later", true, false},
+                 {104, "however much later", true, false},
                  {105, "he hasn't got that class", false, true},
                  {106, "he has one", false, true},
-                 {107, "he has none", true, false}};
-    for (const auto& c : cases) {
-        EXPECT_EQ(ItemUtil::isNeeded(EquipVO(c.cid)), c.isNeeded) << c.why;
-        EXPECT_EQ(ItemUtil::canHuiShou2(EquipVO(c.cid)), c.isRecycled) << c.why;
-    }
+                 {107, "he has none", true, false},
+                 {108, "his other class can't wear ordinary equipment", false, true}};
+    for (int32_t present : player.funArr)
+        for (const auto& c : cases) {
+            player.data.faction = present;
+            EXPECT_EQ(ItemUtil::isNeeded(EquipVO(c.cid)), c.isNeeded) << c.why << ", as " << present;
+            EXPECT_EQ(ItemUtil::canHuiShou2(EquipVO(c.cid)), c.isRecycled) << c.why << ", as " << present;
+        }
+    ::session<ItemDataManager>().setContainer(SequenceUtil::sBody1, {nullptr, std::make_shared<EquipVO>(109, 10102)});
+    EXPECT_TRUE(ItemUtil::isNeeded(EquipVO(108))) << "that one was his first class, and has such armour on";
 }
 
 TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {

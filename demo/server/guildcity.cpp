@@ -222,6 +222,10 @@ const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count c
     for (int32_t below = 0; below < layer; ++below) place -= static_cast<int32_t>(table("guojia_shop")[below].size());
     const Value& ware = table("guojia_shop")[layer][place];
     if (ware.isNull()) throw Refused{notAllowed};
+    const Value& item = table("item")[ware.i("item_id")];
+    bool isForOthers = (item.i("sex") && item.i("sex") != role.record.gender) ||
+                       (item.i("job") && !has(role.record.funArr, item.i("job")));
+    if (isForOthers) throw Refused{notAllowed};
     if (count > ware.i("limit_num") - own.bought[index]) throw Refused{nothingLeft};
     int32_t money = ware.i("money_type");
     int64_t cost = ware.i(isMaster(role) ? "money_dz" : "money_num") * count;

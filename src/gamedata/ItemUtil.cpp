@@ -17,9 +17,6 @@ namespace {
 
 bool isForOthers(int32_t wanted, int32_t own) { return wanted && wanted != own; }
 
-// Outfits have a wardrobe, in which one of each is enough.
-bool isOutfit(int32_t part) { return part > 100 && !Spirits::isPart(part); }
-
 // All classes wear the same.
 bool isCommon(int32_t part) { return part > 100 || EqConst::isWingPart(part) || EqConst::isMaJuPart(part); }
 
@@ -45,6 +42,8 @@ bool ItemUtil::canUse(int32_t cid) {
     bool isPlain = level % 1000 == 0;  // no rebirth, however high
     return !row.isNull() && (isPlain ? myself().lvl >= level : hasReached(level));
 }
+
+bool ItemUtil::isOutfit(int32_t part) { return part > 100 && !Spirits::isPart(part); }
 
 size_t ItemUtil::setOf(const PropsVO& item) {
     constexpr int32_t ofSecond = 101, ofThird = 102;
@@ -79,7 +78,7 @@ bool ItemUtil::isSpare(const EquipVO& equip) {
 
 // In how many places it is stronger than what he wears there with that class.
 static int placesFor(const EquipVO& equip, int32_t job) {
-    if (isOutfit(equip.part)) return !ownOutfit(equip.part);
+    if (ItemUtil::isOutfit(equip.part)) return !ItemUtil::isSpare(equip);
     if (Spirits::isPart(equip.part)) {
         auto worn = session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + equip.part);
         return !worn || worn->color < equip.color;
@@ -87,7 +86,8 @@ static int placesFor(const EquipVO& equip, int32_t job) {
     const auto& classes = session<UserData>().funArr;
     auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
     const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);
-    auto power = [](const EquipVO& piece) {  // as it was forged
+    auto power = [](const EquipVO& piece) -> double {  // as it was forged
+        if (EqConst::isMajuType(piece.type)) return piece.equip_lvl;  // gear of mounts has no attributes of its own
         const Value& forged = table("dazao")[piece.cid][piece.reglvl - 1];
         return ZhanDouLi::eqZhanli(piece.property, piece.job, 1 + forged.d("shuxing_rate") / 100);
     };
@@ -136,18 +136,26 @@ std::vector<std::shared_ptr<PropsVO>> ItemUtil::alikeTo(const PropsVO& item) {
     return alike;
 }
 
+// A class that was his first one may go on wearing ordinary equipment, and is known by what it has on.
+static bool wearsOrdinary(int32_t job) {
+    const auto& classes = session<UserData>().funArr;
+    auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
+    return any(session<ItemDataManager>().getEQarrByIndex(set),
+               [](const auto& worn) { return worn && !EqConst::isBasePart(worn->part) && !ItemUtil::setOf(*worn); });
+}
+
 // Of several that are alike he needs only as many as he has places for, and first those that go last.
-bool ItemUtil::isNeeded(const EquipVO& equip) {
-    int32_t present = myself().faction;
+int32_t ItemUtil::neededBy(const EquipVO& equip) {
     auto order = [](const PropsVO& piece) { return std::pair(-turnOf(piece), piece.id); };
     auto alike = alikeTo(equip);
     auto own = order(equip);
     auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < own; });
-    return any(session<UserData>().funArr, [&](int32_t job) {
-        bool isItsTurn = job == present || (!isCommon(equip.part) && hasReached(equip.uselvl));
-        if (isItsTurn && canZhuangBeiJob(equip, job)) before -= placesFor(equip, job);
-        return before < 0;
-    });
+    for (int32_t job : session<UserData>().funArr) {
+        bool isItsOwn = equip.job == job && !setOf(equip) && !isEqupetSex(equip) && wearsOrdinary(job);
+        if (isItsOwn || canZhuangBeiJob(equip, job)) before -= placesFor(equip, job);
+        if (before < 0) return isCommon(equip.part) ? myself().faction : job;
+    }
+    return 0;
 }
 
 bool ItemUtil::canHuiShou2(const EquipVO& equip) {

@@ -29,10 +29,13 @@ struct ItemUtil {
     static inline Hook<bool(int32_t skill)> isLearned{"isLearned"};
     // Whether it is stronger than what is worn in its place with that class.
     static bool isStronger(const EquipVO& equip, int32_t job);
+    // Outfits have a wardrobe, in which one of each is enough.
+    static bool isOutfit(int32_t part);
     // An outfit that he has: a second one brings nothing, unless it keeps for a while only.
     static bool isSpare(const EquipVO& equip);
-    // Whether his present class would wear it, be it later, or another one now.
-    static bool isNeeded(const EquipVO& equip);
+    // Which of his classes would wear it, be it some levels later; 0 for none.
+    static int32_t neededBy(const EquipVO& equip);
+    static bool isNeeded(const EquipVO& equip) { return neededBy(equip) != 0; }
     // All of its kind in his bag, and where it lies itself: of several he needs only the first ones.
     static std::vector<std::shared_ptr<PropsVO>> alikeTo(const PropsVO& item);
 

@@ -3,8 +3,6 @@
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/ItemConst.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "net/ConnectionManager.h"
 #include "net/Exchange.h"
@@ -21,27 +19,12 @@
 
 namespace {
 
-// Money or things: the other codes of a station ask for what one has achieved.
-bool isPaid(int32_t code) {
-    return ItemConst::isItem(code) || (code > 0 && code <= MoneyUtil::JIFEN) || code == MoneyUtil::XMJZ;
-}
-
-// What a station takes from him. Some take it only from those who haven't achieved something.
-std::string tollOf(const Value& station, int place) {
-    int32_t code = station["type1"][place].i(), amount = station["type1_num"][place].i();
-    if (!isPaid(code) && !FlyToMapControl::chuansBoo(code, amount, Silently))
-        code = station["type2"][place].i(), amount = station["type2_num"][place].i();
-    if (amount <= 0 || !isPaid(code)) return "";
-    return ItemConst::isItem(code) ? std::to_string(amount) + "个" + table("item")[code].s("name")
-                                   : MoneyUtil::getMoneyTypeStr(amount, code);
-}
-
 // Of the door through which he comes back into a hall. The first one counts, as for those who fly.
 std::string tollHere() {
     if (mayBeLedTo(MAP_VILLAGE)) return "";
     for (const Value::Field& station : table("post").fields())
         for (int i = 0; i < static_cast<int>(station.value["scene"].size()); ++i)
-            if (mayBeLedTo(station.value["scene"][i].i())) return tollOf(station.value, i);
+            if (mayBeLedTo(station.value["scene"][i].i())) return FlyToMapControl::tollOf(station.key.i(), i);
     return "";
 }
 

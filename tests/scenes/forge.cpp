@@ -89,6 +89,15 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
         "his ring is a plain one now", [] { return XiLianMange::chuanXilianListrr().empty(); }, 3);
     seconds(1);
     EXPECT_FALSE(session<XiLianMange>().chongzhu(5).empty()) << "the second place had nothing";
+    washed.chongzhu = {{0, 10}};
+    for (int i = 0; i < 2; ++i) {
+        bag->give(washed, Came::Silent);
+        seconds(1);
+        tap(window + "list_zuo/item0"), tap(window + "but_cc");
+        seconds(1);
+    }
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "左戒指现有的生命10会被替换")) << "now both have something";
+    tap("xinxitishi/but_2");
 
     tap(window + "but_kcc");
     seconds(.5);
@@ -169,9 +178,9 @@ TEST_F(Forging, KernelsOfBeastsAreEaten) {
 }
 
 TEST_F(Forging, TheFurnaceEatsAndPays) {
-    constexpr int32_t iron = 210300002, washStone = 210206001;
+    constexpr int32_t iron = 210300002, washStone = 210206001, rare = 210208002;
     enter();
-    bag->give(iron, 60), bag->give(washStone, 20);
+    bag->give(iron, 60), bag->give(washStone, 20), bag->give(rare, 1);
     seconds(1);
     int64_t before = bag->count(iron);
     open("ronglian");
@@ -183,6 +192,7 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
     until(
         "it is smelted", [&] { return bag->count(iron) < before; }, 3);
     seconds(1);
+    EXPECT_EQ(bag->count(rare), 1) << "only he himself puts that in";
     picture("furnace");
     tap("ronglianlu/but_sc");
     seconds(.5);

@@ -143,6 +143,16 @@ TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
         "he wears all", [] { return !count(betterShoes) && !count(betterRing); }, 20);
 }
 
+TEST_F(ItemsPlayed, AnOutfitIsHisToGiveAwayUntilHeHasPutItOn) {
+    constexpr int32_t outfit = 104501121;
+    auto& bag = enterGrown(30).get<demo::Bag>();
+    seconds(1);
+    bag.give(outfit);
+    waitFor("shengji");
+    waitForEnd("shengji");
+    EXPECT_EQ(bag.count(outfit), 1) << "silence is a no";
+}
+
 TEST_F(ItemsPlayed, WhatIsOfferedWaitsUntilHeCanSeeIt) {
     logIn();
     openBag();
@@ -408,6 +418,12 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     confirm();
     until(
         "he means it", [&] { return !bag().count(useless); }, 3);
+    bag().give(ItemConst::YBjuan, 500);
+    seconds(.5);
+    tapItem(ItemConst::YBjuan);
+    choose("丢弃");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "确定要丢弃元宝券x500（稀有）吗"));
+    tap("xinxitishi/but_2");
 
     constexpr int32_t leather = 102000002;
     bag().wearNew(leather), bag().give(leather, 1);
@@ -417,6 +433,30 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     auto other = session<ItemDataManager>().getItemArrByItemCid(leather).at(0);
     ConnectionManager::getConnection().Send(101106, std::vector<SlotCount>{{*other, 1}});
     EXPECT_TRUE(isWornNext()) << "the other one is on its way to be recycled";
+}
+
+TEST_F(ItemsPlayed, WhatWouldBringHimNothingCallsNobodyAndSaysSo) {
+    constexpr int32_t shard = 210204007, exchange = 3, outfit = 104501121, womans = 104501122;
+    enterGrown(60);
+    bag().give(shard, 9);
+    until("there is something for him", [] { return RedDot::isOn("rongzhuang", exchange); });
+    for (const Value::Field& row : table("shenzhuang_hc").fields())
+        if (row.value.i("paixu")) bag().wearNew(row.key.i());
+    until("he wears all that is there", [] { return !RedDot::isOn("rongzhuang", exchange); });
+    open("rongzhuang", exchange);
+    waitFor("shenzhuang_duihuan");
+    seconds(.5);
+    tap("shenzhuang_duihuan/btn_zidong");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "您已有同样或更好的"));
+    tap("xinxitishi/but_2");
+
+    EXPECT_EQ(whyInVain(potion), "") << "he may need it later";
+    EXPECT_EQ(whyInVain(outfit), "");
+    EXPECT_EQ(whyInVain(womans), "您穿不了赤霄战袍，");
+    bag().give(outfit);
+    until("it is there", [] { return count(outfit) == 1; });
+    Hooks::usePros(session<ItemDataManager>().getVoByCid(outfit));
+    until("he has it", [] { return whyInVain(outfit) == "您已拥有赤霄战袍，"; });
 }
 
 TEST_F(ItemsPlayed, WhatIsSoldForAWhileCostsWhatItDoesToday) {
@@ -591,7 +631,7 @@ TEST_F(ItemsPlayed, NobodyTakesAWashingThatHeHasntSeen) {
     tap(page + "but_zdqianghua");
     seconds(1);
     server->line.delay = 500;
-    tap(page + "but_zdqianghua"), tap(page + "but_qianghua");
+    tap(page + "but_zdqianghua"), tap("xinxitishi/but_2"), tap(page + "but_qianghua");
     seconds(3);
     EXPECT_TRUE(isShown(page + "zanwu1")) << "none was taken";
 }

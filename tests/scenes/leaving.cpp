@@ -4,6 +4,7 @@
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "log.h"
@@ -124,6 +125,19 @@ TEST_F(Leaving, WhereNothingIsLostNobodyIsAsked) {
     seconds(1);
     ways[1].take();
     waitForScene(MAP_CAMP);
+}
+
+// A door has its price beside it, a link in a text has none.
+TEST_F(Leaving, WhoIsLedSomewhereReadsWhatItTakes) {
+    constexpr AutoRouteVO misty{.sceneId = 13510, .thingId = 0, .cell = Cell{6, 20}};
+    begin();
+    Prompts::Fly(misty);
+    waitFor("xinxitishi/but_2", 1);
+    EXPECT_EQ(text("xinxitishi/zt1"), "前往海雾密林需要1个勇者卷轴，确定吗？");
+    seconds(.5);
+    tap("xinxitishi/but_2");
+    session<FlyControl>().Fly(misty);
+    waitForScene(misty.sceneId);
 }
 
 // Nobody can answer a question while he is beaten, or has fallen.

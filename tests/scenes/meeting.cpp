@@ -241,16 +241,18 @@ TEST_F(Meeting, TheyTrade) {
     bag.change(other);
     second->gate->Send(100405);
     tap("jiaoyi/but_jiaoyi");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "没有放入物品，确定送出金创药x5吗")) << "he gets nothing for it";
+    confirm();
     seconds(.5);
     EXPECT_TRUE(isShown("jiaoyi")) << "what lies in its place now isn't what the other was shown";
     bag.change(shown);
     auto& others = server->accounts["second"].roles[0]->get<demo::Bag>();
     while (others.hasRoom()) ASSERT_TRUE(others.add(105000004));
-    tap("jiaoyi/but_jiaoyi");
+    tap("jiaoyi/but_jiaoyi"), confirm();
     until("both know whose bag is full",
           [&] { return isToldOf(language(-2361)) && second->came[800105].first.ErrorCode(); });
     ASSERT_TRUE(others.remove(105000004, 1));
-    tap("jiaoyi/but_jiaoyi");
+    tap("jiaoyi/but_jiaoyi"), confirm();
     until("he has given them away", [&] { return count(potion) == 15; });
     EXPECT_FALSE(isShown("jiaoyi"));
     EXPECT_TRUE(items.greyed.empty());

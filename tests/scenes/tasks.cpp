@@ -315,6 +315,8 @@ TEST_F(Quests, ADailyTaskComesBack) {
     role().get<demo::Tasks>().finish(301000002);
     seconds(.5);
     picture("daily");
+    seconds(16);
+    EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::DELIVER) << "he may want to pay for more";
     tap("npc_richang/but_pt");
     seconds(.5);
     EXPECT_EQ(tasks.getRichangVo()->tState, TaskTrackItemVO::ACCEPT);

@@ -57,7 +57,7 @@ void travel(int32_t scene, Cell cell) {
     if (entry.isNull()) return Alert("不同场景无法寻路");
     AutoRouteVO way = goal;
     way.cell = Cell{entry.i("postx"), entry.i("posty")};
-    session<FlyControl>().Fly(way, FlyControl::OnWay, goal);
+    session<FlyControl>().Fly(way, FlyControl::OnWay, goal, true);
 }
 
 void openPanel(const std::string& key, int tab, const ChatObjVO& line) {

@@ -53,17 +53,17 @@ void takeOff(const Hooks::Item& item, int32_t) {
     else SendEvent(Events::s_deletequip, props.part, props.id);
 }
 
-void destroyAsked(const Hooks::Item& item, int32_t) {
-    auto destroying = [](const OwnSlot& asked) -> Asking {
+// All that lies there goes.
+void discard(const Hooks::Item& item, FixedText text) {
+    auto discarding = [](const OwnSlot& asked, FixedText text) -> Asking {
         auto item = asked.find();
         if (!item) return {};
         bool isOfGuild = SequenceUtil::Check(item->id, SequenceUtil::shcCangku);
         Order drop{Events::s_diuqi, asked};
         Order destroy{Events::s_cuihuicangku, item->id, static_cast<int32_t>(item->counts)};
-        if (isOfGuild) return {language(100528, item->name), destroy};
-        return {language(100522, withReason(*item)), drop};
+        return {fillIn(text.read(), {withReason(*item, item->counts)}), isOfGuild ? destroy : drop};
     };
-    MessageAlert({destroying, OwnSlot(*item)}, {.cancel = true});
+    MessageAlert({discarding, OwnSlot(*item), text}, {.cancel = true});
 }
 
 void splitAsked(const Hooks::Item& item, int32_t) {
@@ -90,11 +90,8 @@ const Row rows[] = {
     {"存入", putIn},
     {"取出", takeOut},
     {"拆分", splitAsked},
-    {"摧毁", destroyAsked},
-    {"丢弃",
-     [](const Hooks::Item& item, int32_t) {
-         giveAway(static_cast<const PropsVO&>(*item), "确定要丢弃{0}吗？", {Events::s_diuqi, OwnSlot(*item)});
-     }},
+    {"摧毁", [](const Hooks::Item& item, int32_t) { discard(item, 100522); }},
+    {"丢弃", [](const Hooks::Item& item, int32_t) { discard(item, "确定要丢弃{0}吗？"); }},
     {"上架", [](const Hooks::Item& item, int32_t) { openWith<1>("paimaihang", item); }},
     {"添加", [](const Hooks::Item& item, int32_t count) { SendEvent(Events::ronglianadd, item->id, count); }},
     {"分解", [](const Hooks::Item& item, int32_t) { openWith<5>("beibao", item); }},

@@ -3,8 +3,10 @@
 #include "base/lists.h"
 #include "base/text.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemUtil.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/texts.h"
+#include "screens/whyDear.h"
 #include "script/session.h"
 #include "script/shapes.h"
 #include "velm/UILabel.h"
@@ -23,7 +25,10 @@ std::string ShownRow::part(size_t place) const {
 Asking ShownRow::asking(const std::string& text, const Price& price) const {
     const XinHuoDong* now = session<XinHuoDongGanS>().getAwartdBySounInd(hid);
     if (!now || now->stateOf(static_cast<int32_t>(index)) != state) return alertLanguage(Texts::isOver), Asking();
-    return {text, order(), price};
+    std::string inVain;
+    for (const Value& cid : data["award_items"].items())
+        if (!ItemUtil::isItemJopOrSex(cid.i())) inVain += whyInVain(cid.i());  // he doesn't get what is for others
+    return {inVain + text, order(), price};
 }
 
 Value ShownRow::make() const {

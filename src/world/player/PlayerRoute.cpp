@@ -138,7 +138,7 @@ bool PlayerRoute::autoExe() {
 
 void PlayerRoute::exeFly() {
     if (!lastMoveAuto_ || !MapUtil::isBaseScene() || MapUtil::iS_Teshu()) return alertLanguage(10164);
-    session<FlyControl>().Fly(*lastMoveAuto_, FlyControl::OnWay);
+    session<FlyControl>().Fly(*lastMoveAuto_, FlyControl::OnWay, {}, true);
 }
 
 void PlayerRoute::flown(const AutoRouteVO& goal, int32_t scene) {

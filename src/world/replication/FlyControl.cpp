@@ -54,10 +54,17 @@ struct Stop {
         return {};
     }
     // Nobody pays ingots without having been asked.
-    void goBy(const Order& way) const {
+    void goBy(const Order& way, bool isLed = false) const {
         const Value& row = table("post")[station];
-        if (row["type1"][index].i() != MoneyUtil::Yuanbao) return way();
-        MessageAlert({forIngots, row["type1_num"][index].i(), 15001, way}, {.cancel = true});
+        if (row["type1"][index].i() == MoneyUtil::Yuanbao)
+            return MessageAlert({forIngots, row["type1_num"][index].i(), 15001, way}, {.cancel = true});
+        if (!isLed) return way();
+        auto paying = [](int32_t station, int index, const Order& way) -> Asking {
+            std::string toll = FlyToMapControl::tollOf(station, index),
+                        scene = table("scene")[table("post")[station]["scene"][index].i()].s("name");
+            return {toll.empty() ? "" : "前往" + scene + "需要" + toll + "，确定吗？", way};
+        };
+        MessageAlert({paying, station, index, way}, {.cancel = true});
     }
 };
 
@@ -76,7 +83,8 @@ struct Onward {
     Cell cell;
 };
 
-const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay); });
+const Answer flies(Prompts::Fly,
+                   [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay, {}, true); });
 const Answer rides(Prompts::chuansong,
                    [](int32_t station, int32_t place) { session<FlyControl>().chuansong(station, place); });
 
@@ -97,7 +105,7 @@ FlyControl::FlyControl() {
     });
 }
 
-void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoRouteVO>& onward) {
+void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoRouteVO>& onward, bool isLed) {
     constexpr int32_t escorts = -3804;
     int32_t here = MapUtil::here();
     auto stop = goal.sceneId == here ? std::nullopt : Stop::at(goal.sceneId);  // who is there has passed its door
@@ -112,7 +120,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
                                                     static_cast<int16_t>(cell.y), int32_t{how}, Aside{onward});
                  },
                  goal.sceneId, cell, how, Onward::to(onward.value_or(goal))};
-    stop ? stop->goBy(flight) : flight();
+    stop ? stop->goBy(flight, isLed) : flight();
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {

@@ -83,7 +83,23 @@ bool isInWindow(const Value& window) {
     return from <= level && level <= to;
 }
 
+// Money or things: the other codes of a station ask for what one has achieved.
+bool isPaid(int32_t code) {
+    return ItemConst::isItem(code) || (code > 0 && code <= MoneyUtil::JIFEN) || code == MoneyUtil::XMJZ;
+}
+
 }  // namespace
+
+std::string FlyToMapControl::tollOf(int32_t station, int index) {
+    const Value& row = table("post")[station];
+    int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
+    if (!isPaid(code) && !chuansBoo(code, amount, Silently))
+        code = row["type2"][index].i(), amount = row["type2_num"][index].i();
+    if (amount <= 0 || !isPaid(code)) return "";
+    bool isItem = ItemConst::isItem(code);
+    return std::to_string(amount) + (isItem || code == MoneyUtil::XMJZ ? "个" : "") +
+           (isItem ? table("item")[code].s("name") : MoneyUtil::getMoneyTypeStr(amount, code, false));
+}
 
 bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, Tell tell) {
     if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Silently) || refuse(-1407, tell);

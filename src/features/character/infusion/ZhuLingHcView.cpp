@@ -22,7 +22,7 @@ namespace {
 
 using Item = ItemDataManager::Item;
 
-constexpr int32_t otherKind = 180300, noCharm = 180301, sure = 180302, askedOnce = 2581;
+constexpr int32_t otherKind = 180300, noCharm = 180301, askedOnce = 2581;
 
 // A stone that was made, or how it would become.
 struct ZhuLingAlertView : zhuling_cgUI {
@@ -179,7 +179,12 @@ struct ZhuLingHcView : zhuling_hcUI {
         if (!isPaid()) return ZhuLingCost::tellOfLack();
         auto composing = [](const EntryTransfer& wanted) {
             constexpr int32_t usesUp = 215203;
-            return givingAway({wanted.seq, wanted.targetSeq}, usesUp, {Events::transferAgreed, sending(wanted)});
+            Asking asking =
+                givingAway({wanted.seq, wanted.targetSeq}, usesUp, {Events::transferAgreed, sending(wanted)});
+            auto isHighest = [](const OwnSlot& stone) { return ZhuLingCost::rowOf(stone.find()->color + 1).isNull(); };
+            if (asking.yes && isHighest(wanted.seq) && isHighest(wanted.targetSeq))
+                asking.text = "已是最高品质，不会再进阶。" + asking.text;
+            return asking;
         };
         constexpr int askedOnce = 2582;
         MyAlert({composing, EntryTransfer{*ct_1.stone(), -1, *ct_2.stone(), -1, 0}}, {.id = askedOnce});
@@ -189,9 +194,18 @@ struct ZhuLingHcView : zhuling_hcUI {
         if (!panel.isPaid() || panel.held() < panel.currNum) return ZhuLingCost::tellOfLack();
         EntryTransfer wanted{*ct_1.stone(), ct_1.getCiTiaoIndex(), *ct_2.stone(), ct_2.getCiTiaoIndex(), panel.currNum};
         auto transferring = [](const EntryTransfer& wanted, int32_t chance) -> Asking {
-            auto stone = wanted.seq.find();
-            if (!stone) return {};
-            return {language(sure, chance), {Events::transferAgreed, sending(wanted)}, {1, stone->cid}};
+            auto given = wanted.seq.find(), target = given ? wanted.targetSeq.find() : nullptr;
+            if (!target) return {};
+            auto entryOf = [](const PropsVO& stone, int32_t place) {
+                const auto& entries = session<ZhuLingData>().of(stone.id);
+                bool isThere = place >= 0 && place < std::ssize(entries);
+                return isThere ? ZhuLingData::textOf(entries[static_cast<size_t>(place)]).markup : "";
+            };
+            return {fillIn("成功后{0}消失，只有{1}转到{2}，取代{3}。成功率{4}%，确定吗？",
+                           {given->name, entryOf(*given, wanted.entry), target->name,
+                            entryOf(*target, wanted.targetEntry), std::to_string(chance)}),
+                    {Events::transferAgreed, sending(wanted)},
+                    {1, given->cid}};
         };
         MyAlert({transferring, wanted, panel.bainum()}, {.id = askedOnce});
     }

@@ -10,6 +10,7 @@
 #include "gamedata/ZhanDouLi.h"
 #include "screens/panels/rules.h"
 #include "screens/texts.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
@@ -23,6 +24,7 @@ namespace {
 constexpr int32_t isOffered = 2;
 
 bool canDuihuan(int32_t cid) { return Needed(ShenZhuangControl::rowOf(cid)).isThere(); }
+bool calls(int32_t cid) { return canDuihuan(cid) && whyInVain(cid).empty(); }
 
 // What the shop has for the player today.
 std::vector<int32_t> offers() {
@@ -47,7 +49,7 @@ struct SzShopItem : duihuan_itemUI {
         number_2.text(table("item")[cid].s("name"));
         img_1.skin("png.shenzhuang." + row.s("sub_item"));
         number_1.text(Needed(row).name() + "x" + row.s("sub_num"));
-        followTishi(*this, 5, 5, [cid] { return canDuihuan(cid); });
+        followTishi(*this, 5, 5, [cid] { return calls(cid); });
     }
     void dataSource(const Value& row) override { dataSource(row.i("id")); }  // a script's list
 };
@@ -107,13 +109,14 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         if (!canDuihuan(cid)) return Prompts::showKuaiJie("shenzhuanghecheng"), Asking();
         Needed cost(ShenZhuangControl::rowOf(cid));
         return {
-            language(Texts::askToExchange, int64_t{count} * cost.count, cost.name(), table("item")[cid].s("name")),
+            whyInVain(cid) +
+                language(Texts::askToExchange, int64_t{count} * cost.count, cost.name(), table("item")[cid].s("name")),
             {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, {}, count); }, cid, count}};
     }
 };
 
 const Registered<ShengZhuangShop> shengZhuangShop;
-const RedDot exchangeWaits("rongzhuang", 3, [] { return any(offers(), [](int32_t cid) { return canDuihuan(cid); }); });
+const RedDot exchangeWaits("rongzhuang", 3, [] { return any(offers(), calls); });
 
 // For scripts.
 const OfferAs exchanges("ShenZhuangControl.canDuihuan", canDuihuan);

@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "kuafurongyao_1v1_sdUI.h"
 #include "screens/texts.h"
+#include "screens/whyDear.h"
 #include "shangcheng_item2UI.h"
 #include "shoucang_anniuUI.h"
 #include "velm/OfferRow.h"
@@ -37,9 +38,12 @@ struct pkShopItem : shangcheng_item2UI {
         if (DuelControl::getIndexByJifen(duels.getMaxJIFEN()) < ware.index) return alertLanguage(tooLow);
         auto buying = [](int32_t cid, double money) -> Asking {
             Price price{money, MoneyUtil::RONGYAOBI};
-            return {language(Texts::askToBuy, price.text(), 1, nameOf(cid)), {Events::S_1V1BuyShop, cid}, price};
+            return {whyInVain(cid) + language(Texts::askToBuy, price.text(), 1, nameOf(cid)),
+                    {Events::S_1V1BuyShop, cid},
+                    price};
         };
-        MessageAlert({buying, ware.cid, ware.money}, {.cancel = true, .id = onceForAll});
+        MessageAlert({buying, ware.cid, ware.money},
+                     {.cancel = true, .id = whyInVain(ware.cid).empty() ? onceForAll : 0});
     }
 };
 

@@ -157,10 +157,24 @@ private:
         showIf(gains.empty(), nothing);
     }
 
+    // An awakened piece only raises its place.
     void inherit() {
         if (!chosen_) return alertLanguage(215278);
-        if (tabs_.index() == Washing) server_.con.Send(100269, OwnSlot(*chosen_), target_);
+        if (tabs_.index() == Washing) MessageAlert({replacing, OwnSlot(*chosen_), target_}, {.cancel = true});
         else server_.con.Send(101114, OwnSlot(*chosen_), chosen_->part);
+    }
+    static Asking replacing(const OwnSlot& piece, int32_t part) {
+        constexpr int32_t names = 10116;
+        std::string lost;
+        for (const Gain& gain : gainsOf(session<XiLianMange>().chongzhu(part)))
+            lost += (lost.empty() ? "" : "、") + gain.name + gain.value;
+        Order send{[](const OwnSlot& piece, int32_t part) {
+                       session<ZBChuanChengView>().server_.con.Send(100269, piece, part);
+                   },
+                   piece, part};
+        return {
+            lost.empty() ? "" : languageList(names, static_cast<size_t>(part)) + "现有的" + lost + "会被替换，确定吗？",
+            send};
     }
 
     BaseControl server_;

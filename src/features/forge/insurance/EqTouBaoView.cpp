@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/Prompts.h"
 #include "screens/hooks.h"
 #include "screens/texts.h"
@@ -101,6 +102,7 @@ private:
 bool offer(const Hooks::Item& item) {
     auto equip = asEquip(session<ItemDataManager>().getByserProvse(item->id));
     if (!equip) return false;
+    if (!ItemUtil::mayFall(*equip)) return Alert("这件装备不会掉落，无需投保"), false;
     if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) return alertLanguage(isFull), false;
     int32_t firstDay = table("fight_sundry")["31"].i();
     if (DateUtil::kfDayNum() + 1 < firstDay) return Alert(language(Texts::opensOnDay, firstDay)), false;

@@ -9,6 +9,7 @@
 #include "gamedata/MoreUtil.h"
 #include "net/Exchange.h"
 #include "ronglianlu_ronglianUI.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/UIeffadd.h"
@@ -150,12 +151,13 @@ private:
         std::erase_if(selectList_, [](const Item& item) { return item->counts <= 0; });
         redraw();
     }
-    // The first stacks, as they are by now.
+    // The first stacks, as they are by now, but for what is dear to him.
     void fill() {
         constexpr int32_t nothing = 180206;
         rebuild();
         for (const Item& item : listArr_) {
             if (selectList_.size() == maxLen) break;
+            if (!whyDear(*session<ItemDataManager>().getVobyseq(item->id - gridSlots)).empty()) continue;
             selectList_.push_back(copyOf(*item, item->id - chosenSlots, item->counts));
             item->counts = 0;
         }
@@ -178,9 +180,15 @@ private:
         constexpr int32_t isSure = 180204;
         const Value& fire = RongLianDataControl::rules("fire")[wanted.type];
         int32_t cost = fire.i("sub_num");
-        return {cost ? language(isSure, cost, fire.i("point_rate"), fire.i("money_rate")) : "",
-                {[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted},
-                {cost, MoneyUtil::Yuanbao}};
+        std::vector<OwnSlot> slots;
+        for (const SlotCount& one : wanted.items) slots.push_back(one.id);
+        Asking asking =
+            givingAway(slots, "{0}熔炼后就没有了，确定吗？",
+                       {[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted});
+        if (!cost || !asking.yes) return asking;
+        asking.text += language(isSure, cost, fire.i("point_rate"), fire.i("money_rate"));
+        asking.price = {cost, MoneyUtil::Yuanbao};
+        return asking;
     }
     void smelted(int32_t hasRisen, std::optional<int32_t> type) {
         const char* effect = hasRisen           ? "ronglianshengji"

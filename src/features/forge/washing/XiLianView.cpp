@@ -162,8 +162,8 @@ struct XiLianView : zb_xilianUI {
 
     void wash() {
         if (parts.empty()) return;
-        bool isBetter =
-            any(rows(), [](const WashRow& row) { return row.ysuo == row.zsuo && row.zzhi > 0 && row.yzhi > row.zzhi; });
+        bool isBetter = any(  // anything is better than nothing
+            rows(), [](const WashRow& row) { return (row.ysuo == row.zsuo || !row.zzhi) && row.yzhi > row.zzhi; });
         if (!isBetter || costOf(part()).type == ingots) return MyAlert({washing, part()});
         MyAlert(215279, {Events::send_xiliantihuan, WashTaken{part()}},
                 {.ok = language(215190),

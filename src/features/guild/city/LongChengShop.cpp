@@ -1,6 +1,7 @@
 #include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/ShopVo.h"
 #include "longchengbaoge_listUI.h"
@@ -81,7 +82,8 @@ private:
     void fill() {
         std::vector<CityWare> wares;
         for (int32_t i = CityWare::first(tabs_.index()); i < CityWare::first(tabs_.index() + 1); ++i)
-            wares.push_back({tabs_.index(), i});
+            if (CityWare ware{tabs_.index(), i}; !ItemUtil::isItemJopOrSex(ware.row().i("item_id")))
+                wares.push_back(ware);
         lab_cengshu.fillIn(tabs_.index() + 1);
         list_shang.array<LcShopItem>(wares);
         number_1.text(MoneyUtil::getMoneyShowStr(city().shopObj.longbi));

@@ -7,6 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "net/Connection.h"
+#include "screens/alerts/alerts.h"
 #include "screens/widgets/ShopNumControl.h"
 #include "script/ScriptEvents.h"
 #include "velm/OfferRow.h"
@@ -41,8 +42,10 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
         click(youjiantou, [this] { list.scrollTo(list.length() - 1); });
         click(btn_zuidashuliang, [this] { number.setNum(number.MaxNum); });
         click(btn_lq, [this] {
-            if (auto* chosen = list.selectedItem<Choice>())
-                SendEvent(Events::s_xuanzejiangli, ChosenReward{box, chosen->index, number.getNum()});
+            constexpr int32_t choosesFirst = 215209;
+            auto* chosen = list.selectedItem<Choice>();
+            if (!chosen) return alertLanguage(choosesFirst);
+            SendEvent(Events::s_xuanzejiangli, ChosenReward{box, chosen->index, number.getNum()});
         });
         addEvent(Events::eqdata_update, &XuanZeJiangLiView::recount);
         server_.reply(503203, *this, &XuanZeJiangLiView::taken);
@@ -73,7 +76,7 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
             if (int32_t cid = effect["value"][i].i(); isFor(table("item")[cid], job))
                 choices.push_back({cid, effect["interval"][i].i(1), i});
         list.array<XuanZeJiangLiListItem>(std::move(choices));
-        list.selectedIndex(0);
+        list.selectedIndex(-1);  // he chooses himself
     }
     // Some may have been opened meanwhile, or sold, or lie elsewhere.
     void recount() {

@@ -21,6 +21,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/TaskUtil.h"
+#include "script/Unasked.h"
 #include "velm/Dialog.h"
 #include "world/leaving.h"
 #include "world/map/MapUtil.h"
@@ -107,6 +108,8 @@ struct ItemUse : BaseControl {
         int32_t cid = props->cid;
         if (cooling.isCool(cid) || (CoolManager::autoHuifu(cid) && cooling.isCool1())) return AlertCode(-1492);
         auto equip = std::dynamic_pointer_cast<const EquipVO>(props);
+        // Without his word he only puts on what comes off again. An outfit never leaves the wardrobe.
+        if (Unasked::all && (!equip || ItemUtil::isOutfit(equip->part))) return;
         if (equip && !EqConst::isMajuType(equip->type)) return useEq(equip);
         if (std::dynamic_pointer_cast<const GemVO>(props)) {
             if (reachLvl(props->uselvl, Aloud)) UIopenManager::Open({"zb_zhuzao", 2});
@@ -158,7 +161,7 @@ struct ItemUse : BaseControl {
     void callBoss(const Wish& wish) {
         constexpr int32_t firstDungeon = 20000;
         if (MapUtil::here() >= firstDungeon) return alertLanguage(103121);
-        MessageAlert(20044, {use, OwnSlot(*wish.item), 1});
+        MessageAlert({usingUp, std::string("将召唤首领。"), OwnSlot(*wish.item), int64_t{1}});
     }
     // Bottles fill up while the player fights, and are drunk in a window of their own.
     void openBottle(const Wish& wish) {
@@ -179,7 +182,7 @@ struct ItemUse : BaseControl {
         int64_t count = std::min<int64_t>(item.batch && amount != One ? item.counts : 1, uses.ofUse(item));
         OwnSlot asked(item);
         Order useAll{use, asked, count};
-        if (wish.isPastItsLevel()) return offerSynthesis(count ? useAll : Order());
+        if (wish.isPastItsLevel()) return offerSynthesis(asked, count);
         if (!count) return uses.tellWhyNone(item);
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
         if (price > 0) return MessageAlert({alertYuBaoText, price * static_cast<int32_t>(count), useAll});
@@ -189,9 +192,16 @@ struct ItemUse : BaseControl {
         useAll();
     }
     // Who is beyond the level that it leads to gets little or nothing of it.
-    void offerSynthesis(const Order& use) {
-        if (!use) return MyAlert(215504, synthesize, {.ok = language(1016228)});
-        MyAlert(215504, use, {.ok = language(160149), .no = language(1016228), .refused = synthesize});
+    void offerSynthesis(const OwnSlot& asked, int64_t count) {
+        constexpr int32_t isPast = 215504;
+        if (!count) return MyAlert(isPast, synthesize, {.ok = language(1016228)});
+        MyAlert({usingUp, language(isPast), asked, count},
+                {.ok = language(160149), .no = language(1016228), .refused = synthesize});
+    }
+    static Asking usingUp(const std::string& why, const OwnSlot& asked, int64_t count) {
+        auto item = asked.find();
+        if (!item) return {};
+        return {why + "确定使用" + item->name + "x" + std::to_string(count) + "吗？", {use, asked, count}};
     }
     static void synthesize() { UIopenManager::Open({.type = "beibao", .index = 4, .action = MenuParams::OPEN}); }
     // By the time he answers there may be less.

@@ -4,11 +4,14 @@
 #include "features/mall/trade/messages.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "jiaoyi_listUI.h"
 #include "jiaoyiUI.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/whyDear.h"
+#include "screens/widgets/events.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "script/Offer.h"
 #include "velm/List.h"
@@ -127,7 +130,7 @@ struct TradingView : jiaoyiUI {
         server_.reply(500405, *this, [this] { showIf(!suoding2.visible(), suoding1); });
         server_.reply(800105, *this, [this] { showIf(!suoding1.visible(), suoding2); });
         server_.reply(800104, *this, [this](const TradeMoney& money) { lab_jinbi.text(std::to_string(money.ingots)); });
-        click(but_jiaoyi, [] { SendEvent(Events::tradingMsg); });
+        click(but_jiaoyi, [] { MessageAlert([] { return session<TradingView>().agreeing(); }, {.cancel = true}); });
         listen(text_jinbi, UIEvent::change, [this] {
             if (ingots() > myself().yb) text_jinbi.text(std::to_string(myself().yb));
         });
@@ -158,6 +161,28 @@ struct TradingView : jiaoyiUI {
         if (type == "nosend") return;
         for (const auto& [seq, item] : offered) SendEvent(Events::deleteTradingItem, seq);
         SendEvent(Events::Cancel_Trading);
+    }
+
+    // He may only want to say that he is ready. Where he gets something, he is asked about what is dear to him.
+    Asking agreeing() const {
+        const auto& store = session<ItemDataManager>();
+        std::string given, got;
+        bool isDear = false;
+        auto add = [](std::string& all, const std::string& one) { all += (all.empty() ? "" : "、") + one; };
+        for (const auto& [seq, item] : own) {
+            auto before = store.getVobyseq(store.offeredFrom(seq));  // among his own things
+            const PropsVO& mine = before && before->cid == item->cid ? *before : *item;
+            isDear = isDear || !whyDear(mine).empty();
+            add(given, withReason(mine, item->counts));
+        }
+        for (const auto& [seq, item] : others) add(got, item->name + "x" + std::to_string(item->counts));
+        if (ingots()) add(given, Price(ingots(), MoneyUtil::Yuanbao).text());
+        if (int64_t theirs = toNumber(lab_jinbi.text())) add(got, Price(theirs, MoneyUtil::Yuanbao).text());
+        Asking asking{.yes = {Events::tradingMsg}};
+        if (given.empty() || !isPopup()) return asking;
+        if (got.empty()) asking.text = fillIn("对方没有放入物品，确定送出{0}吗？", {given});
+        else if (isDear) asking.text = fillIn("确定用{0}换对方的{1}吗？", {given, got});
+        return asking;
     }
 
     void put(Offers& side, const ItemUpdateVO& change) {

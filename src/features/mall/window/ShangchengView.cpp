@@ -12,6 +12,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/ProPanlView.h"
@@ -58,11 +59,9 @@ private:
     void buy() {
         auto buying = [](const ShopVo& outfit) -> Asking {
             Price price{outfit.money, outfit.MoneyType};
-            std::string text;
-            if (ItemUtil::isSpare(EquipVO(outfit.cid)))
-                text = fillIn("您已拥有{0}，确定再花费{1}购买一件吗？", {outfit.name(), price.text()});
-            else if (price.currency == MoneyUtil::Yuanbao)
-                text = language(Texts::askToBuy, price.text(), 1, outfit.name());
+            std::string text = whyInVain(outfit.cid);
+            if (!text.empty() || price.currency == MoneyUtil::Yuanbao)
+                text += language(Texts::askToBuy, price.text(), 1, outfit.name());
             return {text, {Events::s_buy_shangcheng, outfit}, price};
         };
         MessageAlert({buying, offer_});

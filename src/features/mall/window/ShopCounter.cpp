@@ -8,6 +8,7 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "velm/UIButton.h"
@@ -33,7 +34,7 @@ Asking buying(const ShopVo& wanted, const CountOrder& shop) {
     if (isSeason && !MoneyUtil::haveMoenyByType(total, wanted.MoneyType, Silently)) return AlertCode(tooPoor), Asking();
     std::string cost = MoneyUtil::getMoneyShowStr(total) +
                        (isSeason ? language(seasonCoins) : MoneyUtil::getMoneyStr(total, wanted.MoneyType, false));
-    return {language(Texts::askToBuy, cost, wanted.conts * wanted.showConts, wanted.name()),
+    return {whyInVain(wanted.cid) + language(Texts::askToBuy, cost, wanted.conts * wanted.showConts, wanted.name()),
             {buyFrom, wanted, shop},
             {total, wanted.MoneyType}};
 }
@@ -75,5 +76,5 @@ void ShopCounter::buy() {
     if (!offer_ || offer_->cnt == 0 || !hasPrivilege(offer_->vip)) return;
     ShopVo wanted = *offer_;
     wanted.conts = count_.getNum();
-    MessageAlert({buying, wanted, shop_}, {.id = dontAskAgain});
+    MessageAlert({buying, wanted, shop_}, {.id = whyInVain(wanted.cid).empty() ? dontAskAgain : 0});
 }

@@ -122,7 +122,8 @@ private:
         auto target = BackChange::getCanUse(given, secondClass(), myself().gender);
         if (!heldOf(given)) return AlertCode(Texts::itemIsMissing), Asking();
         std::string dear = dearAmong(given, 1);
-        return {language(Texts::askToExchange, 1, dear.empty() ? nameOf(given) : dear, nameOf(target.cid)),
+        return {whyInVain(target.cid) +
+                    language(Texts::askToExchange, 1, dear.empty() ? nameOf(given) : dear, nameOf(target.cid)),
                 {[](int32_t given) { exchangeControl().duiHuan(given); }, given}};
     }
 

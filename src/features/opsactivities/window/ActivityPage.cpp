@@ -9,6 +9,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/texts.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/UIButton.h"
@@ -51,7 +52,7 @@ Asking buyingFrom(int32_t shop, int32_t place, int32_t cid) {
     auto ware = activity ? wareAt(*activity, static_cast<size_t>(place), cid) : std::nullopt;
     if (!ware) return Alert(Texts::isGone), Asking();
     Price price{ware->cost.count, activity->isDraw() ? ware->cost.cid : int32_t{MoneyUtil::Yuanbao}};
-    return {language(Texts::askToBuy, price.text(), ware->item.count, table("item")[cid].s("name")),
+    return {whyInVain(cid) + language(Texts::askToBuy, price.text(), ware->item.count, table("item")[cid].s("name")),
             {Events::GETACTIVITY_AWARD, shop, place},
             price};
 }

@@ -5,6 +5,8 @@
 #include "screens/alerts/renewal.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
+#include "screens/texts.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "shenmi_shangdianUI.h"
@@ -59,7 +61,7 @@ private:
         auto buying = [](const Goods& wanted) -> Asking {
             if (!wanted.isThere()) return Alert(Texts::isGone), Asking();
             Price price{wanted.price, wanted.currency};
-            return {language(Texts::askToBuy, price.text(), wanted.count, wanted.name()),
+            return {whyInVain(wanted.cid) + language(Texts::askToBuy, price.text(), wanted.count, wanted.name()),
                     {All::sendDatas, wanted.hid, wanted.slot, wanted.ptype},
                     price};
         };

@@ -41,7 +41,7 @@ struct NpcRcView : npc_richangUI {
 
     BaseControl server;
     TaskDataManager& tasks = session<TaskDataManager>();
-    ByItself claims{then([this] { claim(isFree() ? Triple : Plain); })};
+    ByItself claims{then([this] { claim(Triple); })};
     bool isAsked = false;
 
     NpcRcView() {
@@ -85,7 +85,8 @@ struct NpcRcView : npc_richangUI {
         for (UIBase3D* button : {&but_pt, &but_er, &but_san}) button->disabled(state != Task::DELIVER);
         ObjFilterUtil::showEffect(but_er, state == Task::DELIVER && !isFree());
         ObjFilterUtil::showEffect(but_san, state == Task::DELIVER && isFree());
-        if (state == Task::DELIVER && myself().lvl < veteran) claims.in(claimAfter);
+        // Where the rest has a price he chooses himself.
+        if (state == Task::DELIVER && isFree() && myself().lvl < veteran) claims.in(claimAfter);
         if (tasks.richangVo) showTask();
     }
 
@@ -153,8 +154,9 @@ struct NpcRcView : npc_richangUI {
 
     void claim(Claim times) {
         if (!tasks.richangVo) return;
-        if (times == Double && !isFree() && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"), Aloud)) return;
-        if (times == Triple && !isFree())
+        if (isFree()) times = Triple;
+        else if (times == Double && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"), Aloud)) return;
+        else if (times == Triple)
             return MyAlert(21482, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;
         SendEvent(Events::s_task_complete, task, 0);
