@@ -97,7 +97,7 @@ std::string FlyToMapControl::tollOf(int32_t station, int index) {
         code = row["type2"][index].i(), amount = row["type2_num"][index].i();
     if (amount <= 0 || !isPaid(code)) return "";
     bool isItem = ItemConst::isItem(code);
-    return std::to_string(amount) + (isItem || code == MoneyUtil::XMJZ ? "个" : "") +
+    return std::to_string(amount) + (isItem ? "个" : code == MoneyUtil::XMJZ ? "次" : "") +
            (isItem ? table("item")[code].s("name") : MoneyUtil::getMoneyTypeStr(amount, code, false));
 }
 
