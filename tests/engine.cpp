@@ -3,6 +3,7 @@
 #include "engine/core/Layer.h"
 #include "engine/core/MeshUtils.h"
 #include "engine/core/Node3D.h"
+#include "engine/core/ProgramSet.h"
 #include "engine/sprites/Arc.h"
 #include "engine/text/TextField.h"
 #include "interface.h"
@@ -157,7 +158,8 @@ TEST_F(Interface, AScreenOnWhichNothingHappensAllocatesNothing) {
         row.add<TextField>("text " + std::to_string(i), "", 12, 0xFFFFFF);
         row.add<Arc>(6, 6, 0xFFFFFFFF, 0, 0);
     }
-    for (int i = 0; i < 10; ++i) draw();  // programs come one a frame
+    do draw();
+    while (TextureSet::frameBmdByteUploadCounter || ProgramSet::frameUploadCounter);  // some wait for others
     if (std::exchange(allocations, 0) == 0) GTEST_SKIP() << "they aren't counted";
     engine.update();
     EXPECT_EQ(allocations, 0);

@@ -23,7 +23,6 @@
 #include "world/WarVar.h"
 #include "zhukongUI.h"
 
-#include <GLES3/gl3.h>
 #include <set>
 
 namespace {
@@ -40,15 +39,15 @@ struct PackageHud : Kit {
         for (const char* name : parts) screen.addChild(dynamic_cast<Node3D&>(*session().getInstanceScript(name)));
         screen.addChild(session<HudModes>());
         SendEvent(Events::minmapChangeid, 10100);
-        glEnable(GL_RASTERIZER_DISCARD);  // nobody looks, except at the pictures
+        isSeen = false;  // but for the pictures
         seconds(1);
     }
     void look(const char* name) {
-        glDisable(GL_RASTERIZER_DISCARD);
+        isSeen = true;
         frame();
         for (const std::string& blemish : blemishes(screen)) ADD_FAILURE() << name << ": " << blemish;
         keepPicture(name);
-        glEnable(GL_RASTERIZER_DISCARD);
+        isSeen = false;
     }
     static zhukongUI& panel() { return dynamic_cast<zhukongUI&>(*session().getInstanceScript("MZhuKong3D")); }
     static UIBase3D& button(const char* name) { return *panel().mob_btn.getComp(name); }

@@ -34,7 +34,8 @@ void writePicture(const std::string& path, const Pixels& pixels) {
     png_image image{.version = PNG_IMAGE_VERSION,
                     .width = png_uint_32(pixels.width),
                     .height = png_uint_32(pixels.height),
-                    .format = PNG_FORMAT_RGBA};
+                    .format = PNG_FORMAT_RGBA,
+                    .flags = PNG_IMAGE_FLAG_FAST};
     png_image_write_to_file(&image, path.c_str(), 0, pixels.bytes.data(), 0, nullptr);
 }
 
@@ -69,6 +70,7 @@ void MemoryTextures::answer() {
 }
 
 Pictures::Pictures(int width, int height) : window("pictures", width, height), engine(width, height) {
+    isSeen = true;
     Engine3D::io = &textures;
     Engine3D::isSoftware = false;
     SpriteBatch::maxTex = 4;

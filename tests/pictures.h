@@ -6,6 +6,9 @@
 
 #include <gtest/gtest.h>
 
+// Nothing is drawn while nobody looks.
+inline bool isSeen = true;
+
 // What was drawn last, as RGBA.
 Pixels drawnPixels();
 void writePicture(const std::string& path, const Pixels& pixels);

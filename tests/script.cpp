@@ -1,8 +1,11 @@
 #include "script/Script.h"
 #include "base/amf.h"
+#include "features/items/recycling/events.h"
 #include "interface.h"
 #include "log.h"
+#include "script/arguments.h"
 #include "script/ASC.h"
+#include "script/DeclaredEvent.h"
 #include "script/dump.h"
 #include "script/names.h"
 #include "script/Offer.h"
@@ -196,6 +199,52 @@ TEST_F(Scripts, HostileOnesEndWithAMessage) {
         } catch (const std::runtime_error& error) { EXPECT_NE(std::string(error.what()), ""); }
     }
     EXPECT_EQ(result("return 1;"), "1");
+}
+
+TEST_F(Scripts, DoNotFillTheMemory) {
+    for (const char* filling :
+         {"var a = new Array(1000000); for (var i = 0; i < 40; i++) a = a.concat(a);",
+          "var a = []; while (true) a.push({x: 1, b: [1, 2, 3]});",
+          "var a = {}; for (var i = 0; 1; i++) a['k' + i] = i;", "var a = []; while (true) a.push(new Array(1000000));",
+          "var a = []; while (true) a.push('a,b'.split(','));"})
+        EXPECT_THROW(Script::execute(std::string("function fills() {") + filling + "} fills();"), ScriptStopped)
+            << filling;
+    // What is gone doesn't count.
+    EXPECT_EQ(result("var n = 0; for (var i = 0; i < 100; i++) n += new Array(100000).length; return n;"), "10000000");
+
+    // Who keeps a little more each time isn't called any more in the end.
+    Script::execute("var kept = []; function keeps() { for (var i = 0; i < 50000; i++) kept.push([i]); }");
+    auto goOn = [] {
+        ScriptArgs none;
+        for (int i = 0; i < 1000; ++i) Script::getFunc("keeps").object()->call({}, none);
+    };
+    EXPECT_THROW(goOn(), ScriptStopped);
+    std::string held = result("return kept.length;");
+    goOn();
+    EXPECT_EQ(result("return kept.length;"), held);
+}
+
+TEST_F(Scripts, WhoHasHeldTheGameIsNotCalledAgain) {
+    Script::execute(
+        "var calls = 0; var all = []; for (var i = 0; i < 20000; i++) all.push(i % 7);"
+        "function sorts() { calls++; while (true) all.sort(); } function counts() { calls += 10; }");
+    int usual = std::exchange(longestRun, 50);
+    ScriptArgs none;
+    EXPECT_THROW(Script::getFunc("sorts").object()->call({}, none), ScriptStopped);
+    Script::getFunc("sorts").object()->call({}, none);
+    longestRun = usual;
+    Script::getFunc("counts").object()->call({}, none);
+    EXPECT_EQ(result("return calls;"), "11");
+}
+
+TEST(ScriptEvents, ASecondPlaceOfANameIsRefused) {
+    try {
+        DeclaredEvent(Events::recycleAgreed, "elsewhere/events.h:7");
+        FAIL() << "it was taken";
+    } catch (const std::logic_error& error) {
+        for (const char* place : {"items/recycling/events.h:", "elsewhere/events.h:7"})
+            EXPECT_NE(std::string_view(error.what()).find(place), std::string_view::npos) << error.what();
+    }
 }
 
 constexpr const char* animals = R"(package game.things {

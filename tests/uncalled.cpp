@@ -4,6 +4,7 @@
 #include "base/files.h"
 #include "base/timers.h"
 #include "config/Setting.h"
+#include "engine/core/CubeTexture.h"
 #include "engine/core/FirstPersonCtrl.h"
 #include "engine/core/Matrix3DUtils.h"
 #include "engine/core/MeshUtils.h"
@@ -53,6 +54,8 @@
 #include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/ViewBuilder.h"
+
+#include <GLES3/gl3.h>
 
 namespace {
 
@@ -126,6 +129,28 @@ TEST_F(Uncalled, SmallPicturesMayLookOtherwise) {
     }
 }
 
+TEST_F(Uncalled, SixPicturesAreTheSidesOfACube) {
+    Pixels red{2, 2, many(redPixel, 4)}, green{2, 2, many(greenPixel, 4)};
+    std::string file = writeATF(red);
+    file[12] |= '\x80';
+    for (int i = 1; i < 6; ++i) file += writeATF(i < 5 ? red : green).substr(16);
+    auto sides = readCube(file);
+    ASSERT_TRUE(sides);
+    EXPECT_FALSE(readCube(file.substr(0, file.size() - 1)) || readCube(writeATF(red)));
+
+    CubeTexture cube(*sides);
+    cube.bind(0);
+    GLint bound = 0, before = 0;
+    glGetIntegerv(GL_TEXTURE_BINDING_CUBE_MAP, &bound), glGetIntegerv(GL_FRAMEBUFFER_BINDING, &before);
+    GLuint target = 0;
+    glGenFramebuffers(1, &target), glBindFramebuffer(GL_FRAMEBUFFER, target);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_NEGATIVE_Z, bound, 0);
+    std::string pixel(4, '\0');
+    glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, before), glDeleteFramebuffers(1, &target);
+    EXPECT_EQ(pixel, greenPixel);
+}
+
 TEST_F(Uncalled, DevelopersFlyThroughTheScene) {
     engine.cameraType(1);
     Camera3D& camera = *engine.instance.camera;
@@ -176,6 +201,9 @@ TEST(Matrices, AreTurnedAndMoved) {
     M::setScale(m, 2, 2, 2);
     M::lookAt(m, 11, 2, 3);
     EXPECT_EQ(text(M::getDir(m)) + text(M::getUp(m)) + text(M::getLeft(m)), "20 0 0 0 20 0 0 0 20 ");
+    Matrix3D above;
+    M::lookAt(above, 0, 5, 0);
+    EXPECT_EQ(text(M::getDir(above)) + text(M::getUp(above)), "0 10 0 0 0 10 ");
     M::translateZ(m, 1), M::translateX(m, 1, false), M::translateAxis(m, 2, Vector3D{0, 1});
     EXPECT_EQ(text(M::getPosition(m)), "40 40 30 ");
     M::rotateY(m, 90, false, Vector3D{});
@@ -184,6 +212,7 @@ TEST(Matrices, AreTurnedAndMoved) {
     EXPECT_EQ(text(M::getUp(m)), "20 0 0 ");
     M::rotateZ(turned, 90);
     EXPECT_EQ(text(M::transformVector(turned, Vector3D{1})), "0 10 0 ");
+    EXPECT_NEAR(M::decompose(turned)[1][2], 1.5708, 1e-3);
     EXPECT_NEAR(M::decompose(turned, "axisAngle")[1][3], 1.5708, 1e-3);
     EXPECT_NEAR(M::decompose(turned, "quaternion")[1][2], std::sqrt(.5), 1e-5);
     Matrix3D half;

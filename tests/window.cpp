@@ -71,6 +71,8 @@ TEST(DeviceWindow, WhatHappensComesBackAsItWas) {
         EXPECT_EQ(came[i].control, done[i].control) << i;
         EXPECT_EQ(came[i].text, done[i].text) << i;
     }
+    window.happen({.kind = Input::Press, .control = true});
+    EXPECT_TRUE(window.poll().at(0).control) << "held while he clicks";
     window.happen({.kind = Input::Text, .text = line});
     std::string typed;
     for (const Input& input : window.poll()) typed += input.text;

@@ -26,10 +26,19 @@ ItemSuits::Worn wornBy(Role& role) {
     return all;
 }
 
-// Rows of the table "suit".
-std::set<int32_t> wholeOf(Role& role, const ItemSuits::Worn& worn) {
-    const PlayerRecord& record = role.record;
+// Rows of the table "suit". All of them are looked through only when something else is worn than the last time.
+struct Whole {
+    static constexpr bool passes = true;
+    std::vector<int32_t> by;
     std::set<int32_t> suits;
+};
+const std::set<int32_t>& wholeOf(Role& role, const ItemSuits::Worn& worn) {
+    const PlayerRecord& record = role.record;
+    auto& [by, suits] = role.get<Whole>();
+    std::vector<int32_t> before = std::exchange(by, {record.faction, record.gender});
+    for (const auto& equip : worn) by.push_back(equip->cid);
+    if (by == before) return suits;
+    suits.clear();
     for (const auto& equip : worn)
         if (equip->suit && !EqConst::isShenZhuang(equip->part)) suits.insert(equip->suit);
     for (int32_t column = 0; column < ItemSuits::columns; ++column)
@@ -46,7 +55,7 @@ struct Sets {
 
 const OnWear changed([](Role& role) {
     constexpr int32_t divine = 1;
-    std::set<int32_t> now = wholeOf(role, wornBy(role));
+    const std::set<int32_t>& now = wholeOf(role, wornBy(role));
     auto before = std::exchange(role.get<Sets>().worn, {now.begin(), now.end()});
     for (int32_t suit : now)
         if (!has(before, suit)) role.send(800310, divine, suit);

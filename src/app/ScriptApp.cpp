@@ -111,6 +111,8 @@ const bool areHere = [] {
 }();
 // A set of functions, such as SystemOpen, is one itself.
 ScriptValue getInstanceScript(const std::string& name) {
+    ScriptArgs none;
+    if (PartNames::all().contains(name)) return Script::getDef(name).object()->construct(none);
     bool isSet = !findClass(name) && !Script::hasScript(name) && ScriptOffers::statics().contains(name);
     return isSet ? Script::getDef(name) : toScript(session().getInstanceScript(name));
 }
@@ -165,13 +167,13 @@ void addFunctions() {
 }  // namespace
 
 void ScriptApp::start() {
-    Log::log("拥有mainclass");
+    Log::alert("拥有mainclass");
     Script::init();
     addFunctions();
     std::string folder = Folders::package + "/assets/script";
     eachFile(folder, ".as", [](const std::string& name, std::string text) { Script::scripts[name] = std::move(text); });
     eachFile(folder + "/xml", ".xml",
              [](const std::string& name, std::string text) { Layouts::add("test/" + name + ".xml", std::move(text)); });
-    Log::log("脚本版本", "2020/12/8");
+    Log::alert("脚本版本 2020/12/8");
     guarded("ScriptMain", [] { runScript("ScriptMain"); });
 }

@@ -1,26 +1,14 @@
-// What scripts are offered besides the classes that they make: the game's events, and functions that only they call.
-#include "app/allEvents.h"
+// What scripts are offered besides the classes that they make: functions that only they call.
 #include "app/ScriptApp.h"
 #include "combat/FightControl.h"
-#include "combat/StateVO.h"
 #include "config/Setting.h"
 #include "features/companions/hero/XinheroMange.h"
 #include "features/dungeons/mining/GuajiControl.h"
-#include "features/spirit/equipment/NewYuanShenGan.h"
-#include "features/tasks/npc/TalkNpcVo.h"
-#include "gamedata/AutoRouteVO.h"
-#include "gamedata/Battlefield.h"
-#include "gamedata/FriendVO.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/OwnTitles.h"
 #include "gamedata/Recharges.h"
-#include "gamedata/ShopVo.h"
 #include "gamedata/speakWord.h"
-#include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/UrlManager.h"
-#include "net/Commands.h"
-#include "screens/panels/MenuParams.h"
 #include "screens/panels/SystemOpen.h"
 #include "script/Offer.h"
 #include "script/Script.h"
@@ -87,13 +75,6 @@ struct Settings : ScriptObject {
             std::visit([&](auto* at) { *at = fromScript<std::remove_pointer_t<decltype(at)>>(value); }, *place);
     }
 };
-
-bool enterEvents() {
-#define EVENT(name) ScriptEvents::enter(Events::name), Commands::enter(Events::name);
-#include "app/events.inc"
-    return true;
-}
-const bool areEntered = enterEvents();
 
 }  // namespace
 

@@ -8,19 +8,23 @@
 class Commands : public Owner {
 public:
     Commands() {
-        for (const Row& row : rows()) row(*this);
+        for (const Sender& sender : senders()) sender(*this);
     }
+    // The build writes one for each event of a folder whose events.h has commands.
+    struct Row {
+        template <class... Body> Row(CommandOf<Body...> event) { enter(event); }
+        Row(Event) {}  // that stays here
+    };
     template <class... Body> static void enter(CommandOf<Body...> event) {
-        rows().push_back([event](Commands& all) {
+        senders().push_back([event](Commands& all) {
             all.addEvent(event, [command = event.command](const Body&... body) { Send(command, body...); });
         });
     }
-    static void enter(Event) {}  // that stays here
 
 private:
-    using Row = std::function<void(Commands& all)>;
-    static std::vector<Row>& rows() {
-        static std::vector<Row> all;
+    using Sender = std::function<void(Commands& all)>;
+    static std::vector<Sender>& senders() {
+        static std::vector<Sender> all;
         return all;
     }
 };

@@ -172,6 +172,7 @@ std::vector<Input> Window::poll() {
         };
         auto mouse = [&](Input::Kind kind, int x, int y) {
             add(kind, 0, static_cast<float>(x) * scale, static_cast<float>(y) * scale);
+            inputs.back().shift = SDL_GetModState() & KMOD_SHIFT, inputs.back().control = SDL_GetModState() & KMOD_CTRL;
         };
         switch (event.type) {
             case SDL_FINGERDOWN: finger(Input::Press); break;
@@ -215,7 +216,9 @@ void Window::happen(const Input& input) {
     };
     float scale = pixelsPerPoint(device_->window);
     SDL_Point point{toInt(input.x / scale), toInt(input.y / scale)};
+    int modifiers = (input.shift ? KMOD_LSHIFT : 0) | (input.control ? KMOD_LCTRL : 0);
     auto mouse = [&](SDL_EventType type, uint8_t button = SDL_BUTTON_LEFT) {
+        SDL_SetModState(static_cast<SDL_Keymod>(modifiers));
         event.type = type;
         event.button.button = button;
         event.button.x = point.x, event.button.y = point.y;
@@ -223,8 +226,7 @@ void Window::happen(const Input& input) {
     auto key = [&](SDL_EventType type) {
         event.type = type;
         event.key.keysym.sym = deviceKeyOf(input.key);
-        event.key.keysym.mod =
-            static_cast<uint16_t>((input.shift ? KMOD_LSHIFT : 0) | (input.control ? KMOD_LCTRL : 0));
+        event.key.keysym.mod = static_cast<uint16_t>(modifiers);
     };
     switch (input.kind) {
         case Input::Press: input.finger ? finger(SDL_FINGERDOWN) : mouse(SDL_MOUSEBUTTONDOWN); break;

@@ -47,7 +47,12 @@ UIPoint originOf(const UIBase3D& part) {
     return origin;
 }
 
-// What one sees of a part: some show now more of what is in them, and now less.
+bool isMember(const UIBase3D& part) {
+    return any(members, [&](const Member& member) { return member.part == &part && member.life.alive(); });
+}
+
+// What one sees of a part: some show now more of what is in them, and now less. What stands in the column by itself is
+// no part of it.
 struct Seen {
     double left = INFINITY, top = INFINITY, right = -INFINITY, bottom = -INFINITY;
 
@@ -56,7 +61,8 @@ struct Seen {
         bool isEmpty = true;
         scale *= part.scaleX();
         for (const auto& child : part.children())
-            if (auto* piece = dynamic_cast<UIBase3D*>(child.get()); piece && piece->visible() && !part.scrollRect())
+            if (auto* piece = dynamic_cast<UIBase3D*>(child.get());
+                piece && piece->visible() && !part.scrollRect() && !isMember(*piece))
                 isEmpty = false, add(*piece, x + piece->x() * scale, y + piece->y() * scale, scale);
         if (!isEmpty || (dynamic_cast<Box*>(&part) && !part.scrollRect())) return;  // a box by itself isn't seen
         Rectangle own = part.scrollRect() ? *part.scrollRect() : Rectangle{0, 0, part.width(), part.height()};

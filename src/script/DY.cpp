@@ -3,12 +3,22 @@
 #include "base/Log.h"
 #include "base/owner.h"
 #include "base/text.h"
+#include "script/arguments.h"
 #include "script/Script.h"
 
 namespace {
 
 constexpr int mostSteps = 5'000'000;
 int steps, depth;
+int64_t timeIsUp;
+const GNode* outermost;  // what was called from outside
+
+// This clock is ten times as fast as exact ones, and is asked at each statement.
+int64_t milliseconds() {
+    timespec now{};
+    clock_gettime(CLOCK_MONOTONIC_COARSE, &now);
+    return int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1'000'000;
+}
 
 void executeError(const std::string& text) { Log::warn("executeError=" + text); }
 
@@ -33,15 +43,25 @@ std::string lastPart(const std::string& name) { return name.substr(name.rfind('.
 
 }  // namespace
 
+void stopRun(const std::string& why) {
+    steps = mostSteps;  // a border within it may have caught this, and then nothing goes on behind that
+    throw ScriptStopped(why + ", and what was called isn't called again");
+}
+
 // Counts what one entry from outside may use, and puts the caller's frame back on every way out.
 class DY::Running {
 public:
-    Running(DY& self, Frame* frame) : self_(self), before_(self.frame_), outer_(innermost) {
+    Running(DY& self, Frame* frame, const GNode* code) : self_(self), before_(self.frame_), outer_(innermost) {
         if (isTooDeep()) throw ScriptStopped("a script calls itself without end");
         self.frame_ = frame, innermost = this;
-        if (!depth++) steps = 0, ScriptText::made = 0;
+        if (!depth++) steps = 0, ScriptText::made = 0, timeIsUp = milliseconds() + longestRun, outermost = nullptr;
+        if (!outermost) outermost = code;
     }
-    ~Running() { --depth, self_.frame_ = before_, innermost = outer_; }
+    ~Running() {
+        self_.frame_ = before_, innermost = outer_;
+        bool isStopped = !--depth && steps >= mostSteps && outermost && outermost->nodeType == GNodeType::FunDecl;
+        if (isStopped) const_cast<GNode*>(outermost)->childs[1] = std::make_shared<GNode>(GNode{GNodeType::Stms});
+    }
 
     static inline const Running* innermost = nullptr;
     DY& self_;
@@ -66,7 +86,7 @@ std::shared_ptr<DY> DY::make(std::shared_ptr<GenTree> tree, ScriptArgs args, std
 
 // The base object is there before the fields, and these before the constructor runs.
 void DY::construct(ScriptArgs args, const std::shared_ptr<ScriptObject>& offered) {
-    Running running(*this, nullptr);
+    Running running(*this, nullptr, nullptr);
     if (!tree_->baseClass.empty() && !tree_->callSuper) super_ = makeBase({}, offered);
     for (const auto& field : tree_->fields.all()) {
         bool hasValue = field->nodeType == GNodeType::AssignStm;
@@ -115,7 +135,7 @@ ScriptValue DY::call(const std::string& name, ScriptArgs args) {
 ScriptValue DY::invoke(const GNode& function, ScriptArgs& args) {
     Frame frame;
     frame.method = function.word;
-    Running running(*this, &frame);
+    Running running(*this, &frame, &function);
     for (size_t i = 0; i < function[0].size(); ++i) {
         const GNode& param = function[0][i];
         if (param.size() && (args.size() <= i || args[i].isNothing())) {
@@ -132,7 +152,7 @@ ScriptValue DY::invoke(const GNode& function, ScriptArgs& args) {
 // Their variables are fields: what runs next, and the methods, know them.
 ScriptValue DY::run(const GNode& statements) {
     Frame frame{std::shared_ptr<ScriptMap>(shared_from_this(), &object_)};
-    Running running(*this, &frame);
+    Running running(*this, &frame, &statements);
     executeST(statements);
     return frame.returned;
 }
@@ -184,7 +204,7 @@ DY::Flow DY::block(const GNode& node, size_t from) {
 }
 
 DY::Flow DY::executeST(const GNode& node) {
-    if (++steps > mostSteps) throw ScriptStopped("a script ran too long");
+    if (++steps > mostSteps || milliseconds() > timeIsUp) stopRun("a script ran too long");
     switch (node.nodeType) {
         case GNodeType::Stms: return block(node);
         case GNodeType::AssignStm: return assign(node);

@@ -50,7 +50,31 @@ struct OfferedClass : ScriptObject {
     ScriptMap functions;
 };
 
+struct OfferedPart : ScriptObject {
+    explicit OfferedPart(std::string_view whole) : whole(whole) {}
+    ScriptValue known() const { return Script::getDef(whole); }
+    ScriptValue get(const std::string& key) override { return known().get(key); }
+    ScriptValue construct(ScriptArgs&) override {  // it was given its window, which has it already
+        ScriptArgs none;
+        return findClass(whole) ? known().get("Instance") : known().object()->construct(none);
+    }
+    bool isInstance(const ScriptValue& value) override { return known().object()->isInstance(value); }
+    std::string text() override { return whole; }
+
+    const std::string whole;
+};
+
+std::unordered_map<std::string_view, std::string_view>& wholeOfPart() {
+    static std::unordered_map<std::string_view, std::string_view> all;
+    return all;
+}
+
 }  // namespace
+
+PartNames::PartNames(std::initializer_list<std::pair<std::string_view, std::string_view>> all) {
+    wholeOfPart().insert(all.begin(), all.end());
+}
+const std::unordered_map<std::string_view, std::string_view>& PartNames::all() { return wholeOfPart(); }
 
 void ScriptOffers::enter(std::string_view className, std::string_view name, Static entered) {
     if (!staticsByClass()[std::string(className)].try_emplace(std::string(name), std::move(entered)).second)
@@ -74,6 +98,7 @@ void ScriptOffers::define() {
     for (auto [name, ofClass] : ClassNames::all())
         if (staticsByClass().contains(std::string(ofClass)))
             Script::define(std::string(name), Script::getDef(std::string(ofClass)).shared());
+    for (auto [name, whole] : PartNames::all()) Script::define(std::string(name), std::make_shared<OfferedPart>(whole));
 }
 
 const ScriptOffers::Member* ScriptOffers::find(const Owner& object, std::string_view name, Use use) {

@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/Log.h"
 #include "platform/Folders.h"
+#include "script/arguments.h"
 #include "script/ASC.h"
 #include "script/Extension.h"
 #include "script/library.h"
@@ -10,6 +11,8 @@
 #include "script/registry.h"
 #include "script/ScriptListener.h"
 #include "script/ScriptParser.h"
+
+#include <set>
 
 namespace {
 
@@ -202,6 +205,11 @@ std::string Script::encode(const ScriptValue& value) {
 ScriptValue Script::decode(const std::string& text) {
     Lex lex("return " + text + ";", true);
     return vm->run(*ScriptParser(lex, *Branch.at(globalClass)).declares());
+}
+
+void tellMissed(std::string_view what, const std::string& name) {
+    static std::set<std::string, std::less<>> told;
+    if (Log::level >= Log::LOG_LEVEL && told.insert(name).second) Log::log(what, name);
 }
 
 void Script::dispose() {

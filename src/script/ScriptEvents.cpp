@@ -1,7 +1,10 @@
 #include "script/ScriptEvents.h"
 
 #include "base/Log.h"
+#include "base/Rows.h"
 #include "base/text.h"
+#include "script/arguments.h"
+#include "script/DeclaredEvent.h"
 #include "script/Script.h"
 #include "script/ScriptDetails.h"
 
@@ -44,7 +47,7 @@ ScriptValue sendEvent(const ScriptValue&, ScriptArgs& args) {
     if (auto known = ScriptEvents::all().find(name); known != ScriptEvents::all().end())
         return known->second.raise(fieldsOf(name, std::move(given))), ScriptValue();
     auto own = heard.find(keyOf(args));
-    if (own == heard.end()) return Log::log("no script hears the event", name), ScriptValue();
+    if (own == heard.end()) return tellMissed("no script hears the event", name), ScriptValue();
     ScriptList* list = given.size() == 1 ? dynamic_cast<ScriptList*>(given[0].object()) : nullptr;
     if (list) given = ScriptArgs(list->items);
     for (const auto& listener : std::vector(own->second)) listener->run(given);
@@ -84,6 +87,12 @@ struct Bus : ScriptMap {
 };
 
 }  // namespace
+
+void DeclaredEvent::enter(std::string_view name, std::string_view place) {
+    static std::map<std::string_view, std::string_view> places;
+    auto [first, isNew] = places.try_emplace(name, place);
+    if (!isNew) failAsSecond("event", std::string(first->second), std::string(place));
+}
 
 const std::map<std::string_view, ScriptEvents::Known>& ScriptEvents::all() { return events(); }
 

@@ -178,13 +178,17 @@ ScriptValue ScriptList::get(const std::string& name) {
     auto known = listFunctions.find(name);
     if (known == listFunctions.end()) return {};
     return scriptFunction([self = std::static_pointer_cast<ScriptList>(shared_from_this()), f = known->second](
-                              const ScriptValue&, ScriptArgs& args) { return f(*self, args); });
+                              const ScriptValue&, ScriptArgs& args) {
+        countEntries(args.size());
+        return counted(f(*self, args));
+    });
 }
 
 void ScriptList::set(const std::string& name, const ScriptValue& value) {
     bool isLength = name == "length";
     auto at = isLength ? static_cast<size_t>(std::max(value.whole(), 0)) : position(name);
     if (!at || *at > items.size() + 10000) throw ScriptError("a list has no place " + name);
+    if (*at > items.size()) countEntries(*at - items.size());
     if (isLength) return items.resize(*at);
     if (*at >= items.size()) items.resize(*at + 1);
     items[*at] = value;

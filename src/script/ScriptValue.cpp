@@ -18,7 +18,30 @@ std::unordered_set<ScriptObject*>& living() {
     return all;
 }
 
+constexpr size_t perObject = 3, perName = 4;  // they take as much room as so many entries of a list
+
+size_t entriesOf(ScriptObject& object) {
+    if (auto* list = dynamic_cast<ScriptList*>(&object)) return perObject + list->items.capacity();
+    return perObject + (dynamic_cast<ScriptMap*>(&object) ? perName * object.keys().size() : 0);
+}
+
 }  // namespace
+
+// To look at all that lives takes a while: it is done when as much was made anew as there is room for.
+void countEntries(size_t count) {
+    constexpr size_t most = 5'000'000;
+    static size_t made = 0;
+    if ((made += count) < most) return;
+    made = 0;
+    size_t held = 0;
+    for (ScriptObject* object : living()) held += entriesOf(*object);
+    if (held > most) stopRun("scripts hold more than there is room for");
+}
+
+ScriptValue counted(ScriptValue given) {
+    if (auto* list = dynamic_cast<ScriptList*>(given.object())) countEntries(list->items.size());
+    return given;
+}
 
 void countText(size_t size) {
     if (size > longestText || (ScriptText::made += size) > mostText)
@@ -118,7 +141,7 @@ bool ScriptValue::looselyEquals(const ScriptValue& other) const {
     return number() == other.number();
 }
 
-ScriptObject::ScriptObject() { living().insert(this); }
+ScriptObject::ScriptObject() { countEntries(perObject), living().insert(this); }
 ScriptObject::~ScriptObject() { living().erase(this); }
 
 void ScriptObject::letGo(ScriptArgs& values) {
@@ -158,5 +181,5 @@ ScriptValue ScriptMap::get(const std::string& name) {
 
 void ScriptMap::set(const std::string& name, const ScriptValue& value) {
     if (ScriptValue* known = find(name)) *known = value;
-    else places_[name] = members_.size(), names_.push_back(name), members_.push_back(value);
+    else countEntries(perName), places_[name] = members_.size(), names_.push_back(name), members_.push_back(value);
 }

@@ -12,3 +12,13 @@ std::ptrdiff_t place(size_t count, const ScriptArgs& args, size_t which, size_t 
 
 constexpr size_t longestText = 16u << 20;
 void countText(size_t size);
+// Of lists and records, and some for each object. What a function gives may be a list as well.
+void countEntries(size_t count);
+ScriptValue counted(ScriptValue given);
+
+inline int longestRun = 10'000;  // milliseconds, for all that a call from outside leads to
+// Ends all of that. What was called isn't called again.
+[[noreturn]] void stopRun(const std::string& why);
+
+// For who writes them: what nobody knows, such as a mistyped class, is told once, at Log.level 1.
+void tellMissed(std::string_view what, const std::string& name);

@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "platform/Http.h"
 #include "platform/HTTPParser.h"
+#include "script/arguments.h"
 #include "script/RegExp.h"
 #include "script/Script.h"
 #include "script/SortOptions.h"
@@ -19,7 +20,7 @@ struct LibraryFunction : ScriptObject {
     bool isFunction() const override { return true; }
     ScriptValue call(const ScriptValue&, ScriptArgs& args) override {
         if (args.empty()) args.emplace_back();
-        return f(args);
+        return counted(f(args));
     }
     std::string text() override { return "function"; }
     Function f;

@@ -125,7 +125,8 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
     if (name == "length") return static_cast<double>(unitLength(text));
     auto known = functions.find(name);
     if (known == functions.end()) return {};
-    return scriptFunction([text, f = known->second](const ScriptValue&, ScriptArgs& args) { return f(text, args); });
+    return scriptFunction(
+        [text, f = known->second](const ScriptValue&, ScriptArgs& args) { return counted(f(text, args)); });
 }
 
 // Scripts know ids and large amounts as Int64, which has members.

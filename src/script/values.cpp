@@ -1,4 +1,5 @@
 #include "base/Log.h"
+#include "script/arguments.h"
 #include "script/DY.h"
 #include "script/Script.h"
 
@@ -92,6 +93,7 @@ ScriptValue DY::scopeOf(const std::string& name, bool& isItself) {
     if (Script::hasScript(name))
         if (auto other = staticSide(name)) return ScriptValue(other);
     if (ScriptValue known = Script::getDef(name); known.object()) return known;
+    if (std::isupper(static_cast<unsigned char>(name[0]))) tellMissed("nothing is called", name);
     isItself = false;
     return frame_ ? ScriptValue(frame_->vars) : ScriptValue();
 }

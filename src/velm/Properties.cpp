@@ -3,30 +3,17 @@
 #include <typeindex>
 #include <unordered_map>
 
-namespace {
-
-struct Table {
-    bool (*fits)(const Node3D*);
-    std::vector<LayoutProperty> all;
-};
-
 // They are filled before main() runs, by files in any order.
-std::vector<Table>& propertyTables() {
-    static std::vector<Table> all;
+std::vector<PropertyTable>& propertyTables() {
+    static std::vector<PropertyTable> all;
     return all;
-}
-
-}  // namespace
-
-void enterProperties(bool (*fits)(const Node3D*), std::vector<LayoutProperty> all) {
-    propertyTables().push_back({fits, std::move(all)});
 }
 
 const LayoutProperty* findProperty(const Node3D& component, std::string_view name) {
     static std::unordered_map<std::type_index, std::unordered_map<std::string_view, const LayoutProperty*>> classes;
     auto [own, isNew] = classes.try_emplace(typeid(component));
     if (isNew)
-        for (const Table& table : propertyTables()) {
+        for (const PropertyTable& table : propertyTables()) {
             if (!table.fits(&component)) continue;
             for (const LayoutProperty& one : table.all)
                 if (!own->second.emplace(one.name, &one).second)

@@ -54,12 +54,18 @@ struct LayoutProperty {
 
 // Nothing when the component has no property of this name.
 const LayoutProperty* findProperty(const Node3D& component, std::string_view name);
-void enterProperties(bool (*fits)(const Node3D*), std::vector<LayoutProperty> all);
+struct PropertyTable {
+    std::string_view of;
+    bool (*fits)(const Node3D* component);
+    std::vector<LayoutProperty> all;
+};
+std::vector<PropertyTable>& propertyTables();
 
 // A row in the component's own file. Classes that derive from it have them as well:
 //   static const Properties<UILabel> labelProperties{{"text", &UILabel::text}, {"size", &UILabel::size}};
 template <class C> struct Properties {
     Properties(std::initializer_list<LayoutProperty> all) {
-        enterProperties([](const Node3D* component) { return dynamic_cast<const C*>(component) != nullptr; }, all);
+        auto fits = [](const Node3D* component) { return dynamic_cast<const C*>(component) != nullptr; };
+        propertyTables().push_back({className<C>(), fits, all});
     }
 };

@@ -5,6 +5,7 @@
 #include "engine/core/Instance3D.h"
 #include "platform/KeyValueStore.h"
 #include "script/Offer.h"
+#include "script/ScriptEvents.h"
 #include "velm/App.h"
 #include "world/entities/ThingSprite.h"
 
@@ -12,6 +13,8 @@ namespace {
 
 constexpr int finest = 3;
 constexpr double scales[] = {1.25, .75, 1, 1.25};  // by the quality
+
+const ScriptEvent<> showchangjing("showchangjing");
 
 bool stored(const std::string& key, bool otherwise) { return KeyValueStore::get(key).b("value", otherwise); }
 void store(const std::string& key, const Value& value) { KeyValueStore::set(key, Value::object({{"value", value}})); }
@@ -33,6 +36,7 @@ bool DisplaySettings::getShowSceneEff() { return stored("showSceneEff", DeviceLe
 void DisplaySettings::setShowSceneEff(bool on) {
     session<ThingSprite>().isShowScene = on;
     store("showSceneEff", on);
+    SendEvent(showchangjing);
 }
 
 void DisplaySettings::changeRun_num(bool on) {

@@ -33,8 +33,6 @@
 #include "world/map/MapSprite.h"
 #include "world/map/MapUtil.h"
 
-#include <GLES3/gl3.h>
-
 namespace {
 
 constexpr double frameTime = 1000.0 / 60;
@@ -129,7 +127,7 @@ void Play::start(const Value& parameters) {
     for (const Value& more : {device, parameters})
         for (const auto& field : more.fields()) launch.set(field.name(), field.value);
     game = std::make_unique<MobileMain>(launch);
-    glEnable(GL_RASTERIZER_DISCARD);  // nobody looks, except at the pictures
+    isSeen = false;  // but for the pictures
     frames();
 }
 
@@ -389,8 +387,8 @@ void Play::press(Key key) {
 }
 
 void Play::picture(const std::string& name) {
-    glDisable(GL_RASTERIZER_DISCARD);
+    isSeen = true;
     game->engine.instance.render();
     writePicture(inBuild("pictures/") + name + ".png", drawnPixels());
-    glEnable(GL_RASTERIZER_DISCARD);
+    isSeen = false;
 }

@@ -290,6 +290,7 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     for (int i = 0; i < 4; ++i) tap("zhuling_zy/btn_jia");
     picture("zhuling_transfer");
     tap("zhuling_zy/btn_tp7");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "成功后史诗灵石消失，只有"));
     tap("xinxitishi/but_1");
     seconds(.6);
     picture("zhuling_flying");

@@ -2,6 +2,7 @@
 #include "Drop.h"
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/character/outfits/QiLingData.h"
+#include "features/forge/insurance/events.h"
 #include "features/forge/ronglian/events.h"
 #include "features/forge/washing/XiLianMange.h"
 #include "features/opsactivities/window/messages.h"
@@ -152,6 +153,16 @@ TEST_F(Forging, InsuredEquipmentIsKept) {
     picture("insurance");
     EXPECT_EQ(bag->count(charm), 6);
     EXPECT_EQ(bag->worn(2)->jianding, 3);
+
+    ItemRecord lucky = *bag->worn(2);
+    lucky.lucky = 1;
+    bag->change(lucky);
+    seconds(.5);
+    auto piece = session<ItemDataManager>().getDataByPart(2);
+    EXPECT_FALSE(Hooks::insure(piece)) << "it never falls";
+    SendEvent(Events::s_toubao, *piece, 1);
+    seconds(.5);
+    EXPECT_EQ(bag->count(charm), 6);
 }
 
 TEST_F(Forging, KernelsOfBeastsAreEaten) {
@@ -193,6 +204,12 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
         "it is smelted", [&] { return bag->count(iron) < before; }, 3);
     seconds(1);
     EXPECT_EQ(bag->count(rare), 1) << "only he himself puts that in";
+    int32_t slot = session<ItemDataManager>().getVoByCid(rare)->id;
+    SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, 1);
+    seconds(.5);
+    tap(page + "but_ronglian");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "熔炼后就没有了"));
+    tap("xinxitishi/but_2");
     picture("furnace");
     tap("ronglianlu/but_sc");
     seconds(.5);

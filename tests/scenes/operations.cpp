@@ -248,6 +248,8 @@ TEST_F(Operations, ABoxGivesWhatOneChooses) {
     ItemDataManager::use(session<ItemDataManager>().getBagItemVoByCid(210201742));
     waitFor("xuanzejiangli");
     seconds(1);
+    tap("xuanzejiangli/btn_lq");
+    EXPECT_TRUE(isToldOf("请先选择物品")) << "nothing is chosen for him";
     tap("xuanzejiangli/list/item1");
     tap("xuanzejiangli/btn_jia");
     seconds(.5);

@@ -16,18 +16,21 @@
 #include "features/tasks/npc/events.h"
 #include "features/tasks/npc/TalkNpcVo.h"
 #include "gamedata/Battlefield.h"
+#include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
+#include "screens/alerts/alerts.h"
 #include "script/Script.h"
+#include "velm/Dialog.h"
 #include "world/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 
-constexpr int32_t potion = 210200001;
+constexpr int32_t potion = 210200001, otherPotion = 210200003;
 
 struct ScriptNewsPlay : Play {
     static std::string told(const std::string& expression) { return Script::eval(expression).text(); }
@@ -321,6 +324,23 @@ TEST_F(ScriptNewsPlay, WhatIsBoughtToBeUsedIsUsed) {
     session<BoughtToUse>().isBuyCId = potion;
     bag.give(potion);
     until("it is drunk", [&] { return bag.count(potion) == before; });
+    EXPECT_FALSE(session<BoughtToUse>().isBuyCId);
+
+    // Not while another one still works, but then.
+    weaken(100);
+    session<CoolManager>().StartCool(otherPotion, 2000);
+    session<BoughtToUse>().isBuyCId = potion;
+    bag.give(potion);
+    seconds(1);
+    EXPECT_EQ(bag.count(potion), before + 1);
+    until("it is drunk as well", [&] { return bag.count(potion) == before; });
+
+    // He has said no, so the next one is to be kept.
+    session<BoughtToUse>().isBuyCId = potion;
+    MessageAlert("买吗？");
+    seconds(1);
+    shownMessageAlert()->close();
+    seconds(7);
     EXPECT_FALSE(session<BoughtToUse>().isBuyCId);
 }
 

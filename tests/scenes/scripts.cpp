@@ -25,6 +25,7 @@
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "script/names.h"
 #include "script/Offer.h"
 #include "script/Screen.h"
 #include "script/Script.h"
@@ -118,6 +119,26 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
     demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
     waitFor("fuhuo");
     EXPECT_EQ(Script::getStaticFunc("DiedAlert", "times").number(), 1) << "also what opens under no key";
+}
+
+// Names of what is only a part of a window now lead to the window, and answers are there for who has nothing yet.
+TEST_F(Scripted, APackageFindsWhatItKnowsByOtherNames) {
+    enterGame("test1");
+    ScriptArgs none;
+    for (auto [name, whole] : PartNames::all())
+        EXPECT_TRUE(Script::getDef(std::string(name)).object()->construct(none).object()) << name << " of " << whole;
+    const std::pair<const char*, const char*> answers[] = {
+        {"new EmailControl(null) == EmailView.Instance", "true"},
+        {"new ZhuizongView().lab_name.text", "玩家名字"},
+        {"UrlManager.getModule('bag').indexOf('Module/') > 0", "true"},
+        {"DateUtil.isOpenActivity1([1], null, null)", "false"},
+        {"XinheroMange.isCanTishi()", "false"},
+    };
+    for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
+    EXPECT_THROW(Script::eval("new BaseBoxpanel(1, 100000000)"), ScriptError);
+    EXPECT_THROW(Script::execute("var much = 'x'; for (var i = 0; i < 20; i++) much += much;"
+                                 "while (true) Files.appendString('assets/notes.txt', much);"),
+                 ScriptError);
 }
 
 // Here it wants a clear screen, and hears what has stepped aside.

@@ -7,6 +7,4 @@ void glTexStorage2D(GLenum, GLsizei, GLenum, GLsizei, GLsizei) {}
 void glTexSubImage2D(GLenum, GLint, GLint, GLint, GLsizei, GLsizei, GLenum, GLenum, const void*) {}
 void glCompressedTexSubImage2D(GLenum, GLint, GLint, GLint, GLsizei, GLsizei, GLenum, GLsizei, const void*) {}
 void glBufferData(GLenum, GLsizeiptr, const void*, GLenum) {}
-void glDrawElements(GLenum, GLsizei, GLenum, const void*) {}
-void glDrawArraysInstanced(GLenum, GLint, GLsizei, GLsizei) {}
 }

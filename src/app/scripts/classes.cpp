@@ -24,6 +24,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/nameTip.h"
+#include "script/arguments.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/SharedTable.h"
@@ -32,6 +33,8 @@
 #include "velm/TipManager.h"
 #include "world/entities/User.h"
 #include "world/events.h"
+
+#include <filesystem>
 
 namespace {
 
@@ -307,10 +310,13 @@ std::optional<std::string> whereItIs(std::string path) {
     return AIRUtils::appStoOrDirResolvePath(path).empty() ? std::nullopt : std::optional(path);
 }
 std::string readString(std::string path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }
-// What they write lies among the downloads.
+// What they write lies among the downloads. No file grows beyond what a text may be.
 template <auto write> void put(std::string path, std::string text, std::string charset) {
-    if (!write(AIRUtils::appStoResolvePath(path), text, charset.c_str()))
-        throw ScriptError("couldn't be written: " + path);
+    std::string file = AIRUtils::appStoResolvePath(path);
+    std::error_code isNew;
+    auto size = write == appendString ? std::filesystem::file_size(file, isNew) : 0;
+    if (!isNew && size + text.size() > longestText) throw ScriptError(path + " is full");
+    if (!write(file, text, charset.c_str())) throw ScriptError("couldn't be written: " + path);
 }
 const OfferAs ownFiles[] = {
     {"AIRUtils.appStoOrDirResolvePath", whereItIs},

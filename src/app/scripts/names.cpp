@@ -1,7 +1,7 @@
 // Names by which scripts know classes that are called otherwise here. They hold in both directions: a script of that
 // name also stands in for the class. So both must be of one kind, and do the same work: a window, a row, or a
 // controller that lives with the session. What belongs to a single window, as its rules and its link to the server do,
-// isn't here.
+// stands below: such names only lead there.
 #include "script/names.h"
 
 namespace {
@@ -60,6 +60,71 @@ const ClassNames names{
     {"YiJieBaoDuilistItem", "NvShenDuiHuanListItem"},
     {"YiJieJiLuListItem", "XinNvShenJiluList2"},
     {"ZbChuanshu2", "ZbChuanShu1"},
+};
+
+const PartNames parts{
+    // Links to the server.
+    {"BagControl", "itemDataControl"},
+    {"BossJiFenControl", "YongzhetaoZhuangView"},
+    {"ChengzhangViewControl", "WingView"},
+    {"ChoseHeroControl", "XinHeroDataControl"},
+    {"EmailControl", "EmailView"},
+    {"ForgeControl", "ForgeView"},
+    {"HanghuituijianControl", "Hanghuituijian"},
+    {"InfoViewControl", "JueseView"},
+    {"MSkillControl3D", "MSkill3D"},
+    {"MobileTaskControl", "MobileTaskView"},
+    {"MzhuControl", "MZhuKong3D"},
+    {"NeiGongChaoControl", "NeiGongChaoJiJingYan"},
+    {"NpcMoFangBossControl", "NPCMoFangBossView"},
+    {"NpcPelmarbzControl", "NpcPelMarBaoZhuView"},
+    {"NpcViewControl", "NpcView"},
+    {"NpcWareHouseControl", "NpcCangKuView"},
+    {"NpcZhenYingTaskControl", "NpcZhenYingTaskView"},
+    {"Npc_MoBaiChengZhuControl", "Npc_MoBaiChengZhu"},
+    {"PaihangControl", "paiHangBangView"},
+    {"SkillControl", "SkillView"},
+    {"SufferControlS", "SufferViewS"},
+    {"TeQuanChange", "Privileges"},
+    {"TeamControl", "NewteamView"},
+    {"WangzuozhengbaControl", "WangzuozhengbaView"},
+    {"WingMingControl", "WingControl"},
+    {"XiLianControl", "XiLianView"},
+    {"XinBossLieBiaoControl", "BossesForLevels"},
+    {"XinFenJieContrl", "XinFenJieMainView"},
+    {"XinHDControl", "XinHuodongView"},
+    {"XinHeFuControl", "XinHeFuView"},
+    {"XinHeroMainControl", "XinHeroMainView"},
+    {"XinNvShenControl", "XinNvShenView"},
+    {"XinYueKaControl", "XinYueKaView"},
+    {"XinZhuanXiangControl", "XinZhuanXiangView"},
+    {"XuanZeDataControl", "XuanZeJiangLiView"},
+    {"YouzheControl", "fightingBossView"},
+    {"ZBChuanChengControl", "ZBChuanChengView"},
+    {"ZhiShengPingControl", "ZhiShengPingView"},
+
+    // Parts of windows, and what a window has to be for them.
+    {"Activity21items", "Activity22items"},
+    {"FriendSelectView", "FriendView"},
+    {"HongBaoTishiView", "MZhuTishi3DS"},
+    {"IChat", "MobileChatView"},
+    {"Ifuzhu", "MobileFuZhuView"},
+    {"QiLingPartView", "ShenZhuanghcView"},
+    {"ScriptMain", "ScriptApp"},
+    {"ShenZhuangQiLingView", "ShenZhuanghcView"},
+    {"Task_CYLD_View", "Task_BNLD_View"},
+    {"XinHeroZuoShang", "XinHeroShowPanel"},
+    {"XinYongzhetao", "YongzhetaoZhuangView"},
+    {"ZuoQiPaiHangView", "otherZuoQi"},
+
+    // Layouts.
+    {"MibaoJiluListitem", "mibao_list1UI"},
+    {"NewHeChenListItem", "hecheng_list1UI"},
+    {"XinHeroTou", "yingxiong_xingxi1UI"},
+    {"XinHeroZB", "yingxiong_eq1UI"},
+    {"ZhuiZongAlert", "xiaoxi_zhuizong_2UI"},
+    {"ZhuizongView", "xiaoxi_zhuizong_1UI"},
+    {"zuoButton", "hecheng_zuoshangUI"},
 };
 
 }  // namespace

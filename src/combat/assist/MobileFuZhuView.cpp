@@ -188,7 +188,7 @@ struct XiaoGuoView : Page<fuzhu_xiaoguoUI> {
 };
 
 // Whoever raises it saves what he thinks of trades.
-const ScriptEvent<> show_jiaoyi_tankuang("show_jiaoyi_tankuang");
+const ScriptEvent<> show_jiaoyi_tankuang("show_jiaoyi_tankuang"), showdouli("showdouli");
 const OnScript<> savesTrades("show_jiaoyi_tankuang", [] { SendEvent(Events::s_xitong); });
 
 // What is ticked here isn't seen.
@@ -229,6 +229,7 @@ struct FuZhuOtherView : fuzhu_qitaUI {
         btn_jiaoyi.selected(isHidden), takeTrade();
         DisplaySettings::setShowSceneEff(!isHidden);
         session<FightPlay>().isShowSkill = !isHidden;
+        SendEvent(showdouli);
         SendEvent(Events::s_savefuzhudata);
     }
     void dataSource(const Value&) override {

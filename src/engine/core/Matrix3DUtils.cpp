@@ -85,7 +85,8 @@ void Matrix3DUtils::setRotation(Matrix3D& m, double x, double y, double z) {
 }
 
 void Matrix3DUtils::setOrientation(Matrix3D& m, Vector3D dir, std::optional<Vector3D> up, float smooth) {
-    bool isUpright = dir[0] == 0 && std::abs(dir[1]) == 1 && dir[2] == 0;
+    if (length(dir) == 0) return;
+    bool isUpright = dir[0] == 0 && dir[2] == 0;
     Vector3D above = normalized(between(m.columns[1], up.value_or(axes[isUpright ? 2 : 1]), smooth));
     dir = normalized(between(m.columns[2], dir, smooth));
     Vector3D right = normalized(cross(above, dir));
@@ -151,7 +152,8 @@ Matrix3D Matrix3DUtils::buildOrthoProjection(float left, float right, float bott
 
 std::array<Vector3D, 3> Matrix3DUtils::decompose(const Matrix3D& m, std::string_view style) {
     Components parts = ::decompose(m);
-    Vector3D scale{float(parts.scale[0]), float(parts.scale[1]), float(parts.scale[2])}, turned = getRotation(m);
+    Vector3D scale{float(parts.scale[0]), float(parts.scale[1]), float(parts.scale[2])};
+    Vector3D turned = getRotation(m) * float(toRadians);
     if (style == "quaternion") turned = quaternionOf(m);
     if (style == "axisAngle") {
         Matrix3D t = turning(m);

@@ -54,7 +54,7 @@ struct Matrix3DUtils {
     static bool equal(const Matrix3D& a, const Matrix3D& b);
     static void interpolateTo(Matrix3D& from, const Matrix3D& to, float fraction);
     static Matrix3D buildOrthoProjection(float left, float right, float bottom, float top, float near, float far);
-    // The place, how it is turned, and the scale. `style` is "eulerAngles", "axisAngle" with the angle in radians
-    // behind the axis, or "quaternion".
+    // The place, how it is turned, and the scale. `style` is "eulerAngles", "axisAngle" with the angle behind the axis,
+    // both in radians, or "quaternion".
     static std::array<Vector3D, 3> decompose(const Matrix3D& m, std::string_view style = "eulerAngles");
 };

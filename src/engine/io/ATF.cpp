@@ -78,6 +78,27 @@ std::optional<Pixels> readATF(std::string_view bytes) {
     return pixels;
 }
 
+std::optional<std::array<Pixels, 6>> readCube(std::string_view bytes) {
+    ATFDecoder head(bytes);
+    if (!head.cubemap || head.count < 1) return {};
+    std::array<Pixels, 6> sides;
+    // Each side as a file of its own: the same head, and the blocks from its own on.
+    size_t start = bytes[6] == newForm ? 16 : 10, lengthSize = bytes[6] == newForm ? 4 : 3;
+    std::string file(bytes.substr(0, start));
+    file[start - 4] &= 0x7F;
+    bytes.remove_prefix(start);
+    for (Pixels& side : sides) {
+        auto read = readATF(file + std::string(bytes));
+        if (!read || read->format != Pixels::RGBA) return {};
+        side = std::move(*read);
+        for (int level = 0; level < head.count; ++level) {
+            if (bytes.size() < lengthSize) return {};
+            bytes.remove_prefix(std::min(lengthSize + fromBigEndian(bytes.substr(0, lengthSize)), bytes.size()));
+        }
+    }
+    return sides;
+}
+
 std::string writeATF(const Pixels& pixels) {
     bool isWhole = pixels.width > 0 && pixels.height > 0 && pixels.format != Pixels::Gray &&
                    pixels.bytes.size() == Pixels::size(pixels.format, pixels.width, pixels.height);
@@ -94,9 +115,9 @@ std::string writeATF(const Pixels& pixels) {
 
 ATFDecoder::ATFDecoder(std::string_view bytes) {
     if (bytes.size() < 16 || !bytes.starts_with("ATF")) return;
-    bool isNew = bytes[6] == newForm;
-    if (isNew) reserved = static_cast<uint32_t>(fromBigEndian(bytes.substr(3, 4))), version = bytes[7];
-    bytes.remove_prefix(isNew ? headSize : 6);
+    reserved = static_cast<uint32_t>(fromBigEndian(bytes.substr(3, 4)));
+    version = static_cast<uint8_t>(bytes[7]);
+    bytes.remove_prefix(bytes[6] == newForm ? headSize : 6);
     cubemap = bytes[0] & 0x80, format = bytes[0] & 0x7F;
     log2Width = bytes[1], log2Height = bytes[2], count = bytes[3];
 }

@@ -209,10 +209,10 @@ const OfferAs schedule[] = {
     {"DateUtil.getBeingOpenActivityData", Told{activityNow}},
     {"DateUtil.isOpenDayActivity", isOpenDayActivity, 0},
     {"DateUtil.isOpenActivity1",
-     [](Value week, std::vector<int32_t> opens, std::vector<int32_t> closes) {
+     [](Value week, Value opens, Value closes) {  // where there are none, it isn't open
          bool isOpen = false;
-         for (size_t i = 0; i < std::min(opens.size(), closes.size()); ++i)
-             isOpen = isOpen || DateUtil::isOpenActivity(opens[i], closes[i]);
+         for (int i = 0; i < static_cast<int>(std::min(opens.size(), closes.size())); ++i)
+             isOpen = isOpen || DateUtil::isOpenActivity(opens[i].i(), closes[i].i());
          return isOpen && isOpenDayActivity(week, 0);
      }},
     {"DateUtil.isOpenTime", [](int32_t open) { return DateUtil::activityIsEnd(open, 2400) == DateUtil::Running; }},

@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "base/number.h"
 #include "base/random.h"
+#include "config/ServerConfig.h"
 #include "engine/io/Version.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/AnKind.h"
@@ -209,6 +210,8 @@ const OfferAs places[] = {
     {"UrlManager.getUIXMLaesst", [](std::string name) { return UrlManager::resURL + "uixml/" + name + ".xml"; }},
     {"UrlManager.getEffectTex", effecturl},
     {"UrlManager.effecturl", Told{effecturl}},
+    {"UrlManager.getModule",
+     [](std::string) { return Version::add(ServerConfig::res + "Module/"); }},  // none has a file
     {"UrlManager.moduleURL", Told{[] { return "Module/"; }}},
     {"UrlManager.getBaseUrl", getBaseUrl},
     {"UrlManager.get3DCategory", get3DCategory},

@@ -207,9 +207,15 @@ int32_t BossTiaoZhanMangeS::huntedBoss() { return hunt() ? hunt()->row()["execut
 
 bool BossTiaoZhanMangeS::wantsToHear(int32_t boss) const { return has(bossTixing, boss); }
 
+// Some look like the one that the lists know.
+static int32_t listed(int32_t boss) {
+    int32_t look = table("scene_elite")[boss].isNull() ? table("robot")[boss].i("jid") : 0;
+    return table("scene_elite")[look].isNull() ? boss : look;
+}
+// None lists those that he has outgrown.
 int BossTiaoZhanMangeS::tabOf(int32_t boss) {
-    const Value& row = table("scene_elite")[boss];
-    if (row.isNull()) return 0;
+    const Value& row = table("scene_elite")[listed(boss)];
+    if (row.isNull() || !bossReachLvl(row["lvl_xianshi"])) return 0;
     switch (row.i("type")) {
         case ForLevels: return 1;
         case Classic: return 2;
@@ -217,17 +223,11 @@ int BossTiaoZhanMangeS::tabOf(int32_t boss) {
         default: return 0;
     }
 }
-// Some look like the one that the lists know.
-static int32_t listed(int32_t boss) {
-    int32_t look = table("scene_elite")[boss].isNull() ? table("robot")[boss].i("jid") : 0;
-    return table("scene_elite")[look].isNull() ? boss : look;
-}
-// None lists those that he has outgrown.
 int BossTiaoZhanMangeS::getIndexs(int32_t boss) {
-    boss = listed(boss);
     int tab = tabOf(boss);
+    if (!tab) return 0;
+    boss = listed(boss);
     const Value& row = table("scene_elite")[boss];
-    if (!tab || !bossReachLvl(row["lvl_xianshi"])) return 0;
     auto pages = getTabrr(static_cast<Set>(row.i("type")));
     kfBossIndex = static_cast<int>(std::distance(pages.begin(), pages.find(row.i("yeqian", 1))));
     gotoIndex = boss;

@@ -133,7 +133,9 @@ bool XinheroMange::isCanChuZhanBoo() { return anyUnlocked(rests); }
 bool XinheroMange::isZhaoHuanBoo() {
     return anyHero([](const PetData& hero) { return !isAlive(hero); });
 }
-bool XinheroMange::isCanTishi() { return !myself().heroId.empty() && !anyUnlocked(isAlive); }
+bool XinheroMange::isCanTishi() {
+    return anyHero([](const PetData&) { return true; }) && !anyUnlocked(isAlive);
+}
 bool XinheroMange::isZidongZhaoHuan() {
     int resting = 0;
     for (int slot = 0; slot < slots; ++slot)

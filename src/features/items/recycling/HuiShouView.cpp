@@ -63,7 +63,7 @@ struct RecoverControl : BaseControl {
         });
         failed(501106, [this](int32_t) {
             isHuishou = false;
-            SendEvent(Events::mobileReceiveCG), SendEvent(recover_equ2);
+            SendEvent(recover_equ2);
         });
     }
 };
@@ -106,6 +106,7 @@ struct HuiShouView : huishouUI {
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
         combo_dj.selectHandler(then([this](int row) { indexType = row, turned.clear(), list(); }));
         addEvent(Events::mobileReceiveCG, [this] { doOnce(toBeSeen, &HuiShouView::list); });
+        server_.failed(501106, *this, [this](int32_t) { doOnce(toBeSeen, &HuiShouView::list); });
         server_.reply(501129, *this, &HuiShouView::list);
         server_.reply(501106, *this, [this](const Asked<std::vector<SlotCount>>& gone) {
             for (ListItem& cell : panel.getDataArr()) {

@@ -84,6 +84,7 @@ public:
         showIf(false, xingx_1, clip_xing, btn_wh);
         xmshuzi.removeSelf();
         buffs_.setPosition(76, height() + 4);
+        keepClearOf(buffs_, Rank::Target);
         addEvent(Events::Click_Boss, &MbossShow3DView::setdata);
         addEvent(Events::changeGuiShuName, [this](const std::string&) { shown_ = -1; });
     }

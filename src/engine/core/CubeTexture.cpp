@@ -1,0 +1,30 @@
+#include "engine/core/CubeTexture.h"
+
+#include <GLES3/gl3.h>
+
+CubeTexture::CubeTexture(const std::array<Pixels, 6>& sides) {
+    texture_.make(glGenTextures);
+    bind(0);
+    for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_CUBE_MAP, filter, GL_LINEAR);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    for (GLenum side = GL_TEXTURE_CUBE_MAP_POSITIVE_X; const Pixels& picture : sides) {
+        bool isWhole = picture.format == Pixels::RGBA && picture.width == picture.height &&
+                       picture.bytes.size() == Pixels::size(Pixels::RGBA, picture.width, picture.height);
+        if (!isWhole || picture.width != sides[0].width) throw std::invalid_argument("the sides of a cube are equal");
+        glTexImage2D(side++, 0, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     picture.bytes.data());
+    }
+}
+
+CubeTexture::~CubeTexture() {
+    if (uint32_t texture = texture_.take()) glDeleteTextures(1, &texture);
+}
+
+void CubeTexture::bind(int slot) const {
+    GLint active = 0;
+    glGetIntegerv(GL_ACTIVE_TEXTURE, &active);
+    glActiveTexture(GL_TEXTURE0 + slot);
+    glBindTexture(GL_TEXTURE_CUBE_MAP, texture_.get());
+    glActiveTexture(active);
+}

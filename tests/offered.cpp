@@ -1,0 +1,69 @@
+// Packages call the game by names, and many of those are the names of its classes, members and fields. Whoever renames
+// one takes it away from all of them, so offered.txt tells what there was until now.
+#include "base/files.h"
+#include "base/text.h"
+#include "clone.h"
+#include "script/names.h"
+#include "script/Offer.h"
+#include "script/ScriptEvents.h"
+#include "structs.h"
+#include "velm/Properties.h"
+
+#include <gtest/gtest.h>
+
+#include <cxxabi.h>
+
+namespace {
+
+using Names = std::map<std::string, std::set<std::string, std::less<>>>;
+
+std::string nameOf(const std::type_info& type) {
+    std::unique_ptr<char, decltype(&std::free)> whole(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                      &std::free);
+    std::string name = whole.get();
+    return name.substr(name.rfind(':') + 1);
+}
+
+Names offered() {
+    Names all;
+    auto add = [&](std::string_view of, std::string_view name) {
+        bool isName = std::ranges::all_of(name, [](unsigned char c) { return c > ' ' && c != '>'; });
+        if (isName && !name.empty()) all[std::string(of)].emplace(name);
+    };
+    for (const auto& [of, statics] : ScriptOffers::statics())
+        for (const auto& [name, one] : statics) add(of, name);
+    for (auto use : {ScriptOffers::Called, ScriptOffers::Read, ScriptOffers::Written})
+        for (const auto& [name, member] : ScriptOffers::members(use)) add(nameOf(*member.of), name);
+    for (const PropertyTable& table : propertyTables())
+        for (const LayoutProperty& one : table.all) add(table.of, one.name);
+    for (auto& entry : std::filesystem::recursive_directory_iterator(inSources("src")))
+        if (entry.path().filename() == "messages.h") readStructs(entry.path());
+    for (const auto& [name, one] : structs)
+        if (one.file.ends_with("messages.h"))
+            for (const std::string& field : one.fields) add(name, field);
+    for (const auto& [name, event] : ScriptEvents::all()) add("EventControl", name);
+    for (const auto& names : {ClassNames::all(), PartNames::all()})
+        for (auto [name, of] : names) add("runScript", name);
+    for (const PanelKey& panel : panels()) add("runScript", panel.view.name), add("uicladic", panel.key);
+    return all;
+}
+
+}  // namespace
+
+TEST(Offered, NamesStay) {
+    Names now = offered();
+    std::string list;
+    for (const auto& [of, names] : now) {
+        list += of + ":";
+        for (const std::string& name : names) list += " " + name;
+        list += "\n";
+    }
+    std::string known = *readFile(inSources("tests/offered.txt"));
+    for (std::string_view line : split(known, '\n')) {
+        std::string of(line.substr(0, line.find(':')));
+        for (std::string_view name : split(line.substr(std::min(of.size() + 2, line.size())), ' '))
+            EXPECT_TRUE(name.empty() || now[of].contains(name)) << "packages use " << of << "." << name;
+    }
+    writeFile(inBuild("offered.txt"), list);
+    EXPECT_TRUE(list == known) << "there are new names: cp build/offered.txt tests";
+}
