@@ -4,8 +4,8 @@
 #include "rowUI.h"
 #include "screens/widgets/PagedList.h"
 #include "slotUI.h"
-#include "velm/Asker.h"
 #include "velm/ScrollBar.h"
+#include "velm/Taps.h"
 
 #include <numeric>
 
@@ -149,21 +149,36 @@ TEST_F(Lists, ARowThatHasComeUnderTheFingerTakesNoTapAtFirst) {
 TEST_F(Lists, RowsTakeTheirCellsAlong) {
     view.down.array<Row>(numbers(100));
     UIBase3D* third = view.down.getCell(2);
-    auto tap = [third] { Asker::busy = {third->self()}; };
+    auto tap = [third] { Taps::hold(*third); };
     tap();
     view.down.scrollBar()->value(130);
     EXPECT_EQ(shown(view.down), "2 3 4 5 6 7 ");
     EXPECT_EQ(view.down.getCell(2), third);
-    EXPECT_FALSE(Asker::busy.empty());
+    EXPECT_TRUE(Taps::isHeld(*third));
     view.down.scrollBar()->value(60);
     EXPECT_EQ(view.down.getCell(2), third);
     view.down.scrollBar()->value(1300);
-    EXPECT_TRUE(Asker::busy.empty()) << "there is another row by now";
+    EXPECT_FALSE(Taps::isHeld(*third)) << "there is another row by now";
     tap();
     std::vector<int> sorted = numbers(100);
     std::ranges::reverse(sorted);
     view.down.array<Row>(sorted);
-    EXPECT_TRUE(Asker::busy.empty());
+    EXPECT_FALSE(Taps::isHeld(*third));
+}
+
+TEST_F(Lists, ScrollWithoutForgettingQuickTapsElsewhere) {
+    auto& button = screen.add<Button>("png.comp.button1");
+    int taps = 0;
+    button.setPosition(600, 400), button.quick(true);
+    button.clickHandler(view.then([taps = &taps] { ++*taps; }));
+    view.down.array<Row>(numbers(100));
+    frame(), Taps::hold(button);
+    for (int i = 0; i < 2; ++i) press(620, 420), release(620, 420);
+    view.down.scrollBar()->value(600);
+    EXPECT_EQ(taps, 0) << "it waits for its answer";
+    Taps::free(button), frame(2);
+    EXPECT_EQ(taps, 2);
+    button.removeSelf();
 }
 
 TEST_F(Lists, StandWhereAScreenPutsThem) {

@@ -1,7 +1,7 @@
 #include "interface.h"
 #include "picturesUI.h"
 #include "velm/Dialog.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -118,7 +118,7 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     EXPECT_EQ(heard, "") << "a tap beside a window only closes that, and the second one does nothing";
     wide->close(), below = view.one.devicePlace(70, 24);
     tap(view.one), frame(30), heard.clear();
-    view.one.visible(false), waited(), press(below.x, below.y), release(below.x, below.y);
+    view.one.visible(false), Taps::waited(), press(below.x, below.y), release(below.x, below.y);
     EXPECT_EQ(heard, "") << "he has waited long for what came there";
     view.one.visible(true);
 }
@@ -137,11 +137,21 @@ TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
     EXPECT_EQ(heard, "dvdv") << "only the number has changed";
     view.one.clickHandler(view.then([this] {
         bool begins = view.one.label() != "stop";
-        view.one.label(begins ? "stop" : "go on and on"), appeared(view.one), heard += begins ? "begins " : "stops ";
+        view.one.label(begins ? "stop" : "go on and on"), Taps::appeared(view.one),
+            heard += begins ? "begins " : "stops ";
     }));
     heard.clear();
     for (int taps = 4; taps; --taps) press(at.x, at.y), release(at.x, at.y), frame(12);
     EXPECT_EQ(heard, "begins vstops v") << "what takes something with each moment can be stopped in a hurry";
+}
+
+TEST_F(Touch, ADoubleTapOpensAndDoesntCloseAgain) {
+    view.one.clickHandler(view.then([this] { view.two.visible(!view.two.visible()); }));
+    DevicePoint at = view.one.devicePlace(70, 24);
+    for (bool isOpen : {false, true}) {
+        for (int pause : {12, 30}) press(at.x, at.y), release(at.x, at.y), frame(pause);
+        EXPECT_EQ(view.two.visible(), isOpen);
+    }
 }
 
 TEST_F(Touch, ADoubleTapTicksABoxOnce) {
@@ -156,7 +166,8 @@ TEST_F(Touch, ADoubleTapTicksABoxOnce) {
 
 // The first one was free.
 TEST_F(Touch, WhoTapsOnAndOnReadsAPriceFirst) {
-    view.one.clickHandler(view.then([this] { heard += heard.empty() ? "free " : "paid ", appeared(view.one, 1000); }));
+    view.one.clickHandler(
+        view.then([this] { heard += heard.empty() ? "free " : "paid ", Taps::appeared(view.one, 1000); }));
     DevicePoint at = view.one.devicePlace(70, 24);
     auto tapAfter = [&](int frames) { frame(frames), press(at.x, at.y), release(at.x, at.y); };
     for (int taps = 3; taps; --taps) tapAfter(20);

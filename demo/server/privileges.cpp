@@ -73,16 +73,13 @@ const OnCommand privilegeReward(100327, [](Role& role) {
     take(role, takenToday(role), level, privilegeRow(level)["award_item"], privilegeRow(level)["award_num"]);
 });
 // Each level has one of its own, also on the day on which he comes to the next.
-const OnDue daily("特权奖励",
-                  {.list =
-                       [](const Role& role, DueList& due) {
-                           int32_t level = role.record.tequanLvl;
-                           const auto& taken = role.get<Standing>().privilege;
-                           if (level > std::ssize(taken) || (level > 0 && !taken[static_cast<size_t>(level) - 1]))
-                               due.add(level, role.server.date(), privilegeRow(level)["award_item"],
-                                       privilegeRow(level)["award_num"]);
-                       },
-                   .begin = [](Role& role) { takenToday(role); }});
+void listDue(const Role& role, DueList& due) {
+    int32_t level = role.record.tequanLvl;
+    const auto& taken = role.get<Standing>().privilege;
+    if (level > std::ssize(taken) || (level > 0 && !taken[static_cast<size_t>(level) - 1]))
+        due.add(level, role.server.date(), privilegeRow(level)["award_item"], privilegeRow(level)["award_num"]);
+}
+const OnDue daily("特权奖励", {.list = listDue, .begin = [](Role& role) { takenToday(role); }});
 
 // A level to try for a while, for who has none of his own. A second card begins when the first is over.
 constexpr int32_t lent = 127;

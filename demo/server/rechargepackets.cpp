@@ -65,12 +65,11 @@ const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {
 });
 
 // Between two of them he has to wait.
-const OnDue left("充值红包", {.list =
-                                  [](const Role& role, DueList& due) {
-                                      const OwnPackets& own = role.get<Opened>().own;
-                                      for (int32_t packet = own.cnum; packet < own.maxNum; ++packet)
-                                          due.add(packet, role.server.date(), {{ingot, own.money}});
-                                  },
-                              .begin = [](Role& role) { packetsOf(role); }});
+void listDue(const Role& role, DueList& due) {
+    const OwnPackets& own = role.get<Opened>().own;
+    for (int32_t packet = own.cnum; packet < own.maxNum; ++packet)
+        due.add(packet, role.server.date(), {{ingot, own.money}});
+}
+const OnDue left("充值红包", {.list = listDue, .begin = [](Role& role) { packetsOf(role); }});
 
 }  // namespace rechargepackets

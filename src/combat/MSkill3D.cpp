@@ -26,7 +26,6 @@
 #include "velm/Dialog.h"
 #include "velm/StageObj.h"
 #include "velm/Tween.h"
-#include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
 #include "world/entities/ThingUtil.h"
 #include "world/entities/User.h"
@@ -101,8 +100,8 @@ struct MSkill3D : mobileSkillUI {
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&MSkill3D::moveAttack));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MSkill3D::releaseAttack));
         click(btn_qzsq, [] { session<HookDataControl>().startPick(); });
-        clickTurn(btn_ht, [this] { setSuoDing(!session<FightConfig>().lastUserID); });
-        clickTurn(btn_xun, &MSkill3D::toggleNearby);
+        click(btn_ht, [this] { setSuoDing(!session<FightConfig>().lastUserID); });
+        click(btn_xun, &MSkill3D::toggleNearby);
         click(btn_shang, [] { session<FightControl>().attack(); });  // the key does what a tap on the large button does
         keys.addUiClickEvent(btn_shang, Key::Space, "空格");
         keys.addUiClickEvent(btn_xun, Key::Tab, "TAB"), keys.addUiClickEvent(btn_ht, Key{'Q'}, "Q");
@@ -119,7 +118,7 @@ struct MSkill3D : mobileSkillUI {
         // A tap beside the ways to grow closes them, also one on their button.
         listen(btn_tisheng, UIEvent::mouseDown,
                [this](const UIMouseEvent&) { wereWaysShown = waysToGrow.shared().isPopup(); });
-        clickTurn(btn_tisheng, [this] {
+        click(btn_tisheng, [this] {
             showIf(false, zhanlitisheng);
             if (!wereWaysShown) waysToGrow.shared().show();
         });
@@ -289,9 +288,11 @@ const OfferAs skillBarToo[] = {
 
 // Who misses a skill by a little doesn't walk there.
 const TouchGuard betweenSkills([](const UIPoint& place) {
-    constexpr double width = 330, height = 300;
-    return session<MSkill3D>().visible() && place.x > StageObj::startWidth - width - UILayout::getOff() &&
-           place.y > StageObj::startHeight - height;
+    constexpr UIPoint little[] = {{-20, 0}, {20, 0}, {0, -20}, {0, 20}};
+    return any(little, [&](UIPoint way) {
+        DevicePoint beside{(place.x + way.x) * StageObj::scaleX, (place.y + way.y) * StageObj::scaleY};
+        return UIMouseMgr::isInReach(session<MSkill3D>(), beside);
+    });
 });
 
 }  // namespace

@@ -13,7 +13,7 @@
 #include "screens/widgets/nameTip.h"
 #include "velm/App.h"
 #include "velm/RowKey.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/Tween.h"
 
 namespace {
@@ -198,7 +198,7 @@ std::string Role::wrongName(const std::string& name) const {
 // Nobody goes through life with a name that he hasn't read.
 void Role::proposeAnother() {
     name_.propose(sex_);
-    appeared(btn_jr, momentToRead);
+    Taps::appeared(btn_jr, momentToRead);
 }
 
 void Role::openCreation() {

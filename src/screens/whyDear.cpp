@@ -39,7 +39,7 @@ std::string whyInVain(int32_t cid) {
     if (!ItemUtil::canAllFunZhuangBei(*another)) return "您穿不了" + another->name + "，";
     another->id = INT32_MAX, another->bind = true;  // those that he has come first
     if (!whyDear(*another).empty()) return "";
-    return ItemUtil::isSpare(*another) ? "您已拥有" + another->name + "，" : "您已有同样或更好的，";
+    return (ItemUtil::isSpare(*another) ? "您已拥有" + another->name : "您已有" + another->name + "或更好的") + "，";
 }
 
 static void addTo(std::string& dear, const std::string& one) {

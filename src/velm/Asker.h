@@ -1,10 +1,6 @@
 #pragma once
 #include "engine/core/Node3D.h"
 
-#include <vector>
-
-class UIBase3D;
-
 // On whose account the code runs that runs now: a component that was tapped, or a window that is being shown. What the
 // server is asked meanwhile belongs to it, and so does all that the answer leads to.
 class Asker {
@@ -19,14 +15,6 @@ public:
     // A window that closes with a tap hands over to what has led to it: that one waits for what comes of it.
     static void leave(const Node3D& window, const std::weak_ptr<Node3D>& opener) {
         if (stands(current, window)) current = opener;
-    }
-    // Components that take no tap, because what the last one has set going hasn't ended.
-    static inline std::vector<std::weak_ptr<Node3D>> busy;
-    // Quick taps on them, which count as soon as it has, unless he has seen that the component waits.
-    static inline std::vector<std::weak_ptr<UIBase3D>> early;
-    // This shows something else now, and what its buttons waited for was about the last one.
-    static void forget(const Node3D& row) {
-        std::erase_if(busy, [&](const auto& one) { return stands(one, row); });
     }
     // Whether one of them stands in there: the window that is shown now, or the button that has led to it.
     static bool isIn(const Node3D& sheet) {

@@ -1,6 +1,6 @@
 #include "velm/CheckBox.h"
 
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UIMouseMgr.h"
 
 CheckBox::CheckBox(std::string_view skin, std::string_view label) {
@@ -11,7 +11,7 @@ CheckBox::CheckBox(std::string_view skin, std::string_view label) {
 
 // Also a box that nobody listens to is ticked.
 void CheckBox::receive(const UIMouseEvent& event) {
-    if (event.type == UIEvent::click && !hasClickHandler()) appeared(*this), selected(!selected());
+    if (event.type == UIEvent::click && !hasClickHandler()) Taps::appeared(*this), selected(!selected());
     Button::receive(event);
 }
 

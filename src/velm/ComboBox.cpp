@@ -10,7 +10,7 @@
 #include "velm/UIMouseMgr.h"
 
 ComboBox::ComboBox() {
-    clickTurn(*this, &ComboBox::turn);
+    click(*this, &ComboBox::turn);
     arrow_.isHideMissImage = true;
     arrow_.skin("png.comp.clip_zhankai");
     arrow_.setUVRect(0, .5, 1, .5);  // the half that points down

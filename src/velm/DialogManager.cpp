@@ -6,7 +6,7 @@
 #include "velm/Dialog.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "velm/UIMouseMgr.h"
 
@@ -46,7 +46,7 @@ bool isInMiddle(const Dialog& window) {
 
 // One that is there already may be opened for something else. A tip would hide it.
 void begin(Dialog& window) {
-    appeared(window);
+    Taps::appeared(window);
     if (isInMiddle(window)) UIMouseMgr::stage.send(UIEvent::hideTip);
     if (window.scene()) View::startAll(window);
     if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
@@ -73,7 +73,8 @@ DialogManager::DialogManager()
     for (Image* dark : {veil_.get(), shade_.get()}) dark->setSize(5000, 5000), dark->color(0);
     shade_->alpha(.5);
     shade_->addEventListener(UIEvent::mouseDown, then([this](const UIMouseEvent& event) {
-                                 if (UIMouseMgr::isTap(event.touchPointID)) closeAbove(shade_), dragBelow(event);
+                                 if (UIMouseMgr::isTap(event.touchPointID))
+                                     closeAbove(shade_), UIMouseMgr::dragBelow(event);
                              }));
 }
 

@@ -3,7 +3,6 @@
 #include "base/lists.h"
 #include "platform/Window.h"
 #include "velm/anew.h"
-#include "velm/Asker.h"
 #include "velm/Clip.h"
 #include "velm/HScrollBar.h"
 #include "velm/Image.h"
@@ -11,7 +10,7 @@
 #include "velm/OfferRow.h"
 #include "velm/Properties.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/TextInput.h"
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
@@ -164,7 +163,7 @@ void List::assign(Records records) {
     refresh();
     for (int i = 0; i < std::ssize(cells_); ++i)
         if (UIBase3D& cell = *cells_[static_cast<size_t>(i)]; now(first + i) != startIndex_ + i)
-            appeared(cell), Asker::forget(cell);
+            Taps::appeared(cell), Taps::forget(cell);
     if (beginsAtTop || (Choosing::isOn && !select_.alive())) scrollTo(0), scrollTo(std::max(selectedIndex_, 0));
     else if (wasSeen && selectedIndex_ >= 0 && selectedIndex_ != place) scrollTo(selectedIndex_);
 }
@@ -222,12 +221,11 @@ static void turnCells(std::vector<std::shared_ptr<UIBase3D>>& cells, Box& conten
     for (int i = 0; i < count; ++i) {
         UIBase3D& cell = *cells[static_cast<size_t>(i)];
         bool isForAnother = by > 0 ? i >= count - by : i < -by;
-        if (isForAnother) Asker::forget(cell);
+        if (isForAnother) Taps::forget(cell);
         cell.setPosition(places[static_cast<size_t>(i)].x, places[static_cast<size_t>(i)].y);
         cell.name = "item" + std::to_string(i);
         content.setChildIndex(cell, i);
     }
-    Asker::early.clear();
 }
 
 void List::startIndex(int index) {
@@ -300,7 +298,7 @@ void List::select(int index) {
     select_(selectedIndex_);
 }
 
-void moveOn(List& list, int row) {
+void Taps::moveOn(List& list, int row) {
     if (list.selectedIndex() >= 0 && list.selectedIndex() != row) appeared(*list.parent(), momentToRead);
     list.choose(row);
 }

@@ -5,7 +5,7 @@
 #include "velm/Properties.h"
 #include "velm/scripts/scripted.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
 
@@ -149,8 +149,7 @@ void UIBase3D::clicked() {
     if (hasClickHandler()) {
         if (toggle_) selected(!selected_);
         else selected_ = true;
-        if (turns_ || toggle_) appeared(*this);
-        click_();
+        Taps::carryOut(*this, click_);
         // What his tap has led to may lie over it by now, and mustn't be covered by a tip.
         if (!UIMouseMgr::isInReach(*this, UIMouseMgr::place(UIMouseMgr::last))) return;
     }

@@ -5,12 +5,9 @@
 #include "base/report.h"
 #include "platform/Window.h"
 #include "velm/Asker.h"
-#include "velm/covers.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UIBase3D.h"
-#include "velm/UIButton.h"
 
-#include <deque>
 #include <map>
 #include <set>
 
@@ -27,36 +24,8 @@ struct Finger {
     std::weak_ptr<Node3D> pressed = {}, hovered = {};
 };
 std::map<int, Finger> fingers;
-
-struct Click {
-    std::weak_ptr<Node3D> hit;
-    double time = 0;
-} lastClick;
-constexpr double doubleClickTime = 300;
-
-// What lay under the last tap, by its number; 0 is the ground. Who taps on and on began some time before.
-struct Tap {
-    int part = 0;
-    DevicePoint place = {};
-    double time = -1e9, began = -1e9;
-    std::string said = {};
-    bool quick = false;
-    bool turned = false;  // it does something else by now, and has told so itself
-} lastTap;
-
-struct Newcomer {
-    int part;
-    double since, toSee;
-    bool isUnasked;  // no tap of his has brought it
-    bool isNew() const { return CacheTimer::time - since < toSee; }
-};
-std::deque<Newcomer> newcomers;
-
-struct Leaver {
-    Rectangle area;  // on the canvas
-    double since;
-};
-std::vector<Leaver> leavers;
+std::set<Key> keys;  // that are held
+double touchedAt = 0;
 
 Vector3D localPlace(const Node3D& node, EnginePoint at) {
     return node.inv() * Vector3D{static_cast<float>(at.x), static_cast<float>(at.y), 0, 1};
@@ -99,25 +68,6 @@ bool isDisabledAt(DevicePoint at) {
     return root && isDisabledAt(*root, StageObj::toEngine(at));
 }
 
-UIBase3D* hitTest(DevicePoint at) {
-    UIBase3D* hit = nullptr;
-    auto found = [&](UIBase3D& component) { return hit = &component, true; };
-    if (auto root = UIMouseMgr::wrapper.lock()) search(*root, StageObj::toEngine(at), found);
-    return hit;
-}
-
-bool isFresh(double since) { return CacheTimer::time - since < momentToSee; }
-
-// In units of the canvas.
-double distance(DevicePoint from, DevicePoint to) {
-    return std::hypot(to.x - from.x, to.y - from.y) / StageObj::scaleX;
-}
-
-bool isAtLastTap(DevicePoint place) {
-    constexpr double fingertip = 40;
-    return distance(lastTap.place, place) < fingertip;
-}
-
 // Nothing when it stands in a window that ends with this frame.
 Chain chainOf(Node3D* node) {
     Chain chain;
@@ -131,40 +81,6 @@ Chain chainOf(Node3D* node) {
 
 bool holds(const Chain& chain, const UIBase3D& component) {
     return std::ranges::any_of(chain, [&](const auto& one) { return one.get() == &component; });
-}
-
-// What a button does, by its words; numbers in them only count something.
-std::string saidOn(const UIBase3D* part) {
-    auto* button = dynamic_cast<const UIButton*>(part);
-    std::string words = button ? button->label() : "";
-    std::erase_if(words, [](char letter) { return letter >= 0 && letter < 'A'; });
-    return words;
-}
-
-bool isQuick(const Chain& over) {
-    return any(over, [](const auto& component) { return component->quick(); });
-}
-
-// Where he has tapped last. What has told that it does something else by now has told as well how long it takes to see
-// that: whoever taps on and on may stop what he has begun.
-bool isOtherThere() {
-    const UIBase3D* now = hitTest(lastTap.place);
-    return (now ? now->id : 0) != lastTap.part || (!lastTap.turned && saidOn(now) != lastTap.said);
-}
-
-// Nobody means what has only just come under his finger. Whoever taps on and on means what lay there when he began.
-bool isMeant(const Chain& over, DevicePoint place) {
-    bool isAgain = isInRun(place), isOther = isAgain && isOtherThere();
-    if (isQuick(over)) isOther = isOther && !lastTap.quick;  // such as the cross of what he has only just opened
-    else
-        isOther = isOther || any(newcomers, [&](const Newcomer& one) {
-                      bool isHere = any(over, [&](const auto& component) { return component->id == one.part; });
-                      bool isHurried = isAgain || (one.toSee > momentToSee && isAtLastTap(place));  // to read a price
-                      bool isStill = isHurried && one.since >= lastTap.began && one.isNew();
-                      return isHere && (isStill || (one.isUnasked && isFresh(one.since)));
-                  });
-    if (isAgain && isOther) lastTap.time = CacheTimer::time;
-    return !isOther;
 }
 
 void tell(const Chain& chain, UIMouseEvent event) {
@@ -195,35 +111,27 @@ void raise(UIMouseEvent event, const Chain& chain) {
 void click(const Finger& finger, Chain over, UIMouseEvent event) {
     Chain pressed = chainOf(finger.pressed.lock().get());
     std::erase_if(over, [&](const auto& component) { return !holds(pressed, *component); });
-    for (const auto& busy : Asker::busy)
-        if (std::ranges::count(over, busy.lock())) {
-            if (over.front()->quick()) Asker::early.push_back(over.front());
-            return;
-        }
-    Asker asker(over.empty() ? nullptr : over.front());
-    event.hit = over.empty() ? nullptr : over.front().get();
+    std::shared_ptr<UIBase3D> hit = over.empty() ? nullptr : over.front();
+    if (hit && !Taps::takes(*hit)) return;
+    Asker asker(hit);
+    event.hit = hit.get();
     event.type = UIEvent::click;
     raise(event, over);
-    bool isSecond =
-        !over.empty() && lastClick.hit.lock() == over.front() && CacheTimer::time - lastClick.time <= doubleClickTime;
     event.type = UIEvent::doubleClick;
-    if (isSecond) raise(event, over);
-    lastClick = {};
-    if (!isSecond && !over.empty()) lastClick = {over.front(), CacheTimer::time};
+    if (Taps::isDouble(hit)) raise(event, over);
 }
 
 void press(Finger& finger, const Chain& over) {
     finger.pressedAt = finger.place;
     finger.down = true;
-    finger.isTap = isMeant(over, finger.place);
+    finger.isTap = Taps::isMeant(over.empty() ? nullptr : over.front().get(), finger.place);
     finger.taken = !over.empty() || !finger.isTap || isDisabledAt(finger.place);
     finger.pressed = finger.hovered = over.empty() ? nullptr : over.front();
 }
 
 bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
     if (std::exchange(finger.down, false) && finger.isTap) {
-        double now = CacheTimer::time, began = isInRun(finger.place) ? lastTap.began : now;
-        lastTap = {event.hit ? event.hit->id : 0, finger.place, now, began, saidOn(event.hit), isQuick(over)};
+        Taps::note(event.hit, finger.place);
         click(finger, over, event);
     }
     if (event.touchPointID) hover(finger, {}, event);  // a lifted finger is nowhere
@@ -241,13 +149,24 @@ UIEvent eventOf(Input::Kind kind) {
 
 }  // namespace
 
+UIBase3D* UIMouseMgr::hitAt(DevicePoint at) {
+    UIBase3D* hit = nullptr;
+    auto found = [&](UIBase3D& component) { return hit = &component, true; };
+    if (auto root = wrapper.lock()) search(*root, StageObj::toEngine(at), found);
+    return hit;
+}
+
 bool UIMouseMgr::handle(const Input& input) {
+    if (input.kind <= Input::KeyUp && input.kind != Input::Move) touchedAt = CacheTimer::time;
+    if (input.kind == Input::KeyDown) keys.insert(input.key);
+    if (input.kind == Input::KeyUp) keys.erase(input.key);
+    if (input.kind == Input::Deactivate) keys.clear();  // nobody will tell when they are let go
     if (input.kind > Input::Wheel) return false;
     if (input.kind == Input::Press) std::erase_if(fingers, [](const auto& at) { return at.first && !at.second.down; });
     Finger& finger = fingers[last = input.finger];
     if (input.kind != Input::Wheel) finger.place = {input.x, input.y};
 
-    UIBase3D* hit = hitTest(finger.place);
+    UIBase3D* hit = hitAt(finger.place);
     if (input.kind == Input::RightClick) return hit || isDisabledAt(finger.place);  // no part has a use for it
     Chain over = chainOf(hit);
     UIMouseEvent event{eventOf(input.kind), input.finger, finger.place, 0, input.shift, input.control, hit};
@@ -284,7 +203,7 @@ DevicePoint UIMouseMgr::middleOf(const UIBase3D& part) {
 bool UIMouseMgr::isInReach(const UIBase3D& part) { return isInReach(part, middleOf(part)); }
 
 bool UIMouseMgr::isInReach(const UIBase3D& part, DevicePoint at) {
-    UIBase3D* hit = hitTest(at);
+    UIBase3D* hit = hitAt(at);
     return hit && holds(chainOf(hit), part);
 }
 
@@ -294,32 +213,17 @@ void UIMouseMgr::tap(UIBase3D& part) {
     click(finger, chainOf(&part), {.type = UIEvent::click, .place = finger.place});
 }
 
-void appeared(const Node3D& part, double toSee) {
-    std::erase_if(newcomers, [](const Newcomer& one) { return !one.isNew(); });
-    newcomers.push_back({part.id, CacheTimer::time, toSee, Asker::current.expired()});
-    lastTap.turned |= part.id == lastTap.part;
-}
-
-void leaves(const UIBase3D& window) {
-    std::erase_if(leavers, [](const Leaver& one) { return !isFresh(one.since); });
-    leavers.push_back({areaOf(window), CacheTimer::time});
-}
-
-bool wasForLeaver(const UIPoint& place) {
-    return any(leavers, [&](const Leaver& one) { return isFresh(one.since) && one.area.contains(place.x, place.y); });
-}
-
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 
-bool isInRun(DevicePoint place) { return isFresh(lastTap.time) && isAtLastTap(place); }
+void UIMouseMgr::dragBelow(UIMouseEvent press) {
+    Taps::note(press.hit, press.place);
+    cancelClick(press.touchPointID);
+    press.hit = hitAt(press.place);
+    tell(chainOf(press.hit), press);
+}
 
-void waited() { lastTap.time = CacheTimer::time; }
-
-void dragBelow(UIMouseEvent event) {
-    lastTap = {event.hit ? event.hit->id : 0, event.place, CacheTimer::time, CacheTimer::time, saidOn(event.hit)};
-    UIMouseMgr::cancelClick(event.touchPointID);
-    event.hit = hitTest(event.place);
-    tell(chainOf(event.hit), event);
+double UIMouseMgr::distance(DevicePoint from, DevicePoint to) {
+    return std::hypot(to.x - from.x, to.y - from.y) / StageObj::scaleX;
 }
 
 bool UIMouseMgr::isTap(int touchPointID) { return fingers[touchPointID].isTap; }
@@ -333,8 +237,10 @@ bool UIMouseMgr::isStill(int touchPointID) {
 bool UIMouseMgr::isDown(int touchPointID) { return fingers[touchPointID].down; }
 
 bool UIMouseMgr::isTouched() {
-    return any(fingers, [](const auto& at) { return at.second.down; });
+    return !keys.empty() || any(fingers, [](const auto& at) { return at.second.down; });
 }
+
+double UIMouseMgr::untouchedFor() { return isTouched() ? 0 : CacheTimer::time - touchedAt; }
 
 DevicePoint UIMouseMgr::place(int touchPointID) { return fingers[touchPointID].place; }
 
@@ -350,5 +256,5 @@ std::vector<UIBase3D*> UIMouseMgr::getObjectsUnderPoint() {
 
 void UIMouseMgr::forget() {
     for (auto& [id, finger] : fingers) finger = {finger.place};
-    lastClick = {}, lastTap = {}, newcomers.clear(), leavers.clear();
+    keys.clear(), Taps::forget();
 }

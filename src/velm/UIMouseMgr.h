@@ -36,6 +36,7 @@ struct UIMouseMgr {
     // True when it belongs to the interface, so that the scene must leave it alone. A finger belongs until it is lifted
     // to whoever took its press.
     static bool handle(const Input& input);
+    static UIBase3D* hitAt(DevicePoint at);  // the component that a finger finds there
     static DevicePoint middleOf(const UIBase3D& part);
     // Whether a finger that aims there finds it: nothing lies over it, and no list hides it.
     static bool isInReach(const UIBase3D& part);
@@ -44,10 +45,14 @@ struct UIMouseMgr {
     static void tap(UIBase3D& part);
     // For who finds out that the finger drags: lifting it is no tap any more.
     static void cancelClick(int touchPointID);
+    // What has taken this press is gone by it: the finger may drag what lies there, and lifting it is no tap.
+    static void dragBelow(UIMouseEvent press);
     static bool isTap(int touchPointID);
     static bool isStill(int touchPointID);  // it is, or was lifted, where it came down: farther away it drags
     static bool isDown(int touchPointID);
-    static bool isTouched();  // by any finger
+    static double distance(DevicePoint from, DevicePoint to);  // in units of the canvas
+    static bool isTouched();                                   // by any finger, or a key is held
+    static double untouchedFor();  // milliseconds since he has touched anything, or pressed a key
     // Where a finger is, or was last.
     static DevicePoint place(int touchPointID);
     static inline int last = 0;  // the finger that did something last

@@ -1,7 +1,7 @@
 // The game goes on behind a question: what goes with his yes is what stood there when he said it.
 #include "child/Child.h"
 #include "config/ServerConfig.h"
-#include "velm/Asker.h"
+#include "velm/Taps.h"
 
 namespace {
 
@@ -25,7 +25,7 @@ struct Agreed : Child {
         if (what == events[0]) {
             server->line.delay = late;
             Play::tap(yes);
-            Asker::busy.clear();  // another way leads there, too
+            Taps::forget(*UI3D::main().parent());  // another way leads there, too
             ask(button);
             endTrouble(*server);
             seconds(late / 1000. + 1);

@@ -23,6 +23,7 @@
 #include "script/WithoutSession.h"
 #include "velm/Asker.h"
 #include "velm/StageObj.h"
+#include "velm/Taps.h"
 #include "velm/TextInput.h"
 #include "velm/UI3D.h"
 #include "velm/UIButton.h"
@@ -72,11 +73,6 @@ bool isOnScreen(const Node3D* node) {
         if (!node->parent()) return node->scene() == node;
     }
     return false;
-}
-
-// It waits for its answer, or for the end of a double tap.
-bool isBusy(const Node3D& part) {
-    return std::ranges::any_of(Asker::busy, [&](const auto& one) { return one.lock().get() == &part; });
 }
 
 // By its own name, or else by the name that it has in the layout of an inner view.
@@ -349,7 +345,7 @@ bool Play::tapAtOnce(const std::string& path, At at) {
             touch(Input::Release, {});
             fail(path + " lies below " + (top ? top->name : "what takes no finger"), at);
         }
-    bool counts = UIMouseMgr::isTap(1) && !isBusy(*wanted);
+    bool counts = UIMouseMgr::isTap(1) && !Taps::isHeld(the(path));
     touch(Input::Release, place);
     return counts;
 }

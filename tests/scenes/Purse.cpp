@@ -3,11 +3,17 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "net/Exchange.h"
+#include "screens/alerts/Agreed.h"
 #include "velm/Asker.h"
+#include "velm/Dialog.h"
+#include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
+
+#include <regex>
 
 namespace {
 
@@ -16,7 +22,7 @@ struct Wanted {
     int32_t answer;
     const char* why;
 };
-constexpr Wanted wanted[] = {
+const std::vector<Wanted> wanted = {
     {500304, "he drinks by himself and reads scrolls, and some things are used as they come"},
     {500307, "potions when he has none, and scrolls when he wants them bought"},
     {500676, "a mount that is trained by itself"},
@@ -25,6 +31,39 @@ constexpr Wanted wanted[] = {
     {501125, "places are enhanced step by step"},
     {502603, "he is shown a draw with a token that he has"},
 };
+
+// What takes things otherwise than it stands there.
+const std::vector<Wanted> seenOtherwise = {
+    {500304, "as many as help him"},
+    {500312, "the stone itself becomes the better one"},
+    {501106, "each lies there"},
+    {501111, "as many as help him"},
+    {502303, "the recipe says what one takes"},
+};
+
+bool isIn(const std::vector<Wanted>& table, const std::set<int32_t>& answers) {
+    return any(answers, [&](int32_t answer) { return findIn(table, answer, &Wanted::answer); });
+}
+
+// What stands in the window that he has tapped, or in the question that he has answered.
+void gather(const Node3D& from, std::string& all) {
+    if (auto* label = dynamic_cast<const UILabel*>(&from)) all += label->text() + " ";
+    for (const auto& child : from.children())
+        if (child->visible()) gather(*child, all);
+}
+std::string readNow() {
+    if (!Agreed::text.empty()) return Agreed::text;
+    auto asker = Asker::current.lock();
+    const Node3D* window = asker.get();
+    for (const Node3D* node = window; node; node = node->parent())
+        if (dynamic_cast<const Dialog*>(node)) window = node;
+    std::string all;
+    if (window) gather(*window, all);
+    return all;
+}
+bool says(const std::string& text, int64_t number) {
+    return std::regex_search(text, std::regex("(^|[^0-9])" + std::to_string(number) + "([^0-9]|$)"));
+}
 
 Purse* purse = nullptr;
 Hook<void(int32_t)>::Ask usuallyAsked, usuallyCame;
@@ -53,10 +92,22 @@ void Purse::frameBegins() {
 // What the bag tells comes right behind the answer.
 void Purse::frameEnds() {
     isInFrame_ = false;
-    if (!unasked_.empty() && CacheTimer::frame > came_) look();
+    if (unasked_.areTold()) look();
+    if (tapped_.areTold()) compare();
 }
-void Purse::isTouched() { touched_ = CacheTimer::frame, unasked_.clear(); }
-void Purse::forget() { asked_.clear(), answered_.reset(), unasked_.clear(); }
+void Purse::isTouched() { touched_ = CacheTimer::frame, unasked_ = {}; }
+void Purse::forget() { asked_.clear(), answered_.reset(), unasked_ = tapped_ = {}, paid_ = Agreed::ingots; }
+
+void Purse::Answers::add(int32_t answer, const Order& order) {
+    if (ids.empty()) before = held(), frame = CacheTimer::frame;
+    ids.insert(answer), read += order.read.value_or(""), isYes |= order.isYes;
+}
+bool Purse::Answers::areTold() const { return !ids.empty() && CacheTimer::frame > frame; }
+std::string Purse::Answers::text() const {
+    std::string all;
+    for (int32_t id : ids) all += " " + std::to_string(id);
+    return all;
+}
 
 bool Purse::hasFinger() const {
     constexpr int soon = 5;  // frames: some handlers of a tap wait so long
@@ -64,30 +115,57 @@ bool Purse::hasFinger() const {
            !Asker::current.expired();
 }
 
-void Purse::asked(int32_t answer) { asked_[answer].push_back(hasFinger()); }
+void Purse::asked(int32_t answer) {
+    Order order{hasFinger()};
+    if (isInFrame_ && order.hasFinger) order.read = readNow(), order.isYes = !Agreed::text.empty();
+    asked_[answer].push_back(order);
+}
 
 void Purse::comes(int32_t answer) {
     constexpr int32_t firstOfPlay = 500100, untilAllIsTold = 120;  // the latter in frames
     auto& all = asked_[answer];
-    answered_ = all.empty() || all.front();
-    if (!all.empty()) all.pop_front();
+    Order order;
+    bool isKnown = !all.empty();
+    if (isKnown) order = all.front(), all.pop_front();
+    answered_ = order.hasFinger;
     // Who comes back hears what the last link has swallowed.
     if (answer < firstOfPlay) touched_ = CacheTimer::frame + untilAllIsTold;
     bool isClear = !*answered_ && CacheTimer::frame > touched_;  // else nobody can tell which has taken something
-    if (!hasSession() || !isClear) return unasked_.clear();
-    if (unasked_.empty()) before_ = held(), came_ = CacheTimer::frame;
-    unasked_.insert(answer);
+    if (hasSession() && order.read) tapped_.add(answer, order);
+    else if (isKnown) tapped_ = {};  // nobody can tell which has taken something
+    if (!hasSession() || !isClear) return void(unasked_ = {});
+    unasked_.add(answer, order);
 }
 
 void Purse::look() {
     auto answers = std::exchange(unasked_, {});
     if (!hasSession()) return;
-    std::string orders;
-    for (int32_t answer : answers) orders += " " + std::to_string(answer);
-    if (any(answers, [](int32_t answer) { return findIn(wanted, answer, &Wanted::answer); })) return;
+    if (isIn(wanted, answers.ids)) return;
     Held now = held();
-    for (auto [cid, count] : before_)
-        if (now[cid] < count) Log::error("nobody has asked for", orders, "which took", count - now[cid], "of", cid);
+    for (auto [cid, count] : answers.before)
+        if (now[cid] < count)
+            Log::error("nobody has asked for", answers.text(), "which took", count - now[cid], "of", cid);
+}
+
+void Purse::compare() {
+    auto answers = std::exchange(tapped_, {});
+    if (!hasSession()) return;
+    constexpr int32_t ingots = 1, currencies = 50;
+    Held now = held();
+    if (int64_t gone = answers.before[ingots] - now[ingots]; gone > 0) {
+        paid_ += static_cast<double>(gone);
+        if (paid_ > Agreed::ingots) Log::error("he hasn't agreed to", gone, "ingots for", answers.text());
+        paid_ = std::min(paid_, Agreed::ingots);
+    }
+    if (isIn(seenOtherwise, answers.ids)) return;
+    for (auto [cid, count] : answers.before) {
+        int64_t gone = count - now[cid];
+        if (cid < currencies || gone <= 0) continue;
+        std::string name = table("item")[cid].s("name");
+        bool isNamed = !answers.isYes || answers.read.find(name) != answers.read.npos;
+        if (!isNamed || (gone > 1 && !says(answers.read, gone)))
+            Log::error("he hasn't read that", gone, name, "go for", answers.text(), answers.read);
+    }
 }
 
 Purse::Held Purse::held() {

@@ -6,7 +6,8 @@
 #include <set>
 
 // For what nobody has asked for, the player pays nothing: what the game orders by itself, without a finger behind it,
-// may give and not take. Else it is an error in the log.
+// may give and not take. And what he has asked for takes only what he has read: the ingots that he has agreed to, and
+// of several things their number. Else it is an error in the log.
 class Purse : public Owner {
 public:
     Purse();
@@ -22,15 +23,34 @@ public:
     static Held held();
 
 private:
+    struct Order {
+        bool hasFinger = true;
+        std::optional<std::string> read = {};  // what stood there when he tapped; nothing for what a test has sent
+        bool isYes = false;                    // to a question, which names what goes
+    };
+    // Answers that have come in a frame, and what he had before them.
+    struct Answers {
+        std::set<int32_t> ids;
+        int frame = 0;
+        Held before;
+        std::string read;
+        bool isYes = false;
+
+        void add(int32_t answer, const Order& order);
+        bool areTold() const;
+        std::string text() const;
+    };
+
     bool hasFinger() const;
     void asked(int32_t answer);
     void comes(int32_t answer);
     void look();
+    void compare();
 
-    std::map<int32_t, std::deque<bool>> asked_;  // by the numbers of the answers: whether a finger was behind it
-    std::optional<bool> answered_;               // the same of the answer that is told now
-    std::set<int32_t> unasked_;                  // what has come since `came_` without one
+    std::map<int32_t, std::deque<Order>> asked_;  // by the numbers of the answers
+    std::optional<bool> answered_;                // whether a finger was behind the answer that is told now
+    Answers unasked_, tapped_;
     bool isInFrame_ = false;
-    int touched_ = -100, came_ = 0;  // in frames of the game
-    Held before_;
+    int touched_ = -100;  // in frames of the game
+    double paid_ = 0;     // of the ingots that he has agreed to
 };

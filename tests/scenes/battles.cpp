@@ -12,7 +12,7 @@
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "script/session.h"
-#include "velm/Asker.h"
+#include "velm/Taps.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/Player.h"
@@ -145,10 +145,11 @@ TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
     seconds(1.5);
     picture("battle_slaughter");
     server->held = {502215};
+    auto door = the("renwuyindao_shaluzhanchang/but_jrxc").self();
     tap("renwuyindao_shaluzhanchang/but_jrxc");
     waitForScene(30801);
     seconds(1);
-    EXPECT_TRUE(Asker::busy.empty()) << "the new place is the answer";
+    EXPECT_FALSE(Taps::isHeld(static_cast<UIBase3D&>(*door))) << "the new place is the answer";
     server->advance(600 * 1000);
     waitFor("shalu");
     seconds(.5);

@@ -30,6 +30,7 @@
 #include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/UIButton.h"
+#include "velm/UIMouseMgr.h"
 #include "Wardrobe.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
@@ -367,9 +368,11 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     grow(16);
     open("zuoqi");
     picture("mount_first");
-    tap("juese_zuoqi/but_jihuo");
+    DevicePoint place = UIMouseMgr::middleOf(the("juese_zuoqi/but_jihuo"));
+    for (int taps = 2; taps; --taps) touch(Input::Press, place), touch(Input::Release, place), seconds(.5);
     until(
         "he has one", [] { return Tiers::mounts.tier() == 1; }, 3);
+    EXPECT_FALSE(the("juese_zuoqi/check_gm").selected()) << "who taps twice hasn't allowed it to buy";
     seconds(1);
     picture("mount_window");
     role().get<demo::Bag>().give(210205011, 200);

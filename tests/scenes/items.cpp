@@ -447,7 +447,7 @@ TEST_F(ItemsPlayed, WhatWouldBringHimNothingCallsNobodyAndSaysSo) {
     waitFor("shenzhuang_duihuan");
     seconds(.5);
     tap("shenzhuang_duihuan/btn_zidong");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "您已有同样或更好的"));
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "您已有赤月神剑或更好的"));
     tap("xinxitishi/but_2");
 
     EXPECT_EQ(whyInVain(potion), "") << "he may need it later";

@@ -1379,7 +1379,7 @@ TEST_F(Scripted, APackageSellsAndAsksByTheGamesWindows) {
     tap("goumai/but_goumai");
     confirm();
     EXPECT_EQ(Script::eval("told").text(), "4x3");
-    Script::execute("ware.cid = 104501111; ware.type = 7; ShopBuyView.showData(ware);");
+    Script::execute("ware.cid = 104501111; ware.type = 7; ware.money = 300; ShopBuyView.showData(ware);");
     seconds(1);
     tap("npc_shangdian_goumai/but_queding");
     Script::execute("ware.cid = 210200001; ShopBuyView.showData(ware);");

@@ -164,6 +164,7 @@ TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
     waitFor("lixianjingyan"), tap("lixianjingyan/btn_chongzhi");
     tap("btn_sj");
     waitFor("saiji_queren"), seconds(.5);
+    EXPECT_FALSE(UIopenManager::isOpenModule()) << "it stands beside the world";
     EXPECT_EQ(text("saiji_queren/text"), question);
     tap("saiji_queren/but_shiyong");
     waitForScene(MAP_SEASON_CAMP);

@@ -98,7 +98,7 @@ TEST_F(Staying, ToWhomHeIsLedWaitsUntilHeHasRead) {
 TEST_F(Staying, WhoeverTouchesSomethingIsLedOnLater) {
     enterGame();
     Cell there = avatar().pathPosition;
-    for (int i = 0; i < 8; ++i) seconds(5), tap("zhukong/qiugai");
+    for (int i = 0; i < 8; ++i) seconds(5), i % 2 ? tap("zhukong/qiugai") : press(Key{'X'});
     EXPECT_EQ(avatar().pathPosition, there);
     seconds(30);
     EXPECT_NE(avatar().pathPosition, there);
@@ -118,6 +118,10 @@ TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
     rise(*role, {52});
     until("somebody comes", [&] { return isShown("npc_renwu") || isShown("xingchen1"); });
     ASSERT_TRUE(isShown("npc_renwu"));
+
+    open("youjian");
+    EXPECT_FALSE(isShown("npc_renwu"));
+    press(Key::Escape), waitFor("npc_renwu");
 
     // A tap anywhere else would hand the task in.
     int asked = 0;

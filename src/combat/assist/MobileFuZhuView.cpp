@@ -132,7 +132,7 @@ struct GuaJiHeView : Page<fuzhu_youxiUI> {
         choices.visible(false);
         choices.fillFrom(labels);
         choices.choose(then(&GuaJiHeView::chooseLevel));
-        click(text_level, [this] { choices.turn(text_level); });
+        click(text_level, [this] { choices.turn(); });
     }
     // The least level of equipment that is worth picking up, and how it is called.
     static constexpr int32_t labels = 215388, levels = 215389;

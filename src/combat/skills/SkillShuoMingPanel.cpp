@@ -8,6 +8,7 @@
 #include "gamedata/SkillConst.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
+#include "velm/Taps.h"
 
 namespace {
 
@@ -33,13 +34,13 @@ SkillShuoMingPanel::SkillShuoMingPanel() {
         if (auto book = skill_ ? bookOf(*skill_) : nullptr) ItemDataManager::use(book);
     });
     addEvent(Events::updateproconts, [this](int32_t) {
-        if (skill_ && skill_->lvl > 0) showActions();
+        if (skill_) showActions();
     });
 }
 
 void SkillShuoMingPanel::setdata(std::shared_ptr<SkillVO> skill) {
     skill_ = std::move(skill);
-    showIf(false, btn_peiyan, btn_jinengshu, lab_tujing, lab_jinengshu);
+    showIf(false, lab_tujing, lab_jinengshu);
     for (Label* label : {&lab_1, &lab_2, &lab_3, &lab_fujia}) label->text("");
     const Value& levels = table("skill_prop")[skill_->id];
     skill_name1.text(skill_->name);
@@ -48,8 +49,8 @@ void SkillShuoMingPanel::setdata(std::shared_ptr<SkillVO> skill) {
     showIf(isLearned, wenzi5, labmp1);
     if (isLearned) lab_1.text(numberText(skill_->cool / 1000.) + "秒"), lab_2.text(std::to_string(skill_->needmp));
     showLevel(levels[std::max(skill_->lvl, 1) - 1]);
-    if (isLearned) showActions();
-    else lab_3.text(table("skill")[skill_->id].s("remark"));
+    showActions();
+    if (!isLearned) lab_3.text(table("skill")[skill_->id].s("remark"));
 }
 
 void SkillShuoMingPanel::showLevel(const Value& row) {
@@ -58,12 +59,14 @@ void SkillShuoMingPanel::showLevel(const Value& row) {
     lab_fujia.text(textOf(row, "desc1") + (more.empty() ? "" : "。" + more));
 }
 
-// Who has practised enough can raise it; a book helps him who hasn't.
+// Who has practised enough can raise it; a book helps him who hasn't, and isn't used up by a second tap.
 void SkillShuoMingPanel::showActions() {
-    if (SkillConst::isHeJi(skill_->id) || skill_->lvl >= SkillConst::SkillMaxlvl) return;
-    bool isFull = skill_->maxexp() > 0 && skill_->exp >= skill_->maxexp();
+    bool isRaised = skill_->lvl > 0 && !SkillConst::isHeJi(skill_->id) && skill_->lvl < SkillConst::SkillMaxlvl &&
+                    skill_->maxexp() > 0;
+    bool isFull = isRaised && skill_->exp >= skill_->maxexp();
+    if (btn_peiyan.visible() && !isFull) Taps::appeared(btn_jinengshu, momentToRead);
     showIf(isFull, btn_peiyan);
-    showIf(!isFull && skill_->maxexp() > 0 && bookOf(*skill_), btn_jinengshu);
+    showIf(isRaised && !isFull && bookOf(*skill_), btn_jinengshu);
     showTishi(btn_peiyan, isFull, btn_peiyan.width() - 24);
 }
 

@@ -195,7 +195,7 @@ struct JinengPanelView : jineng_jinengUI {
         }));
         for (List* list : {&view_wuping.list_skill, &view_wuping.list_wp})
             list->selectHandler(then([this, list](int32_t index) { choose(*list, index); }));
-        clickTurn(btn_peiyan, [this] { isshezhi(!shezhi.visible()); });
+        click(btn_peiyan, [this] { isshezhi(!shezhi.visible()); });
     }
     void choose(List& list, int32_t index) {
         if (index < 0) return;

@@ -5,7 +5,7 @@
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
 #include "velm/ScrollBar.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 
 ChatPanel::ChatPanel(double width, double height, double inset, double space, bool bubbles)
     : inset_(inset), bubbles_(bubbles) {
@@ -45,7 +45,7 @@ void ChatPanel::DeleteByName(const std::string& name) {
 bool ChatPanel::isAtEnd() const { return vScrollBar()->value() >= vScrollBar()->max() - 1; }
 
 void ChatPanel::toEnd() {
-    if (!isAtEnd()) appeared(*this);  // another line lies there by now
+    if (!isAtEnd()) Taps::appeared(*this);  // another line lies there by now
     scrollTo(0, vScrollBar()->max());
 }
 

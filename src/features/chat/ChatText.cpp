@@ -122,7 +122,7 @@ void ChatText::addVoice(double x, double y, bool isOwn) {
     bar.setSize(length, 34);
     bar.setPosition(x, y);
     bar.uirect = Rectangle{0, 0, length, 34};
-    clickTurn(bar, &ChatText::playVoice);
+    click(bar, &ChatText::playVoice);
     playing_ = make<Clip>("png.comp.clip_bofang", 4, 3);
     playing_->setPosition(x + 15, y);
     playing_->mouseEnabled = false, playing_->visible(false), playing_->autoPlay(true);

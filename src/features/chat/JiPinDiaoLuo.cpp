@@ -10,7 +10,7 @@
 #include "script/Offer.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 
@@ -78,7 +78,7 @@ private:
         goToCorner();
     }
     void slideAway() {
-        clearTimer(&JiPinDiaoLuo::slideAway), leaves(*this);
+        clearTimer(&JiPinDiaoLuo::slideAway), Taps::leaves(*this);
         Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(slid); }));
     }
 

@@ -9,7 +9,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/UserGNControl.h"
 #include "session/hud/events.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UIMouseMgr.h"
 #include "world/events.h"
 #include "world/map/MapSprite.h"
@@ -84,7 +84,7 @@ private:
         clearTimer(&MenuLiaotianView::speak);
         if (std::exchange(isHeld_, false))
             session<Speaking>().release(), SendEvent(Events::chat_btnyinevent, "mouseUp");
-        else if (std::exchange(isTap_, false)) appeared(btn_yuying), SendEvent(Events::channa_updata, true);
+        else if (std::exchange(isTap_, false)) Taps::appeared(btn_yuying), SendEvent(Events::channa_updata, true);
     }
     void leave() {
         clearTimer(&MenuLiaotianView::speak);

@@ -21,8 +21,8 @@
 #include "screens/GMControl.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
+#include "screens/widgets/Sheet.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/turnSheet.h"
 #include "screens/widgets/UserGNControl.h"
 #include "script/Offer.h"
 #include "session/hud/events.h"
@@ -117,7 +117,7 @@ private:
     std::vector<ChatObjVO::Flaunt> shown_;  // items in what is being written
     std::string placeName_, place_;         // the player's place in it, as it reads and as it travels
     double lastSent_ = -pause * 10;
-    std::shared_ptr<ChatBiaoQing> faces_;
+    Sheet<ChatBiaoQing>& faces_ = add<Sheet<ChatBiaoQing>>();
     const std::shared_ptr<AutoPlayRecordView> voices_ = makeObject<AutoPlayRecordView>();
     ChatControl control_{*this};
 };
@@ -131,9 +131,9 @@ MobileChatView::MobileChatView() {
     addChild(vie_siliao);  // above what was said
     click(but_6, &MobileChatView::SendChat);
     lab_input.enterHandler(then(&MobileChatView::SendChat));
-    clickTurn(btn_siliao, [this] { showIf(!vie_siliao.visible(), vie_siliao); });
+    click(btn_siliao, [this] { showIf(!vie_siliao.visible(), vie_siliao); });
     click(but_dingwei, &MobileChatView::shareplace);
-    clickTurn(btn_biaoqing, &MobileChatView::showFaces);
+    click(btn_biaoqing, &MobileChatView::showFaces);
     click(but_zuoxia, [this] {
         voices_->setPosition(but_zuoxia.x(), but_zuoxia.y() - voices_->height() - 6);
         addChild(voices_);
@@ -188,7 +188,6 @@ void MobileChatView::show() {
 }
 
 void MobileChatView::close(const std::string& type) {
-    if (faces_) faces_->removeSelf();
     if (type == "close" && isPopup())
         Tween::to(*this, 0.5, {.x = -width() - UILayout::getOff()}, then([this] { liaotianUI::close("close"); }));
     else liaotianUI::close(type);
@@ -336,10 +335,10 @@ void MobileChatView::shareplace() {
 }
 
 void MobileChatView::showFaces() {
-    if (!faces_) faces_ = makeObject<ChatBiaoQing>(), faces_->setText(&lab_input);
-    if (!turnSheet(*this, *faces_)) return;
-    faces_->setPosition(width() + 10, height() - faces_->height() - 10);
-    faces_->showFaces();
+    ChatBiaoQing* faces = faces_.turn();
+    if (!faces) return;
+    faces_.setPosition(width() + 10, height() - faces->height() - 10);
+    faces->setText(&lab_input), faces->showFaces();
 }
 
 void MobileChatView::deleteChatByName(const std::string& name) {

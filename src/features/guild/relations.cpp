@@ -12,7 +12,7 @@
 #include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 
 #include <set>
 
@@ -140,7 +140,7 @@ private:
     void updateView() {
         bool hadOne = list_jm.selectedIndex() >= 0;
         list_jm.array<TongMengListItem>(session<GuildRelations>().all(GuildRelations::WasAsked));
-        if (hadOne && list_jm.selectedIndex() < 0) appeared(*this);  // an answer was for the last one
+        if (hadOne && list_jm.selectedIndex() < 0) Taps::appeared(*this);  // an answer was for the last one
         list_jm.keep();
     }
 };

@@ -16,7 +16,6 @@ std::optional<ShopVo> missingOf(int32_t cid, int64_t count) {
     wanted.conts = missing;
     return wanted;
 }
-Price priceOf(const ShopVo& wanted) { return {1. * wanted.money * wanted.conts, wanted.MoneyType}; }
 
 Asking filling(int32_t cid, int64_t count, const Order& order) {
     auto taking = [](int32_t cid, int64_t count, const Order& order) {
@@ -34,6 +33,8 @@ Asking filling(int32_t cid, int64_t count, const Order& order) {
 }
 
 }  // namespace
+
+Price priceOf(const ShopVo& wanted) { return {1. * wanted.money * wanted.conts, wanted.MoneyType}; }
 
 void fillUp(int32_t cid, int64_t count, const Order& order) {
     constexpr int dontAsk = 998;

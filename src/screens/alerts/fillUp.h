@@ -1,6 +1,11 @@
 #pragma once
 #include "screens/alerts/alerts.h"
 
+struct ShopVo;
+
+// Of as many as he wants.
+Price priceOf(const ShopVo& wanted);
+
 // For an order that takes so many of a thing, where the server buys what the bag lacks: he agrees first to the ingots
 // that it costs.
 void fillUp(int32_t cid, int64_t count, const Order& order);

@@ -8,9 +8,8 @@
 #include "script/session.h"
 #include "velm/Asker.h"
 #include "velm/Dialog.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UIButton.h"
-#include "velm/UIMouseMgr.h"
 
 namespace {
 
@@ -40,8 +39,6 @@ std::shared_ptr<UIBase3D> circleOn(const UIBase3D& button) {
 // page whose content is on its way.
 class Awaited : public Owner {
 public:
-    ~Awaited() override { Asker::busy.clear(), Asker::early.clear(); }
-
     void asked(int32_t answer) {
         auto [who, isButton] = asker();
         // A window that has closed with the tap is about something else when it comes back.
@@ -52,7 +49,7 @@ public:
         if (!wait) wait = &waits_.emplace_back(Wait{who, isButton});
         if (wait->isOver) {
             wait->isOver = false, wait->since = CacheTimer::time, wait->answers.clear();
-            if (isButton) Asker::busy.push_back(who);
+            if (auto* button = wait->button()) Taps::hold(*button);
         }
         wait->hasClosed &= !who->scene();
         wait->answers.push_back(answer);
@@ -67,12 +64,11 @@ public:
         if (!wait) return;
         wait->answers.erase(std::ranges::find(wait->answers, answer));
         if (wait->answers.empty() && !wait->isOver && wait->age() > momentToSee)
-            wait->since = CacheTimer::time, waited();
+            wait->since = CacheTimer::time, Taps::waited();
         watch();
     }
     void lost() {
-        Asker::early.clear();
-        for (Wait& wait : std::exchange(waits_, {})) wait.end();
+        for (Wait& wait : std::exchange(waits_, {})) wait.end(false);
     }
 
 private:
@@ -86,28 +82,25 @@ private:
         std::shared_ptr<UIBase3D> sign{};
 
         double age() const { return CacheTimer::time - since; }
-        bool isBusy() const {
-            return any(Asker::busy, [this](const auto& one) { return one.lock() == who.lock(); });
-        }
+        UIButton* button() const { return isButton ? dynamic_cast<UIButton*>(who.lock().get()) : nullptr; }
+        bool isForgotten() const { return isButton && !(button() && Taps::isHeld(*button())); }
         bool isSeen() const { return who.lock() && who.lock()->scene(); }
         bool isAnswered() const {
-            auto* button = dynamic_cast<UIButton*>(who.lock().get());
-            bool isDoubleTap = button && !button->quick() && age() < momentToSee;
+            bool isDoubleTap = button() && !button()->quick() && age() < momentToSee;
             return answers.empty() && (isOver || !isDoubleTap);
         }
-        void end() {
+        // Quick taps count now, unless he has seen that it waits.
+        void end(bool isAnswered = true) {
             isOver = true;
-            if (sign) {
-                std::exchange(sign, nullptr)->removeSelf();
-                std::erase_if(Asker::early, [&](const auto& one) { return one.lock() == who.lock(); });
-            }
-            std::erase_if(Asker::busy, [&](const auto& one) { return one.expired() || one.lock() == who.lock(); });
+            isAnswered &= !sign;
+            if (sign) std::exchange(sign, nullptr)->removeSelf();
+            if (button()) isAnswered ? Taps::free(*button()) : Taps::forget(*button());
         }
         // Some buttons are switched off until the answer comes.
         void giveUp() {
             if (!ServerConfig::serverErr) Log::warn("the server never answered with", answers.front());
             end();
-            if (auto* button = dynamic_cast<UIButton*>(who.lock().get())) button->disabled(false);
+            if (button()) button()->disabled(false);
         }
         void show() {
             auto shown = std::dynamic_pointer_cast<UIBase3D>(who.lock());
@@ -132,7 +125,7 @@ private:
     }
     void watch() {
         for (Wait& wait : waits_) {
-            if (wait.isAnswered() || (wait.isButton && !wait.isBusy())) wait.end();
+            if (wait.isAnswered() || wait.isForgotten()) wait.end();
             if (wait.isOver || wait.answers.empty()) continue;
             wait.hasClosed |= !wait.isButton && wait.age() >= period && !wait.isSeen();
             if (wait.age() > patience || (wait.isButton && ServerConfig::serverErr)) wait.giveUp();
@@ -140,12 +133,6 @@ private:
         }
         drop(waits_, [](const Wait& wait) { return wait.who.expired() || wait.isAnswered(); });
         if (std::ranges::all_of(waits_, &Wait::isOver)) clearTimer(&Awaited::watch);
-        if (!Asker::early.empty()) doFrameOnce(1, &Awaited::tapAgain);  // the bag tells what is left behind the answer
-    }
-    // Whoever still waits takes it later.
-    void tapAgain() {
-        for (const auto& early : std::exchange(Asker::early, {}))
-            if (auto button = early.lock()) UIMouseMgr::tap(*button);
     }
 
     std::vector<Wait> waits_;

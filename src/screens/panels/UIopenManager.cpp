@@ -25,7 +25,7 @@
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/TextInput.h"
 #include "velm/UIMouseMgr.h"
 
@@ -126,7 +126,7 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     panel.closeOther = closes && request._isCloseOther && !isOpen("wakuang");
     panel.index = request.index;
     panel.tag = request.tag;
-    appeared(panel);
+    Taps::appeared(panel);
     bool outer = std::exchange(isShowing_, true);  // what closes for it doesn't bring the main screen back
     {
         Asker asker(panel.self());

@@ -69,14 +69,12 @@ struct Turns : Owner {
     };
     std::vector<Waiting> waiting;      // the most important first
     double busyAt = CacheTimer::time;  // when he wasn't at leisure last
-    double touchedAt = 0;
-    double nextAsked = 0;  // others may ask him something from then on
+    double nextAsked = 0;              // others may ask him something from then on
     bool isCalling = false;
 
     Turns() {
         constexpr int pause = 300;
         doLoop(pause, &Turns::call);
-        UIMouseMgr::stage.add(UIEvent::mouseUp, then([this] { touchedAt = CacheTimer::time; }));
     }
     // Nobody comes before who is more important. And between two steps of the story he is at leisure only for a moment,
     // or while a small prompt lies where somebody wants to speak.
@@ -86,7 +84,7 @@ struct Turns : Owner {
         if (turn == Turn::Question) return CacheTimer::time >= nextAsked;
         auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
         if (turn == Turn::Offer)
-            return isCalling && CacheTimer::time - busyAt >= moment && CacheTimer::time - touchedAt >= toFind &&
+            return isCalling && CacheTimer::time - busyAt >= moment && UIMouseMgr::untouchedFor() >= toFind &&
                    !any(waiting, isDue);
         return isCalling || waiting.empty() || turn <= waiting.front().turn;
     }

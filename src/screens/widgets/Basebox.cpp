@@ -11,7 +11,7 @@
 #include "velm/Clip.h"
 #include "velm/Label.h"
 #include "velm/RowKey.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -70,7 +70,7 @@ void Basebox::show(int32_t cid, double counts) {
 }
 
 void Basebox::data(std::shared_ptr<const DragVO> value) {
-    if (data_ && keyOf(data_) != keyOf(value)) appeared(*this);
+    if (data_ && keyOf(data_) != keyOf(value)) Taps::appeared(*this);
     data_ = std::move(value);
     hideMarks();
     itemSelect_ = false;

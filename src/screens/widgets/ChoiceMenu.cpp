@@ -2,7 +2,6 @@
 
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
-#include "velm/taps.h"
 
 namespace {
 
@@ -12,8 +11,6 @@ struct HCangKuListItem : hanghui_cangkulistUI {
 const OfferRow<HCangKuListItem> textRow;
 
 }  // namespace
-
-void ChoiceMenu::turn(const UIBase3D& button) { appeared(button), visible(!visible()); }
 
 void ChoiceMenu::fill(const std::vector<std::string>& texts) {
     list_xz.array<HCangKuListItem>(texts);

@@ -8,12 +8,12 @@
 #include "velm/DialogManager.h"
 #include "velm/OfferRow.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
 
-constexpr int aboveEdge = 20;
+constexpr double aboveEdge = 20, lastEntry = 32;  // from its middle to the lower edge of the menu
 
 std::string labelOf(int action) {
     static const Value labels[] = {"好  友",   "查看装备",   "私  聊", "",        "组  队",     "删除好友",
@@ -71,6 +71,7 @@ void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions)
     showEntries(other, entries);
 }
 
+// Where the menu ends at the finger, a second tap hits its last entry, which does no harm.
 void MobileOtherView::showEntries(const FriendVO& other, const std::vector<Entry>& entries) {
     std::vector<Row> rows;
     for (const Entry& entry : entries) rows.push_back({entry, other});
@@ -78,15 +79,14 @@ void MobileOtherView::showEntries(const FriendVO& other, const std::vector<Entry
     list_shenqing.fit(static_cast<int>(entries.size()), {&dikuang, this});
 
     tapped_ = Asker::current;
-    if (auto tapped = tapped_.lock()) appeared(*tapped);  // a second tap isn't for closing it again
+    if (auto tapped = tapped_.lock()) Taps::appeared(*tapped);  // a second tap isn't for closing it again
     opened_ = CacheTimer::time;
     Box& top = DialogManager::current().getTopBox();
     top.addChild(self());
     UIPoint finger = StageObj::toUI(UIMouseMgr::place(UIMouseMgr::last));
-    // It ends at the finger where it can't begin there: a second tap in haste is for nothing in its middle.
-    bool hasRoom = finger.y + height() + aboveEdge <= StageObj::stageHeight();
+    bool isAbove = finger.y + height() + aboveEdge > StageObj::stageHeight();
     setPosition(std::min(finger.x, StageObj::stageWidth() - width()),
-                hasRoom ? finger.y : std::max(0., finger.y - height()));
+                isAbove ? std::max(finger.y + lastEntry - height(), 0.) : finger.y);
     isOpening_ = UIMouseMgr::isDown(UIMouseMgr::last);
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MobileOtherView::released));
 }

@@ -83,8 +83,8 @@ public:
     BagOpenView() {
         vie_kj.addChild(quickItems.fresh());
         click(but_bb, [] { UIopenManager::Open({"beibao"}); });
-        clickTurn(btn_guaji, &BagOpenView::hookClick);
-        clickTurn(but_3, &BagOpenView::sendAddMonster);
+        click(btn_guaji, &BagOpenView::hookClick);
+        click(but_3, &BagOpenView::sendAddMonster);
         click(btn_boss, [] { UIopenManager::Open({bosses}); });
         addEvent(Events::hookstatechange, [this](bool on) {
             UIeffadd::glow(fights_, btn_guaji, "guajizhong", on);

@@ -1,4 +1,5 @@
 #include "config/MobileConfig.h"
+#include "screens/Column.h"
 #include "screens/panels/events.h"
 #include "screens/Watcher.h"
 #include "script/Offer.h"
@@ -29,6 +30,7 @@ public:
             return;
         }
         for (Image* picture : {&bg_, &btn_}) picture->offsetX(.5), picture->offsetY(.5);
+        keepClearOf(*this);
         listen(*this, UIEvent::mouseDown, [this](const UIMouseEvent& event) { begin(event.touchPointID); });
         addEvent(Events::MoblieMouseDown, &GamePidView::begin);
         addEvent(Events::mobiletask_show, &GamePidView::show);

@@ -48,7 +48,6 @@ const Place places[] = {
     {"SuperVipView", Whole, Hud::Portrait, Near, Near, 378, 118, -150, 0},  // below the goal
     {"MinMap3d", Whole, Hud::Minimap, Far, Near, 0, 5, 0, -60},
     {"KaiQiYouView", Whole, Hud::Minimap, Far, Near, 0, 112},                // what opens next
-    {"MobileReceivePromptView"},                                             // what he has got
     {"NewYouShangView", Whole, Hud::Activities, Far, Near, 205, 0, 0, -60},  // their buttons, left of the minimap
     {"HHZhaoJiView", Placed, Hud::Activities, Far, Near, 470, 300},          // calls the guild
     {"NpcYouDi"},                                                            // what guides through a place

@@ -12,7 +12,7 @@
 #include "session/hud/events.h"
 #include "session/hud/HudModes.h"
 #include "velm/Button.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 
@@ -134,7 +134,7 @@ void MZhuTishi3DS::changeItems() {
     if (auto* panel = dynamic_cast<UIBase3D*>(parent()))
         x(std::max((panel->width() - width()) / 2, besideStick() - panel->x()));
     for (auto [button, place] : before)
-        if (x() + button->x() != place) appeared(*button);
+        if (x() + button->x() != place) Taps::appeared(*button);
 }
 
 static const Registered<MZhuTishi3DS> callingRow;

@@ -63,10 +63,10 @@ MenuRow::MenuRow(zhukongUI& panel, MZhuTishi3DS& prompts)
     }
     UIBase3D* openers[] = {&panel.mob_btn.btn_zb, &panel.mob_btn.but_chengzhang, &panel.mob_btn.btn_shejiao};
     for (size_t row : {MenuButton::Equipment, MenuButton::Growth, MenuButton::Social})
-        openers[row]->turns(true), openers[row]->clickHandler(then([this, row] { openRow(row); }));
+        openers[row]->clickHandler(then([this, row] { openRow(row); }));
     for (UIBase3D* part : {static_cast<UIBase3D*>(&panel.qiugai), static_cast<UIBase3D*>(&panel.btn_zhukongzuo),
                            static_cast<UIBase3D*>(&panel.btn_zhukongyou)})
-        part->turns(true), part->clickHandler(then(&MenuRow::toggle));
+        part->clickHandler(then(&MenuRow::toggle));
     closeRows();
     closeRanks();
     for (size_t i = 0; i < rows_.size(); ++i)

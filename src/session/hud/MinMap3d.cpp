@@ -34,7 +34,7 @@ int level(int32_t ping) { return ping > 300 ? 0 : ping > 200 ? 1 : ping > 100 ? 
 MinMap3d::MinMap3d() {
     click(b9iaoti, [] { UIopenManager::Open({"worldmap"}); });
     click(but_yincang, [this] { showRightView(false); });
-    clickTurn(btn_jingjian, [] { SendEvent(Events::MobileJingJianMoShi, !session<HudModes>().mode().isJingJian); });
+    click(btn_jingjian, [] { SendEvent(Events::MobileJingJianMoShi, !session<HudModes>().mode().isJingJian); });
     click(but_dakai, [this] { showRightView(true); });
     addEvent(Events::playersendmaxmap, &MinMap3d::upDateInfo);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {

@@ -17,7 +17,7 @@
 #include "script/Offer.h"
 #include "session/hud/barButtons.h"
 #include "session/hud/events.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -216,7 +216,7 @@ void NewYouShangView::layRow(const Row& row, const std::vector<Entry*>& shown) {
         int line = count / columns, column = count++ % columns;
         UIPoint place{x - column * step, (thisvis_ ? row.y : row.foldedY) + line * step};
         UIBase3D& part = *entry->part;
-        if (!part.parent() || part.x() != place.x || part.y() != place.y) appeared(part);
+        if (!part.parent() || part.x() != place.x || part.y() != place.y) Taps::appeared(part);
         part.setPosition(place.x, place.y);
         if (!part.parent()) addChild(part);
     }

@@ -36,7 +36,6 @@ constexpr double gap = 8;
 }  // namespace
 
 ButtonPopup::ButtonPopup(UIBase3D& button, std::shared_ptr<UIBase3D> view) : button_(button), view_(std::move(view)) {
-    button_.turns(true);
     keepClearOf(*view_, Rank::List);
     UIMouseMgr::stage.add(UIEvent::click, then(&ButtonPopup::touched));
 }

@@ -50,7 +50,7 @@ public:
     void added(double begin = 30) {
         auto target = target_.lock();
         if (!effect_ || !target) return;
-        px_ = begin, py_ = 0;
+        px_ = begin, py_ = 0, restX_ = target->x(), restY_ = target->y();
         effect_->setPosition(target->x() + 10, beside_.y - 2 * target->y());
         session<ThingSprite>().addeff(effect_, true);
         doFrameLoop(1, &TejieEff::upDate);
@@ -61,24 +61,24 @@ public:
     }
 
 private:
-    static constexpr double farX = 250, farY = 100;  // from where it rested last, so that it has to catch up
+    static constexpr double farX = 250, farY = 100;  // a jump after which it has to catch up
 
     void upDate() {
         auto target = target_.lock();
         if (!target) return removed();
         effect_->visible(isShown_ && target->isSeen() && target->showsEffects());
         double side = target->Dir() >= AnConst::DOWN ? beside_.x : -beside_.x, x = target->x(), y = target->y();
-        if (!isLate_ && !target->animalMove.moving) {
+        isLate_ |= target->animalMove.moving || std::abs(x - restX_) > farX || std::abs(y - restY_) > farY;
+        if (!isLate_) {
             double turned = px_ * std::cos(turn_) - py_ * std::sin(turn_);
             py_ = px_ * std::sin(turn_) + py_ * std::cos(turn_), px_ = turned;
-            effect_->setPosition(px_ + side + x, 1.2 * py_ + beside_.y - 2 * y);
-            if (!std::exchange(hasRested_, true)) restX_ = x, restY_ = y;
-            isLate_ = std::abs(x - restX_) > farX || std::abs(y - restY_) > farY;
-            return;
         }
-        double dx = x + side - effect_->x() + px_, dy = y - beside_.y / 2 + effect_->y() / 2;
-        if (std::abs(dx) < 1 && std::abs(dy) < 1) isLate_ = false, restX_ = x, restY_ = y;
-        else effect_->setPosition(effect_->x() + dx / 8, effect_->y() - dy / 4);
+        // It glides to where it left its circle, and goes on from there.
+        double toX = px_ + side + x, toY = 1.2 * py_ + beside_.y - 2 * y;
+        double dx = toX - effect_->x(), dy = toY - effect_->y();
+        isLate_ &= std::abs(dx) >= 1 || std::abs(dy) >= 2;
+        if (isLate_) return effect_->setPosition(effect_->x() + dx / 8, effect_->y() + dy / 8);
+        effect_->setPosition(toX, toY), restX_ = x, restY_ = y;
     }
 
     const std::weak_ptr<Animal> target_;
@@ -86,8 +86,8 @@ private:
     const double turn_;
     std::shared_ptr<Effect> effect_;  // nothing when there is none of this name
     double px_ = 0, py_ = 0;          // on its way around
-    bool isShown_ = true, isLate_ = false, hasRested_ = false;
-    double restX_ = 0, restY_ = 0;
+    bool isShown_ = true, isLate_ = false;
+    double restX_ = 0, restY_ = 0;  // where its owner stood when it was beside him last
 };
 
 User::User(std::shared_ptr<UsData> data) : Animal(std::move(data)) {

@@ -22,7 +22,7 @@
 #include "velm/App.h"
 #include "velm/DialogManager.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "world/events.h"
 #include "world/map/events.h"
 #include "world/map/MapData.h"
@@ -87,9 +87,9 @@ void MapSprite::touched(const Input& input) {
     bool isAtStick =
         !MobileConfig::resize && place.x < StageObj::startWidth * .3 && place.y > StageObj::startHeight / 2;
     if (isAtStick && !hasWindow) return SendEvent(Events::MoblieMouseDown, input.finger);
-    if (wasForLeaver(place)) return;
+    if (Taps::wasForLeaver(place)) return;
     if (!Config::isVostra && hasWindow) return;
-    bool isBesideIt = !seesWorld(), isAgain = isInRun({input.x, input.y});
+    bool isBesideIt = !seesWorld(), isAgain = Taps::isInRun({input.x, input.y});
     if (isAgain && (hasWindow || isBesideIt)) return;  // whoever taps on and on has only just brought it
     App::dialog->closeAll();
     if (hasWindow || (isBesideIt && seesWorld())) return;  // that was all he wanted

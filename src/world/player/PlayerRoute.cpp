@@ -155,7 +155,7 @@ void PlayerRoute::onAutoing(bool on) {
 }
 
 bool PlayerRoute::isAsked() {
-    if (!isAutoing_ || std::exchange(isWarned_, true)) return false;
+    if (!(isAutoing_ || isPending_) || std::exchange(isWarned_, true)) return false;
     alertLanguage(10081);
     return true;
 }

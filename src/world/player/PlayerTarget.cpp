@@ -75,8 +75,8 @@ void Player::moveToObject(Target target, Errand errand) {
 void Player::goTo(Target target, Errand errand) {
     pendingPath_.clear();
     forgetTarget();
-    leaveTurn(then(&Player::meet));
     target_ = target, errand_ = errand;
+    if (targetThing() != this) leaveTurn(then(&Player::meet));  // a spell on himself leads nowhere else
     distance_ = reachOf(errand);
     auto place = goal();
     if (!place) return;

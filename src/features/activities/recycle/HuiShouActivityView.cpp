@@ -12,8 +12,8 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/Sheet.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/turnSheet.h"
 #include "script/session.h"
 
 namespace {
@@ -74,10 +74,9 @@ public:
     HuiShouActivityView() {
         tabs_.addBtnArr({&btn_1, &btn_2, &btn_3, &btn_4, &btn_5});
         tabs_.setindex(0);
-        clickTurn(but_qiandao, &HuiShouActivityView::turnLog);
+        click(but_qiandao, &HuiShouActivityView::turnLog);
         addEvent(Events::return_xinhuodonglist, &HuiShouActivityView::redraw);
     }
-    void removedFromStage() override { log_.removeSelf(); }
 
 private:
     void redraw() override {
@@ -96,10 +95,10 @@ private:
         list_item.array<HuiShouActivityItem>(std::move(shown));
     }
     void turnLog() {
-        if (turnSheet(*this, log_)) log_.dataSource(Value());
+        if (HuiShouActivityJilu* log = log_.turn()) log->dataSource(Value());
     }
 
-    HuiShouActivityJilu& log_ = session<HuiShouActivityJilu>();
+    Sheet<HuiShouActivityJilu>& log_ = add<Sheet<HuiShouActivityJilu>>();
     TabPane& tabs_ = add<TabPane>(then([this](int) {
                                       if (hid_) showTab();
                                   }),

@@ -15,7 +15,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UILoader.h"
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
@@ -96,7 +96,7 @@ private:
 
     void refreshBossInfo() {
         list_boss.array<KuaFuBossListZuo>(session<Bosses>().foreign());
-        list_boss.isTapped() ? list_boss.keep() : moveOn(list_boss, 0);  // those that live stand first
+        list_boss.isTapped() ? list_boss.keep() : Taps::moveOn(list_boss, 0);  // those that live stand first
     }
     void showBoss() {
         const Bosses::Entry* boss = chosen();

@@ -84,7 +84,7 @@ public:
     EquipView() {
         user_eqview.init(true, "juese", true);
         tabs_.addBtnArr({&btn_jc, &btn_fuzhi, &btn_sanzhi});
-        clickTurn(but_shuxing, [this] { showSheet(!view_jc.visible()); });
+        click(but_shuxing, [this] { showSheet(!view_jc.visible()); });
         click(btn_zhuanzhi, &EquipView::changeClass);
 
         addEvent(Events::r_bodyListdata, &EquipView::showActive);

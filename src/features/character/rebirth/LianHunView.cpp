@@ -15,7 +15,7 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProTextShow.h"
-#include "screens/widgets/turnSheet.h"
+#include "screens/widgets/Sheet.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
@@ -111,7 +111,7 @@ struct LianHunView : lianhunUI {
     std::vector<UILoader*> pictures;
     std::array<std::shared_ptr<GameClip2D>, perStage> flames;
     std::shared_ptr<MaskArc> sector = make<MaskArc>(radius, radius, 0xFF000000, 0, 0);
-    std::shared_ptr<LianHunDuiHuanView> exchange = makeObject<LianHunDuiHuanView>();
+    Sheet<LianHunDuiHuanView>& exchange_ = add<Sheet<LianHunDuiHuanView>>();
     ProTextShow attributes;
     const std::string rises = btn_jh.label();
 
@@ -126,8 +126,9 @@ struct LianHunView : lianhunUI {
             flames[i] = UIeffadd::addEffect(30, -6, "zs_huoyan", view_[i]);
         }
         click(btn_jh, &LianHunView::rise);
-        exchange->opener = &btn_duihuan;
-        clickTurn(btn_duihuan, [this] { turnSheet(*this, *exchange); });
+        click(btn_duihuan, [this] {
+            if (LianHunDuiHuanView* exchange = exchange_.turn()) exchange->opener = &btn_duihuan;
+        });
         addEvent(Events::updateproconts, [this](int32_t cid) {
             if (cid == rowOf(myself().trangeLvl).i("cultivation")) upDateLvl();
         });
@@ -136,7 +137,6 @@ struct LianHunView : lianhunUI {
         upDateLvl();
         session<NewbieControl>().show("kaiqizhuansheng", btn_jh, 1);
     }
-    void removedFromStage() override { exchange->removeSelf(); }
 
     void upDateLvl() {
         int32_t level = myself().trangeLvl;

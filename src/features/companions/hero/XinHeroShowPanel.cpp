@@ -31,7 +31,7 @@ void saveThreshold(int32_t fallen) {
 struct HeroZiDongAlert : zidongzhaohuanUI {
     HeroZiDongAlert() {
         closeOther = false;
-        click(btn_liebiao, [this] { tips_gd.turn(btn_liebiao); });
+        click(btn_liebiao, [this] { tips_gd.turn(); });
         click(but_queding, &HeroZiDongAlert::save);
         tips_gd.choose(then(&HeroZiDongAlert::choose));
     }

@@ -11,7 +11,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/Needed.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "velm/ViewBuilder.h"
 
@@ -104,7 +104,7 @@ void TierView::celebrate(int before) {
     bool isTold = !before || isAuto_ || words_.tellsEach;
     const char* effect = before ? words_.effect : UIeffadd::JIHUO;
     if (isTold) view_model.celebrate(effect);
-    if (!before) return guide();
+    if (!before) return Taps::appeared(check_gm, momentToRead), guide();  // a second tap would let it buy
     if (isTold) alertLanguage(words_.risen);
     setAuto(false);
 }
@@ -175,7 +175,7 @@ void TierView::offerGear() {
 }
 
 void TierView::setAuto(bool on) {
-    if (std::exchange(isAuto_, on) != on) appeared(btn_zidong);
+    if (std::exchange(isAuto_, on) != on) Taps::appeared(btn_zidong);
     btn_peiyan.disabled(on);
     btn_zidong.label(on ? "取消培养" : "自动培养");
     if (!on) goesOn_.stop();

@@ -191,7 +191,7 @@ private:
         std::vector<std::string> wearers;
         for (size_t i = 0; i < 4; ++i) wearers.push_back(languageList(215531, i));
         tips_gd.fill(wearers);
-        tips_gd.turn(btn_cd);
+        tips_gd.turn();
     }
     void dress(int who) {
         if (who < 0 || !tips_gd.visible()) return;

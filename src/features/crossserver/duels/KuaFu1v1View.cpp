@@ -13,7 +13,7 @@
 #include "screens/widgets/ClipText.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Offer.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/UIMouseMgr.h"
 
 namespace {
@@ -43,7 +43,7 @@ public:
                                   wasShown_ = grades_.visible(), grades_.visible(false);
                               }));
         for (UIBase3D* part : {static_cast<UIBase3D*>(&btn_dw), static_cast<UIBase3D*>(&img_dw)})
-            clickTurn(*part, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
+            click(*part, [this] { grades_.refresh(), grades_.visible(!wasShown_); });
         redrawOn(Events::MobileKuaFuMateState, &KuaFu1v1View::refresh);
         follow(*this, [] { return battle().waited(); }).tell([this](int32_t waited) {
             waited < 0 ? lab_pipei.text("") : lab_pipei.fillIn(DateUtil::getPeriodTimes(waited));

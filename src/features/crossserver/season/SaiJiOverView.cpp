@@ -167,7 +167,7 @@ struct SeasonMatches : BaseControl {
     static bool isKnockout() { return SaiJiControl::now().getState() == SeasonCalendar::Knockout; }
 };
 const Controller<SeasonMatches> seasonMatches;
-const Registered<SiJiTishiAlert> prompt("saijitishi");
+const Registered<SiJiTishiAlert> prompt("saijitishi", BesideTheWorld);
 const Offer<&SaiJiOverView::setData, &SiJiTishiAlert::showData, &SiJiTishiAlert::closeThis, &SiJiTishiAlert::closeAll>
     windowsOfMatches;
 const OfferAs moreOfMatches[] = {

@@ -6,8 +6,8 @@
 #include "saiji_paihang2UI.h"
 #include "screens/panels/RankedPlace.h"
 #include "screens/texts.h"
+#include "screens/widgets/Sheet.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/turnSheet.h"
 #include "velm/OfferRow.h"
 
 namespace {
@@ -52,7 +52,7 @@ private:
 class SaiJiPaiHang : public saiji_paihang1UI {
 public:
     SaiJiPaiHang() {
-        clickTurn(btn_pm, &SaiJiPaiHang::turnList);
+        click(btn_pm, &SaiJiPaiHang::turnList);
         addEvent(Events::r_saijidiyilist, &SaiJiPaiHang::showChampions);
     }
     // A new season has none yet.
@@ -60,7 +60,6 @@ public:
         SaiJiControl::now().isOver() ? season().s_diyipaihang() : showChampions({});
     }
     void startOver() override { showChampions({}); }
-    void removedFromStage() override { list_->removeSelf(); }
 
 private:
     void showChampions(const std::vector<PlayerCard>& champions) {
@@ -74,11 +73,11 @@ private:
     }
     void turnList() {
         constexpr int32_t tooEarly = 180194;
-        if (!list_->parent() && !SaiJiControl::now().hasPaiHang()) alertLanguage(tooEarly);
-        else if (turnSheet(*this, *list_)) list_->y(10), list_->dataSource(Value());
+        if (!list_.isOpen() && !SaiJiControl::now().hasPaiHang()) alertLanguage(tooEarly);
+        else if (SaiJiPList* list = list_.turn()) list_.y(10), list->dataSource(Value());
     }
 
-    const std::shared_ptr<SaiJiPList> list_ = makeObject<SaiJiPList>();
+    Sheet<SaiJiPList>& list_ = add<Sheet<SaiJiPList>>();
 };
 
 const Registered<SaiJiPaiHang> saiJiPaiHang;

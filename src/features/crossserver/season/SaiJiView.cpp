@@ -9,8 +9,8 @@
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/Sheet.h"
 #include "screens/widgets/TabPane.h"
-#include "screens/widgets/turnSheet.h"
 #include "script/Offer.h"
 #include "script/Screen.h"
 
@@ -49,7 +49,7 @@ public:
             if (SaiJiControl::getDataObj().state3) season().s_enterMap();
             else Alert("参赛资格不足");
         });
-        clickTurn(btn_jl, &SaiJiView::turnAwards);
+        click(btn_jl, &SaiJiView::turnAwards);
         redrawOn(Events::MobileKuaFuMateState, &SaiJiView::refresh);
         addEvent(Events::r_saijidiyilist, [this](const std::vector<PlayerCard>& champions) {
             for (size_t i = 0; i < lab_name.size(); ++i) {
@@ -62,9 +62,6 @@ public:
     void dataSource(const Value&) override {
         session<KuaFuDataControl>().s_State(Map_Saiji);
         refresh();
-    }
-    void removedFromStage() override {
-        if (awards_) awards_->removeSelf();
     }
 
 private:
@@ -90,11 +87,10 @@ private:
         if (now.isOver() && scene()) season().s_diyipaihang();
     }
     void turnAwards() {
-        if (!awards_) awards_ = awards.fresh();
-        if (turnSheet(*this, *awards_)) awards_->y(8), awards_->dataSource(Value());
+        if (UIBase3D* shown = awards_.turn()) awards_.y(8), shown->dataSource(Value());
     }
 
-    std::shared_ptr<UIBase3D> awards_;
+    Sheet<UIBase3D>& awards_ = add<Sheet<UIBase3D>>([] { return awards.fresh(); });
     int32_t division_ = 0;
 };
 

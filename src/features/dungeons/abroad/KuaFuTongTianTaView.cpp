@@ -10,8 +10,10 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/Sheet.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Offer.h"
+#include "script/Screen.h"
 #include "world/map/MapData.h"
 
 namespace {
@@ -48,6 +50,7 @@ public:
         demonTower();
         click(but_start, &KuaFuTongTianTaView::challenge);
         click(but_yjsd, &KuaFuTongTianTaView::sweep);
+        click(btn_ttt, [this] { ranking_.turn(); });
         redrawOn(Events::upkuafu_tongtian_info, &KuaFuTongTianTaView::showState);
         addEvent(Events::kuafu_saodang_updata,
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
@@ -59,7 +62,7 @@ public:
             but_start.disabled(floor), but_yjsd.disabled(floor);
         });
     }
-    void startOver() override { ranking_->close(); }
+    void startOver() override { ranking_.close(); }
     void dataSource(const Value&) override {
         showTop(list_ph, {});
         showIf(true, zanwupaiming);
@@ -138,7 +141,7 @@ private:
     }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
-    const std::shared_ptr<RankingButton> ranking_ = make<RankingButton>(*this, btn_ttt, ranking);
+    Sheet<UIBase3D>& ranking_ = add<Sheet<UIBase3D>>([] { return ranking.fresh(); });
 };
 
 const Registered<KuaFuTongTianTaView> kuaFuTongTianTaView;

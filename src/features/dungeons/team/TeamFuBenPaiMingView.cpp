@@ -64,7 +64,7 @@ public:
         for (int64_t i = 0; i < std::ssize(rows_); ++i) {
             auto row = make<TeamFuBenPaimingListItem>();
             row->dataSource({static_cast<int32_t>(i) + 1, ranking.mapid, rows_[static_cast<size_t>(i)].times});
-            row->turns(true), row->clickHandler(then([this, i] { toggle(i); }));
+            row->clickHandler(then([this, i] { toggle(i); }));
             addChild(row);
             shown_.push_back(row);
         }

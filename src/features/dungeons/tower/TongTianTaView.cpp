@@ -15,8 +15,10 @@
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/Sheet.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/UIeffadd.h"
+#include "script/Screen.h"
 #include "tongtianta_diUI.h"
 #include "tongtiantaUI.h"
 #include "world/map/MapData.h"
@@ -42,6 +44,7 @@ public:
     TongTianTaView() {
         click(but_start, &TongTianTaView::challenge);
         click(but_yjsd, &TongTianTaView::sweep);
+        click(btn_ttt, [this] { ranking_.turn(); });
         redrawOn(Events::s_tongtiangeng, &TongTianTaView::setShuju);
         server_.reply(503109, [] { UIopenManager::closeDialog("TongTianTa"); });
         addEvent(Events::tongtiantalist, &TongTianTaView::setlistData);
@@ -106,8 +109,7 @@ private:
 
     BaseBoxpanel& first_ = addOver<BaseBoxpanel>(img_wp4, 4, 1);
     BaseBoxpanel& again_ = addOver<BaseBoxpanel>(img_wp1, 4, 1);
-    const std::shared_ptr<RankingButton> rankingButton_ = make<RankingButton>(*this, btn_ttt, towerRanking);
-    RankingButton& ranking_ = *rankingButton_;
+    Sheet<UIBase3D>& ranking_ = add<Sheet<UIBase3D>>([] { return towerRanking.fresh(); });
     Value price_;
     BaseControl server_;
 };

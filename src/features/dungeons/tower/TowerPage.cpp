@@ -1,7 +1,5 @@
 #include "features/dungeons/tower/TowerPage.h"
 
-#include "screens/widgets/turnSheet.h"
-
 namespace {
 
 struct PaiMingListItem : tongtianta_qiansan_listUI {
@@ -28,18 +26,4 @@ void showPower(const UIBase3D& boss, UIBase3D& caption, UIClipText& number, cons
     number.text(power);
     caption.x(boss.x() + (boss.width() - caption.width() - gap - number.textWidth()) / 2);
     number.x(caption.x() + caption.width() + gap);
-}
-
-RankingButton::RankingButton(UIBase3D& page, UIButton& button, const Screen<UIBase3D>& ranking)
-    : page_(page), whole_(ranking) {
-    button.turns(true), button.clickHandler(then(&RankingButton::turn));
-}
-
-void RankingButton::turn() {
-    if (!ranking_) ranking_ = whole_.fresh();
-    turnSheet(page_, *ranking_);
-}
-
-void RankingButton::close() {
-    if (ranking_) ranking_->removeSelf();
 }

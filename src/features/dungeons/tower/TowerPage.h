@@ -1,8 +1,6 @@
 #pragma once
 #include "gamedata/Definitions.h"
-#include "script/Screen.h"
 #include "tongtianta_qiansan_listUI.h"
-#include "velm/Button.h"
 #include "velm/List.h"
 #include "velm/UIClipText.h"
 
@@ -19,16 +17,3 @@ void showTop(List& list, std::vector<TopClimber> all);
 
 // The power that a floor asks for, below its boss.
 void showPower(const UIBase3D& boss, UIBase3D& caption, UIClipText& number, const std::string& power);
-
-// The whole ranking, over the page; a second tap takes it away. It asks for its rows when it comes.
-class RankingButton : public Owner {
-public:
-    RankingButton(UIBase3D& page, UIButton& button, const Screen<UIBase3D>& ranking);
-    void close();
-
-private:
-    void turn();
-    UIBase3D& page_;
-    const Screen<UIBase3D>& whole_;
-    std::shared_ptr<UIBase3D> ranking_;
-};

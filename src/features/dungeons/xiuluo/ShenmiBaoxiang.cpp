@@ -15,7 +15,7 @@
 #include "session/events.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
@@ -106,7 +106,7 @@ private:
     }
     // What was won flies from its cell to the large slot. The next one costs something else.
     void stopped(int cell) {
-        showAward(), appeared(but_kaiqi, momentToRead);
+        showAward(), Taps::appeared(but_kaiqi, momentToRead);
         if (cell < 0) return SendEvent(Events::REQ_OPEN_TIEM);  // over a lost link it may have been drawn all the same
         auto placeOf = [](const UIBase3D& part) { return StageObj::toUI(part.devicePlace(0, 0)); };
         const Basebox& slot = view_[static_cast<size_t>(cell)]->yuan;

@@ -15,7 +15,7 @@
 #include "shouhunUI.h"
 #include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 
 namespace {
 
@@ -137,7 +137,7 @@ private:
         if (!vip_list.isTapped() && (!selected() || !canUse(*selected())))
             chosen = first == kernels.end() ? 0 : static_cast<int>(first - kernels.begin());
         vip_list.array<ShouHunItem>(kernels);
-        moveOn(vip_list, chosen);
+        Taps::moveOn(vip_list, chosen);
         for (int32_t i = 0; i < BeastSoulControl::attributes; ++i) showBar(i);
     }
     void showBar(int32_t attribute) {

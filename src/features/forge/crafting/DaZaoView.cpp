@@ -7,7 +7,7 @@
 #include "screens/widgets/UIeffadd.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/OfferRow.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "zb_dazao_listUI.h"
 #include "zb_dazaoUI.h"
 
@@ -54,7 +54,7 @@ struct DaZaoView : zb_dazaoUI {
             constexpr int untilSpent = 200;  // the bag tells it behind the answer
             fill();
             doOnce(untilSpent, [this] {
-                if (!list_zuo.isTapped()) moveOn(list_zuo, DaZaoDatas::getSeleInde());
+                if (!list_zuo.isTapped()) Taps::moveOn(list_zuo, DaZaoDatas::getSeleInde());
             });
         });
         server_.reply(501101, *this, [this](int32_t, Asked<int32_t> seq) {

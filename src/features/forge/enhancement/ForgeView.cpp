@@ -25,7 +25,7 @@
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "zb_qiangh_1UI.h"
 #include "zb_qianghdiUI.h"
 #include "zb_qianghua_listUI.h"
@@ -109,7 +109,7 @@ struct PartForgeProView : zb_qiangh_1UI {
         server_.con.Send(101125, shown.part, 0, 0);
     }
     void setAutoForget(bool on) {
-        if (std::exchange(isAuto, on) != on) appeared(but_zdqianghua);
+        if (std::exchange(isAuto, on) != on) Taps::appeared(but_zdqianghua);
         sent = {}, waits = 0;
         but_zdqianghua.label(on ? "取消" : "自动强化");
         but_qianghua.disabled(on);

@@ -19,7 +19,7 @@
 #include "screens/widgets/EffectFly.h"
 #include "script/KeptRecord.h"
 #include "script/Offer.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
@@ -161,7 +161,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
     void close(const std::string& type = {}) override {
         clearTimer(&ZuoShangAwardView::takeUnasked), leaveTurn(then(&ZuoShangAwardView::takeUnasked));
         if (!isPopup()) return zuoshang_lingquUI::close(type);
-        closing = true, leaves(*this);  // on its way to the bar it hides nothing
+        closing = true, Taps::leaves(*this);  // on its way to the bar it hides nothing
         TweenFlyControl::FlyTweenVie(*this, {.x = 350, .y = 20, .scale = .3, .alpha = .2},
                                      then([this] { zuoshang_lingquUI::close("ok"); }));
     }

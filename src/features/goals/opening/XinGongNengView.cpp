@@ -20,7 +20,7 @@
 #include "session/hud/events.h"
 #include "velm/ScrollBar.h"
 #include "velm/StageObj.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "world/entities/events.h"
@@ -116,7 +116,7 @@ struct XinGongNengView : kaiqixingongnengUI {
     void close(const std::string& = {}) override {
         constexpr double shrinks = .4;
         if (!isPopup()) return;
-        leaves(*this);
+        Taps::leaves(*this);
         Tween::to(*this, shrinks, {.x = widgetPlace().x, .y = widgetPlace().y, .scale = .01},
                   then([this] { kaiqixingongnengUI::close(); }));
     }

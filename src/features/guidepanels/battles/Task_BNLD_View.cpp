@@ -15,7 +15,7 @@ public:
     Task_BNLD_View() {
         list1.fillFrom(215444);
         list1.choose(then(&Task_BNLD_View::gotoSpot));
-        click(but_tuichu1, [this] { list1.turn(but_tuichu1); });
+        click(but_tuichu1, [this] { list1.turn(); });
     }
     void dataSource(const Value&) override { showIf(false, list1); }
 

@@ -37,7 +37,7 @@ public:
         keepClearOf(list1);
         list1.fillFrom(215443);
         list1.choose(then(&TaskGuideXingchen::gotoPoint));
-        click(but_tuichu1, [this] { list1.turn(but_tuichu1); });
+        click(but_tuichu1, [this] { list1.turn(); });
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
         addEvent(Events::XINGCHENXILIPAODIAN_EXP, &TaskGuideXingchen::updateExp);
         addEvent(Events::XINGCHENXILIPAODIAN_PRESTIGE, &TaskGuideXingchen::updatePrestige);

@@ -54,7 +54,7 @@ private:
 class LongChengRenWu : public renwuyindao_longchengUI {
 public:
     LongChengRenWu() {
-        clickTurn(but_tuichu, [this] { select(!showsPlayers_); });
+        click(but_tuichu, [this] { select(!showsPlayers_); });
         click(but_tuichu2, [] {
             if (MapUtil::here() == Map_LCZC) SendEvent(Events::zhenying_exit);
         });

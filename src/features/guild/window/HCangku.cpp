@@ -31,7 +31,7 @@ public:
         for (const Option& option : options) texts.push_back(option.text);
         list1.fill(texts);
         list1.choose(then(&HCangkuSheZhi::choose));
-        click(combo_wp, [this] { list1.turn(combo_wp); });
+        click(combo_wp, [this] { list1.turn(); });
         click(but_1, [this] {
             const Hhvo& guild = session<UserData>().hcData;
             if (myself().familyState == Guild::Leader)
@@ -68,7 +68,7 @@ public:
         list1.fillFrom(215422);
         list1.choose(then(&HCangku::chooseBand));
         chooseBand(0);
-        click(combo_wp, [this] { list1.turn(combo_wp); });
+        click(combo_wp, [this] { list1.turn(); });
         for (CheckBox* box : {&check_zs, &check_ds}) click(*box, &HCangku::showLater);
         click(but_cuihui, &HCangku::destroy);
         click(but_yijian, [this] { MessageAlert({destroyingBand, band_}); });

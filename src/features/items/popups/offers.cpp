@@ -20,7 +20,7 @@
 #include "shiyongwupingUI.h"
 #include "velm/Asker.h"
 #include "velm/DialogManager.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "world/entities/events.h"
@@ -48,7 +48,7 @@ template <class Layout> struct Offer : Layout {
         keepClearOf(*this);
         follow(*this, [this] { return !UIopenManager::isOpenModule() && hasRoom(*this); }).tell([this](bool on) {
             this->visible(on), wait();
-            if (on) appeared(*this);
+            if (on) Taps::appeared(*this);
             if (on && current) lookAgain();
         });
         this->addEvent({Events::delete_bagitem, Events::r_yuanshengtujian}, [this] {
@@ -127,7 +127,7 @@ template <class Layout> struct Offer : Layout {
     }
     void leave() {
         isLeaving = true, current = nullptr;
-        wait(), leaves(*this);
+        wait(), Taps::leaves(*this);
         Tween::to(*this, 0.35, {.y = this->y() + 100, .alpha = 0});
         this->doOnce(400, &Offer::next);
     }

@@ -15,7 +15,7 @@
 #include "screens/whyDear.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "screens/widgets/NewbieControl.h"
-#include "screens/widgets/turnSheet.h"
+#include "screens/widgets/Sheet.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/player/events.h"
@@ -92,7 +92,7 @@ struct HuiShouView : huishouUI {
     BaseControl server_;
     static constexpr int toBeSeen = 250;  // milliseconds in which what goes still lies there
     int indexType = 1;                    // the row of levels; 0 takes all that is recycled by now
-    std::shared_ptr<HuiShouSelectView> zidongView = makeObject<HuiShouSelectView>();
+    Sheet<HuiShouSelectView>& automatic_ = add<Sheet<HuiShouSelectView>>();
     const std::string off = but_zidonghuishou.label();
     // What the player has ticked by hand, or left out, since he came to this page.
     std::map<RowKey, bool> turned;
@@ -102,7 +102,7 @@ struct HuiShouView : huishouUI {
         panel.setClickhander(then(&HuiShouView::itemClick));
         addEvent(Events::recycleAgreed, &HuiShouView::turn);
         click(but_1, &HuiShouView::sendHuishou);
-        clickTurn(but_zidonghuishou, &HuiShouView::turnAutomatic);
+        click(but_zidonghuishou, &HuiShouView::turnAutomatic);
         addEvent(Events::s_savefuzhudata, [this] { doFrameOnce(1, &HuiShouView::showAutomatic); });
         combo_dj.selectHandler(then([this](int row) { indexType = row, turned.clear(), list(); }));
         addEvent(Events::mobileReceiveCG, [this] { doOnce(toBeSeen, &HuiShouView::list); });
@@ -128,11 +128,10 @@ struct HuiShouView : huishouUI {
         list();
         session<NewbieControl>().show("huishou", but_1);
     }
-    void removedFromStage() override { zidongView->removeSelf(); }
 
     void turnAutomatic() {
         if (!mayBeAutomatic()) return alertLanguage(215426);
-        if (turnSheet(*this, *zidongView)) zidongView->updateLab();
+        if (HuiShouSelectView* levels = automatic_.turn()) levels->updateLab();
     }
     void showAutomatic() {
         bool on = automatic() > 0 && mayBeAutomatic();

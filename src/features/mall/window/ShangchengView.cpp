@@ -82,7 +82,7 @@ public:
     ShopClothView() {
         shop_listy.selectHandler(then(&ShopClothView::select));
         outfits_.btn_ch.label(language(21472)), others_.btn_ch.label(language(21473));
-        clickTurn(outfits_.btn_ch, &ShopClothView::fold);
+        click(outfits_.btn_ch, &ShopClothView::fold);
     }
     // Those of the present festival stand first; those of others aren't there.
     void setListData(std::vector<ShopVo> offers) {

@@ -2,6 +2,7 @@
 
 #include "features/items/bag/messages.h"
 #include "gamedata/MoneyUtil.h"
+#include "screens/alerts/fillUp.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "script/Offer.h"
@@ -25,19 +26,24 @@ void ShopBuyView::showData(const ShopVo& entry) {
 
 void ShopBuyView::change() {
     vo_.conts = count_.getNum();
-    needMoeny_ = 1.0 * vo_.money * vo_.conts;
-    lab_jiage.text(MoneyUtil::getMoneyStr(needMoeny_, vo_.MoneyType));
+    lab_jiage.text(priceOf(vo_).text());
+}
+
+void ShopBuyView::buy() {
+    auto buying = [](const ShopVo& wanted) -> Asking {
+        return {priceOf(wanted).text(), {order, wanted}, priceOf(wanted)};
+    };
+    agree(lab_jiage.text(), {buying, vo_});
 }
 
 // Each kind of shop has its own command. That of the mall is answered, and the window waits for it.
-void ShopBuyView::buy() {
-    if (!MoneyUtil::haveMoenyByType(needMoeny_, vo_.MoneyType, Aloud)) return;
-    if (vo_.type == 6 || vo_.type == 7) return SendEvent(Events::s_buy_shangcheng, vo_);
-    close();  // first: until the answer it may be about something else
-    if (vo_.MoneyType == MoneyUtil::SAIJIBI) SendEvent(Events::buySaijiShop, vo_.cid, vo_.conts);
-    else if (vo_.id) SendEvent(Events::S_buyPro, vo_.id, vo_.conts, 0);
-    else if (vo_.MoneyType != MoneyUtil::Gongxian) SendEvent(Events::s_buynpcshop, vo_);
-    else if (vo_.cnt < 0 || vo_.cnt >= vo_.conts) SendEvent(Events::s_buyh_shop, vo_);
+void ShopBuyView::order(const ShopVo& wanted) {
+    if (wanted.type == 6 || wanted.type == 7) return SendEvent(Events::s_buy_shangcheng, wanted);
+    session<ShopBuyView>().close();  // first: until the answer it may be about something else
+    if (wanted.MoneyType == MoneyUtil::SAIJIBI) SendEvent(Events::buySaijiShop, wanted.cid, wanted.conts);
+    else if (wanted.id) SendEvent(Events::S_buyPro, wanted.id, wanted.conts, 0);
+    else if (wanted.MoneyType != MoneyUtil::Gongxian) SendEvent(Events::s_buynpcshop, wanted);
+    else if (wanted.cnt < 0 || wanted.cnt >= wanted.conts) SendEvent(Events::s_buyh_shop, wanted);
     else alertLanguage(Texts::allBought);
 }
 

@@ -15,9 +15,9 @@ public:
 private:
     void change();
     void buy();
+    static void order(const ShopVo& wanted);
 
     ShopVo vo_;
     ShopNumControl count_{but_jia, but_jiang, text_num, then(&ShopBuyView::change)};
-    double needMoeny_ = 0;
     BaseControl server_;
 };

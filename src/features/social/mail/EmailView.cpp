@@ -12,7 +12,7 @@
 #include "velm/Label.h"
 #include "velm/OfferRow.h"
 #include "velm/Panel.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "youjian_itemUI.h"
 #include "youjianUI.h"
 
@@ -132,7 +132,7 @@ public:
     }
     void deleteEmail(const std::vector<int32_t>& ids) {
         std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
-        if (has(ids, selected_)) selected_ = 0, appeared(btn_xx);  // it is for the next one now
+        if (has(ids, selected_)) selected_ = 0, Taps::appeared(btn_xx);  // it is for the next one now
         showList();
         readOn();
     }

@@ -18,7 +18,7 @@ public:
         tips_gd.fillFrom(aims);
         tips_gd.choose(then(&TeamFuBenCreat::choose));
         for (UIBase3D* part : {static_cast<UIBase3D*>(&mubiao), static_cast<UIBase3D*>(&clip_la)})
-            click(*part, [this, part] { tips_gd.turn(*part); });
+            click(*part, [this] { tips_gd.turn(); });
         text_money.restrict("0-9"), text_money.maxChars(6);
         listen(text_money, UIEvent::focusIn, [this] { text_money.text(""); });
         for (UIEvent event : {UIEvent::change, UIEvent::focusOut})

@@ -24,8 +24,8 @@ NewYuanShenBag::NewYuanShenBag()
     for (size_t quality = 0; quality <= qualities; ++quality) levels.push_back(languageList(21455, quality));
     menu_zh.fill(groups), menu_pz.fill(levels);
     menu_zh.choose(then(&NewYuanShenBag::setGroup)), menu_pz.choose(then(&NewYuanShenBag::setQuality));
-    click(text_zh, [this] { menu_zh.turn(text_zh), menu_pz.visible(false); });
-    click(text_pz, [this] { menu_pz.turn(text_pz), menu_zh.visible(false); });
+    click(text_zh, [this] { menu_zh.turn(), menu_pz.visible(false); });
+    click(text_pz, [this] { menu_pz.turn(), menu_zh.visible(false); });
     click(btn_queding, &NewYuanShenBag::confirm);
     redrawOn(Events::r_yuanshengtujian, &NewYuanShenBag::refresh);
     redrawOn(Events::r_yuanbagdata, &NewYuanShenBag::refresh);

@@ -78,7 +78,7 @@ struct YuanShengPanel : yuanshen_yuanshenUI {
         click(btn_beibao, [] { session<NewYuanShenBag>().showView(); });
         click(btn_dj, [this] { showResonance(Spirits::OfLevels); });
         click(btn_pz, [this] { showResonance(Spirits::OfQualities); });
-        clickTurn(btn_zsx, [] {
+        click(btn_zsx, [] {
             session<NewYuanShenBag>().close();
             SendEvent(Events::showyuanshen_pro);
         });

@@ -13,7 +13,7 @@
 #include "screens/texts.h"
 #include "session/events.h"
 #include "session/messages.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "yabiaoUI.h"
 
 namespace {
@@ -60,7 +60,7 @@ struct NpcChargeDart : yabiaoUI {
     void refreshed(int32_t now) {
         alertLanguage(now > quality ? better : worse);
         refreshLvl(now);
-        if (!--free) appeared(but_sx, momentToRead);  // from now on it costs something
+        if (!--free) Taps::appeared(but_sx, momentToRead);  // from now on it costs something
         showPrice();
     }
     void refreshLvl(int32_t now) {

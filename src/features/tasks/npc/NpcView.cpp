@@ -11,9 +11,11 @@
 #include "net/BaseControl.h"
 #include "npc_renwuUI.h"
 #include "screens/alerts/alerts.h"
+#include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ByItself.h"
 #include "screens/widgets/NewbieControl.h"
@@ -21,6 +23,9 @@
 #include "script/Offer.h"
 #include "script/ScriptDetails.h"
 #include "velm/StageObj.h"
+#include "world/entities/ThingUtil.h"
+#include "world/map/MapUtil.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -46,6 +51,12 @@ struct NpcView : npc_renwuUI {
         clickHandler(then(&NpcView::handIn));
         click(but_wcrw, &NpcView::handIn);
         addEvent(Events::talknpc, &NpcView::rechNpc);
+        follow(*this, [] {
+            auto player = session<ThingSprite>().player();
+            return player && player->animalMove.moving;
+        }).tell([this](bool goesOn) {
+            if (goesOn) close();
+        });
         addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.state != Task::DELIVER); });
         server_.reply(500909, *this, [this](int32_t, Asked<int32_t> task, Asked<int32_t>) {
             if (task != talk.tid) return;  // he hears of the next one already
@@ -123,6 +134,12 @@ struct NpcView : npc_renwuUI {
                                    [&](const auto& hero) { return hero && (!item.job || item.job == hero->faction); });
     }
 
+    void goOn() {
+        constexpr int toTalk = 3;
+        if (!isTurn(Turn::Story, then(&NpcView::goOn), this)) return;
+        const Thing* npc = ThingUtil::getThingById(talk.npcid);
+        if (npc && MapUtil::canReach(avatar().pathPosition, npc->pathPosition, toTalk)) Hooks::checkNpc(talk.npcid);
+    }
     void handIn() {
         bool needsRoom = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
         if (!talk.tid) return;  // the tap was on the cross
@@ -134,9 +151,10 @@ struct NpcView : npc_renwuUI {
         SendEvent(Events::s_task_complete, talk.tid, 0);
     }
 
+    // Behind a window that he opens meanwhile she waits until he is through with it, if he is still there.
     void close(const std::string& type = {}) override {
-        leaveTurn(then(&NpcView::show)), handsIn.stop();
-        talk.tid = 0;
+        leaveTurn(then(&NpcView::show)), leaveTurn(then(&NpcView::goOn)), handsIn.stop();
+        if (std::exchange(talk.tid, 0) && type == "other") isTurn(Turn::Story, then(&NpcView::goOn), this, false);
         npc_renwuUI::close(type);
     }
 };

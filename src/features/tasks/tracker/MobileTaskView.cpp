@@ -13,6 +13,7 @@
 #include "renwuyindao_zdUI.h"
 #include "renwuyindao_zuduiUI.h"
 #include "renwuyindaoUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/events.h"
 #include "screens/panels/events.h"
 #include "screens/panels/room.h"
@@ -27,6 +28,7 @@
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
 #include "velm/OfferRow.h"
+#include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
@@ -75,7 +77,8 @@ public:
         list_zd.array<MobileTaskViewZuduiList>(isTeam ? session<TeamDataManager>().values() : std::vector<Member>());
         showIf(!isTeam, lab_zd);
         btn_yq.label(!isTeam ? "创建" : myself().leader() ? "邀请" : "队伍");
-        btn_lk.label(isTeam ? "离开" : "加入");
+        std::string leads = isTeam ? "离开" : "加入";
+        if (btn_lk.label() != leads) Taps::appeared(*this), btn_lk.label(leads);
     }
 };
 
@@ -125,7 +128,6 @@ struct MobileTaskView : renwuyindaoUI {
             else showTab(true);
         });
         doLoop(1000, &MobileTaskView::chengtimer);
-        UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { idle = 0; }));
         click(but_1, [this] { SendEvent(Events::upnpchdview_visible, true); });
         click(but_2, [this] { SendEvent(Events::upnpchdview_visible, false); });
         addEvent(Events::settasktrckdata, &MobileTaskView::setData);
@@ -221,14 +223,17 @@ struct MobileTaskView : renwuyindaoUI {
         list.NodeChenge(task);
     }
 
-    // A new player who does nothing for long is led on.
+    // A new player who does nothing for long is led on, unless others have to do with him.
     void chengtimer() {
         constexpr int patience = 25;  // seconds
+        constexpr double second = 1000;
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
-        bool isIdle = me && !Application::inBackground && !me->isDied() && !avatar().isMoving() &&
-                      !fight().isFighting() && !fight().isHook() && !session<Gathering>().isOn() && !isTimed() &&
-                      MapUtil::here() != MAP_WAKUANG && !MapUtil::isXianYou() && !MapUtil::isGuoZhan() && seesWorld();
+        bool isIdle = me && !session<TeamDataManager>().isTeam() && !shownMyAlert() &&
+                      UIMouseMgr::untouchedFor() > second && !Application::inBackground && !me->isDied() &&
+                      !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
+                      !session<Gathering>().isOn() && !isTimed() && MapUtil::here() != MAP_WAKUANG &&
+                      !MapUtil::isXianYou() && !MapUtil::isGuoZhan() && seesWorld();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
         idle = 0;

@@ -2,7 +2,7 @@
 
 #include "screens/TaskDataManager.h"
 #include "script/Offer.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 
 using Task = TaskTrackItemVO;
 
@@ -17,7 +17,7 @@ template <class F> void TasktrckList::removeRows(F holds) {
     drop(rows_, [&](const std::shared_ptr<MobileTaskItem>& row) {
         bool isOver = holds(row->vo());
         if (isOver) row->removeSelf(), hasGap = true;
-        else if (hasGap) appeared(*row);
+        else if (hasGap) Taps::appeared(*row);
         return isOver;
     });
 }
@@ -64,7 +64,7 @@ void TasktrckList::orderLists() {
     auto before = rows_;
     sortBy(rows_, [](const std::shared_ptr<MobileTaskItem>& row) { return row->showindex(); });
     for (size_t i = 0; i < rows_.size(); ++i) {
-        if (rows_[i] != before[i]) appeared(*rows_[i]);
+        if (rows_[i] != before[i]) Taps::appeared(*rows_[i]);
         addChild(rows_[i]);
     }
 }

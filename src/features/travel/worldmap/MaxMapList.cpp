@@ -21,7 +21,7 @@ struct MaxMapListNond : VBox {
     explicit MaxMapListNond(const std::string& name = {}) {
         title.stateNum(3), title.label(name), title.setSize(wide, high);
         space(2);
-        clickTurn(title, [this] {
+        click(title, [this] {
             title.selected(!entries->parent());
             if (entries->parent()) entries->removeSelf();
             else addChild(entries);

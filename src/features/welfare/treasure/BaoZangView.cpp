@@ -25,7 +25,7 @@
 #include "script/Offer.h"
 #include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
-#include "velm/taps.h"
+#include "velm/Taps.h"
 #include "world/notices/events.h"
 #include "world/replication/FlyControl.h"
 
@@ -179,7 +179,8 @@ struct BaoZangView : baozang_wabaoUI {
             fillUp(BaozangGan::token, priceOf(price), {Events::s_choujiang, draws});
     }
     void drawn(const TreasureDrawn& result) {
-        if (mf.visible() && !BaozangGan::isFree(1)) appeared(btn_yici, momentToRead);  // the next one costs something
+        if (mf.visible() && !BaozangGan::isFree(1))
+            Taps::appeared(btn_yici, momentToRead);  // the next one costs something
         showCounts();
         if (std::exchange(isGuided, false)) SendEvent(Events::baozangnewbie);
         if (!scene()) return;

@@ -1,0 +1,31 @@
+#pragma once
+#include "script/registry.h"
+#include "velm/UIBase3D.h"
+
+// Lies in the middle of its window when a button has opened it, until the same button or the window is closed:
+//   Sheet<SaiJiPList>& list_ = add<Sheet<SaiJiPList>>();
+//   click(btn_pm, [this] { if (SaiJiPList* list = list_.turn()) list->dataSource(Value()); });
+template <class T> class Sheet : public UIBase3D {
+public:
+    explicit Sheet(std::shared_ptr<T> (*make)() = makeObject<T>) : make_(make) {}
+
+    // What is on it when it has come; nothing when it goes.
+    T* turn() {
+        if (isOpen()) return close(), nullptr;
+        if (!content_) content_ = make_();
+        auto& window = static_cast<UIBase3D&>(*parent());
+        setPosition((window.width() - content_->width()) / 2, (window.height() - content_->height()) / 2);
+        window.addChild(*this);  // above all else
+        addChild(*content_);
+        return content_.get();
+    }
+    bool isOpen() const { return content_ && content_->parent(); }
+    void close() {
+        if (isOpen()) content_->removeSelf();
+    }
+    void removedFromStage() override { close(); }
+
+private:
+    std::shared_ptr<T> (*make_)();
+    std::shared_ptr<T> content_;
+};
