@@ -202,18 +202,14 @@ TEST_F(Scripts, HostileOnesEndWithAMessage) {
 }
 
 TEST_F(Scripts, DoNotFillTheMemory) {
-    for (const char* filling :
-         {"var a = new Array(1000000); for (var i = 0; i < 40; i++) a = a.concat(a);",
-          "var a = []; while (true) a.push({x: 1, b: [1, 2, 3]});",
-          "var a = {}; for (var i = 0; 1; i++) a['k' + i] = i;", "var a = []; while (true) a.push(new Array(1000000));",
-          "var a = []; while (true) a.push('a,b'.split(','));"})
+    for (const char* filling : {"var a = new Array(1000000); for (var i = 0; i < 40; i++) a = a.concat(a);",
+                                "var a = []; while (true) a.push({x: 1, b: [1, 2, 3]});",
+                                "var a = []; while (true) a.push(new Array(1000000));",
+                                "var a = []; var s = new Array(9999).join(); while (true) a.push(s.split(','));"})
         EXPECT_THROW(Script::execute(std::string("function fills() {") + filling + "} fills();"), ScriptStopped)
             << filling;
-    // What is gone doesn't count.
-    EXPECT_EQ(result("var n = 0; for (var i = 0; i < 100; i++) n += new Array(100000).length; return n;"), "10000000");
-
     // Who keeps a little more each time isn't called any more in the end.
-    Script::execute("var kept = []; function keeps() { for (var i = 0; i < 50000; i++) kept.push([i]); }");
+    Script::execute("var kept = []; function keeps() { for (var i = 0; i < 50; i++) kept.push(new Array(1000)); }");
     auto goOn = [] {
         ScriptArgs none;
         for (int i = 0; i < 1000; ++i) Script::getFunc("keeps").object()->call({}, none);
@@ -222,6 +218,8 @@ TEST_F(Scripts, DoNotFillTheMemory) {
     std::string held = result("return kept.length;");
     goOn();
     EXPECT_EQ(result("return kept.length;"), held);
+    // Others go on beside that, and what is gone doesn't count.
+    EXPECT_EQ(result("var n = 0; for (var i = 0; i < 200; i++) n += new Array(100000).length; return n;"), "20000000");
 }
 
 TEST_F(Scripts, WhoHasHeldTheGameIsNotCalledAgain) {

@@ -21,8 +21,8 @@ namespace demo {
 
 namespace bag {
 
-constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyOne = 100511, hasIt = -3602,
-                  hasOutfit = 215331;
+constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyForMain = -1330,
+                  onlyOne = 100511, hasIt = -3602, hasOutfit = 215331;
 constexpr int32_t most = 999;  // in a slot
 
 bool isWorn(int32_t seq) { return SequenceUtil::isBodySeq(seq); }
@@ -237,16 +237,26 @@ bool Bag::put(const ItemRecord& item, Came how) {
     return true;
 }
 
-// Vouchers stand in for the ingots that are missing.
+int64_t Bag::vouchersFor(int64_t ingots) const { return std::min(ingots, count(ItemConst::YBjuan)); }
+void Bag::spendIngots(int64_t count, Went how) {
+    constexpr int32_t ingots = 1;
+    if (count < 0 || role_.record.yb < count) throw Refused{lacking(ingots)};
+    if (!count) return;
+    role_.record.yb -= count, tellMoney();
+    if (how == Went::HandedIn) return;  // others have them now
+    did(role_, Deed::Spent, ingots, static_cast<int32_t>(count));
+}
+
 bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
     if (wanted < 0 || count(cid) < wanted) return false;
     if (!wanted) return true;
-    if (int64_t missing = wanted - role_.record.yb; cid == 1 && missing > 0)
-        spend(ItemConst::YBjuan, missing, how), wanted -= missing;
+    if (cid == 1) {
+        int64_t vouchers = vouchersFor(wanted);
+        spend(ItemConst::YBjuan, vouchers, how), spendIngots(wanted - vouchers, how);
+        return true;
+    }
     if (isMoney(cid)) {
         if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney(amount == &points ? -wanted : 0);
-        bool isSpent = cid == 1 && wanted > 0 && how != Went::HandedIn;  // others have what he has handed to them
-        if (isSpent) did(role_, Deed::Spent, cid, static_cast<int32_t>(wanted));
         return true;
     }
     std::vector<int32_t> places;
@@ -474,7 +484,8 @@ int32_t Bag::wearerOf(const EquipVO& equip) {
     int32_t usual = set < record.funArr.size() ? record.funArr[set] : 0;
     bool fits = usual && (!equip.job || equip.job == usual) && (!equip.sex || equip.sex == record.gender);
     if (fits && equip.uselvl <= record.lvl) jobs.insert(jobs.begin(), usual);
-    if (jobs.empty()) throw Refused{fits ? tooLow : wrongClass};
+    bool isOfOther = !set && equip.job != usual && has(record.funArr, equip.job);  // who wears other things
+    if (jobs.empty()) throw Refused{fits ? tooLow : isOfOther ? onlyForMain : wrongClass};
     return std::ranges::min(jobs, {}, [&](int32_t job) { return powerOf(find(weakestOf(equip.part, job)), job); });
 }
 void Bag::cameOff(const ItemRecord& item) {
@@ -499,7 +510,10 @@ void Bag::wear(int32_t seq) {
     int32_t job = wearerOf(equip);
     if (!isCarried(*this, equip.part)) throw Refused{tooLow};
     int32_t place = weakestOf(equip.part, job);
-    if (equip.part > 100) place = SequenceUtil::shizhuang + equip.part;  // into the wardrobe
+    if (equip.part > 100) {  // into the wardrobe
+        place = SequenceUtil::shizhuang + equip.part;
+        item.reglvl = std::max(item.reglvl, valueIn(raised_, item.cid));
+    }
     if (Spirits::isPart(equip.part)) place = SequenceUtil::YuanXQ + equip.part;
     const ItemRecord* before = find(place);
     bool isSpare = before && SequenceUtil::GetType(place) == SequenceUtil::shizhuang;
@@ -523,6 +537,13 @@ void Bag::takeOff(int32_t seq) {
     cameOff(item);
     take(seq, 1, Went::Silent);
     give(item, Came::Silent);
+    changeWorn();
+}
+
+void Bag::end(int32_t seq) {
+    const ItemRecord item = at(seq);
+    if (item.reglvl) raised_[item.cid] = item.reglvl;
+    take(seq, item.counts, Went::Dropped);
     changeWorn();
 }
 

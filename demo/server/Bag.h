@@ -21,7 +21,7 @@ public:
     explicit Bag(Role& role);
     template <class S> void body(S& s) {
         int32_t length = 0;  // of the bag and the warehouse: they go by the privileges now
-        s(slots_, length, length, boundIngots, money, points, hasWorn_);
+        s(slots_, length, length, boundIngots, money, points, hasWorn_, raised_);
     }
 
     // By ids of the catalogue; those below 100 are money and points.
@@ -36,6 +36,9 @@ public:
     void spend(int32_t cid, int64_t count = 1, Went how = Went::Spent);
     void spend(const std::vector<ItemCount>& all);
     void mustHave(int32_t cid, int64_t count) const;
+    // Vouchers stand in for ingots, and go first: they don't buy everything. This is for where they don't count.
+    void spendIngots(int64_t count, Went how = Went::Spent);
+    int64_t vouchersFor(int64_t ingots) const;  // how many of so many would be paid with them
     // For who decides himself what follows: they return false, and change nothing, when there is no room or fewer are
     // there.
     [[nodiscard]] bool add(int32_t cid, int64_t count = 1, Came how = Came::Found, int32_t container = 0,
@@ -70,6 +73,7 @@ public:
     void sort(int32_t container);
     void wear(int32_t seq);
     void takeOff(int32_t seq);
+    void end(int32_t seq);  // it was for a while only; the next one of its kind has its level
     // At once, in place of what was worn there, or in the slot that is named.
     void wearNew(int32_t cid, int32_t seq = 0);
     // The same for what his client puts on by itself, when it hears in another way which one it is now.
@@ -110,6 +114,7 @@ private:
     std::map<int32_t, ItemRecord> slots_;
     std::map<int32_t, int64_t> emptied_;               // slots, and when by Server::now()
     std::map<int32_t, std::vector<int32_t>> hasWorn_;  // with each of his classes
+    std::map<int32_t, int32_t> raised_;                // levels of outfits that have ended
     int64_t changes_ = 0;
 };
 

@@ -16,6 +16,10 @@ struct Dungeons : DayRuns<DungeonRuns> {
     using DayRuns::DayRuns;
     template <class S> void body(S& s) { s(day, today, cleared, yesterday, wasThere, reward); }
 
+    void count(int32_t id);  // the run that he is in
+    // Entries that he has bought and not used: they are used up behind those of the day.
+    DungeonRuns left(int32_t id, const DungeonRuns& last) const override;
+
     std::map<int32_t, int32_t> cleared;
     int32_t current = 0, reward = 0;  // the one that he is in, and one that he was through
     bool hasLoot = false;             // its boss has fallen to him already, and the run doesn't count yet

@@ -94,11 +94,11 @@ void Excursion::leave() {
     forget();
 }
 
-// Vouchers stand in for the ingots that are missing. Ingots are spent when he has had something for them.
+// Ingots are spent when he has had something for them.
 bool Excursion::pay(int32_t scene, int32_t cid, int32_t count) {
     constexpr int32_t ingots = 1, bossScrolls = 18;
-    auto ofHis = static_cast<int32_t>(std::min<int64_t>(role_.record.yb, count));
     Bag& bag = role_.get<Bag>();
+    auto vouchers = static_cast<int32_t>(bag.vouchersFor(count));
     int32_t bound = excursion::boundOf(bag, cid);
     bool isPaid = cid == bossScrolls ? useBossScrolls(role_, count)
                                      : bag.remove(cid, count, cid == ingots ? Went::HandedIn : Went::Spent);
@@ -107,7 +107,7 @@ bool Excursion::pay(int32_t scene, int32_t cid, int32_t count) {
         if (count > 0) stakes_.push_back({scene, cid, count, isBound});
     };
     bound -= excursion::boundOf(bag, cid);
-    if (cid == ingots) stake(ingots, ofHis, 0), stake(ItemConst::YBjuan, count - ofHis, 0);
+    if (cid == ingots) stake(ingots, count - vouchers, 0), stake(ItemConst::YBjuan, vouchers, 0);
     else stake(cid, bound, 1), stake(cid, count - bound, 0);
     return true;
 }

@@ -77,10 +77,12 @@ private:
 // What he has had of each such place today.
 template <class T> struct DayRuns {
     explicit DayRuns(Role& role) : role(role) {}
+    virtual ~DayRuns() = default;
     T& of(int32_t id) {
         int32_t before = day;
         if (role.server.isNewDay(day)) {
             yesterday = std::exchange(today, {});
+            for (const auto& [id, last] : yesterday) today[id] = left(id, last);
             if (before != day - 1) yesterday.clear();
             wasThere = before > 0;
         }
@@ -91,6 +93,8 @@ template <class T> struct DayRuns {
         T& now = of(id);
         return role.get<Excursion>().day() == day ? now : yesterday[id];
     }
+
+    virtual T left(int32_t, const T&) const { return {}; }  // of the last day, for the next one
 
     Role& role;
     int32_t day = 0;

@@ -71,13 +71,14 @@ private:
 struct GuildMembership {
     static constexpr const char* saved = "guild";
     explicit GuildMembership(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(points, buildings, shakes, best, day); }
+    template <class S> void body(S& s) { s(points, buildings, shakes, best, day, shookIn); }
     void give(int32_t change);  // or take
 
     Role& role;
     int32_t points = 0;
     std::map<int32_t, int32_t> buildings;
     int32_t shakes = 0, best = 0, day = 0;
+    int64_t shookIn = 0;  // the guild for which his points count
 };
 
 }  // namespace demo

@@ -295,7 +295,7 @@ int32_t takenOf(const Role& role, int32_t activity, int32_t place) {
 }
 
 void OnActivity::payIngots(Role& role, int32_t, const Value& row) {
-    role.get<Bag>().spend(1, row["consume_num"][0].i());
+    role.get<Bag>().spendIngots(row["consume_num"][0].i());
 }
 
 bool OnActivity::hasItems(Role& role, int32_t, const Value& row) {

@@ -149,7 +149,7 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
 
 // The seller gets what was paid: vouchers stay vouchers.
 void pay(Role& role, Role& seller, int32_t money, int64_t cost) {
-    int64_t vouchers = money == ingot ? std::max<int64_t>(cost - role.record.yb, 0) : 0;
+    int64_t vouchers = money == ingot ? role.get<Bag>().vouchersFor(cost) : 0;
     role.get<Bag>().spend(money, cost, Went::HandedIn);
     seller.get<Bag>().give(money, cost - vouchers);
     seller.get<Bag>().give(ItemConst::YBjuan, vouchers);

@@ -96,7 +96,8 @@ const OnCommand buy(101140, [](Role& role) {
     const Value& row = rows[level];
     role.get<Bag>().spend(ingots, Period::price(row["buygold"], pass.bought));
     ++pass.bought;
-    pass.exp = rows[std::min(level + row.i("buylvl"), most) - 1].i("exp");
+    auto begins = [&](int32_t level) { return level ? rows[level - 1].i("exp") : 0; };
+    pass.exp += begins(std::min(level + row.i("buylvl"), most)) - begins(level);
     tellExp(role);
 });
 

@@ -138,9 +138,15 @@ void noteFirst(Role& role, int32_t monster) {
 struct Trophies {
     static constexpr const char* saved = "trophies";
     XinBosslieVo hunt{.tier = 1};
+    int32_t day = 0;
 };
+XinBosslieVo& huntOf(Role& role) {
+    auto& own = role.get<Trophies>();
+    if (role.server.isNewDay(own.day)) own.hunt.exchanged.clear();
+    return own.hunt;
+}
 const OnActivity trophyHunt(XinHuoDongGanS::BossShouLieId, OnActivity::never);
-const OnCommand huntInfo(103003, [](Role& role) { return role.get<Trophies>().hunt; });
+const OnCommand huntInfo(103003, [](Role& role) { return huntOf(role); });
 
 int32_t& entryOf(std::vector<BossRow>& rows, int32_t index) {
     auto known = std::ranges::find(rows, index, &BossRow::index);
@@ -153,7 +159,7 @@ int placeOf(const Value& list, int32_t wanted) {
 }
 
 const OnCommand handIn(103004, [](Role& role, int32_t item) {
-    auto& hunt = role.get<Trophies>().hunt;
+    auto& hunt = huntOf(role);
     const Value& tier = table("exchange_award")[hunt.tier];
     int row = placeOf(tier["item_id"], item);
     int32_t &had = entryOf(hunt.exchanged, item), needed = tier["sub_num"][row].i();
@@ -165,7 +171,7 @@ const OnCommand handIn(103004, [](Role& role, int32_t item) {
     ++had, hunt.allnum += needed;
 });
 const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
-    auto& hunt = role.get<Trophies>().hunt;
+    auto& hunt = huntOf(role);
     const Value& tier = table("exchange_award")[hunt.tier];
     int chest = placeOf(tier["max_num"], threshold);
     if (hunt.allnum < threshold) throw Refused{notYet};

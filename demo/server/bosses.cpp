@@ -29,35 +29,40 @@ constexpr int32_t firstBoss = 100000000;
 
 bool isAlive(Scene& scene, int32_t boss) { return scene.bossesBack[boss] <= scene.server.seconds(); }
 
-// Scrolls come by themselves as long as somebody has few of them.
+// Scrolls come by themselves as long as somebody has few of these. What he has read lies beside them, and goes last.
 struct Scrolls {
     static constexpr const char* saved = "bossscrolls";
     static constexpr int32_t interval = 1800;
     explicit Scrolls(Role& role) : role(role), next(role.server.seconds() + interval) {}
-    template <class S> void body(S& s) { s(held, next); }
+    template <class S> void body(S& s) { s(held, next, read); }
 
     static int32_t most() { return table("fight_sundry")[21][0].i(); }
     int32_t count() {
         int32_t now = role.server.seconds();
         for (; held < most() && next <= now; next += interval) ++held;
-        if (held >= most()) next = now + interval;
-        return held;
+        if (isFull()) next = now + interval;
+        return held + read;
     }
+    bool isFull() const { return held >= most(); }
     void change(int32_t by) {
+        int32_t all = count() - read + by;
+        held = std::clamp(all, 0, most()), read += all - held;
+        tell();
+    }
+    void tell() {
         constexpr int32_t scrollsChanged = 23;  // what the push 800309 is about
-        held = count() + by;
-        role.send(800309, role.record.id, scrollsChanged, 0, 0, held);
+        role.send(800309, role.record.id, scrollsChanged, 0, 0, count());
     }
     // Whoever waits for the next one hears of it.
     void tellNext() {
         role.server.after((next - role.server.seconds()) * 1000, role, [](Role& role) {
             auto& own = role.get<Scrolls>();
-            if (int32_t known = own.held; own.count() > known) own.change(0);
+            if (int32_t known = own.held; own.count() > known + own.read) own.tell();
         });
     }
 
     Role& role;
-    int32_t held = 3, next;
+    int32_t held = 3, next, read = 0;
 };
 
 std::vector<WorldBosses> worldBosses(World& world) {
@@ -114,14 +119,14 @@ const OnCommand lives(100194, [](Role& role, int32_t kind) {
     auto& scrolls = role.get<Scrolls>();
     lives.groups = worldBosses(role.server.world);
     lives.itemnum = scrolls.count();
-    bool isFull = lives.itemnum >= Scrolls::most();
-    lives.timenum = isFull ? -1 : scrolls.next;
-    if (!isFull) scrolls.tellNext();
+    lives.timenum = scrolls.isFull() ? -1 : scrolls.next;
+    if (!scrolls.isFull()) scrolls.tellNext();
     return lives;
 });
 
 const OnUse scroll("boss_scroll", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
-    role.get<Scrolls>().change(effect.i("value") * count);
+    role.get<Scrolls>().read += effect.i("value") * count;
+    role.get<Scrolls>().tell();
 });
 
 const OnUse calls("call_boss", OnUse::once, [](Role& role, const Value& effect, int32_t) {

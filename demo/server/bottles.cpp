@@ -56,7 +56,7 @@ void payFor(Role& role, Bottles& bottles, Mode mode, int32_t kind) {
     if (mode != Paid) return;
     const char* terms = kind == ItemUses::Inner ? "vip_month" : "vip_item";
     int32_t free = table("VIP")[terms][privilege - 1].i("jingyanyu_gold");
-    if (bottles.paid[kind] >= free) role.get<Bag>().spend(1, table("fight_sundry")[5][1].i());
+    if (bottles.paid[kind] >= free) role.get<Bag>().spendIngots(table("fight_sundry")[5][1].i());
     ++bottles.paid[kind];
 }
 

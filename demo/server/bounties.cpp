@@ -14,7 +14,7 @@ using namespace demo;
 using Task = TaskTrackItemVO;
 
 constexpr int32_t ingots = 1;
-constexpr int32_t refusedCode = -1, noneLeft = -2102;
+constexpr int32_t refusedCode = -1, noneLeft = -2102, allTaken = 212358;
 constexpr size_t places = 3;
 
 const Value& rules() { return table("token"); }
@@ -33,13 +33,18 @@ struct Bounties {
         if (offers.empty()) draw();
     }
 
-    // The better the grade, the seldomer it comes. What was accepted stays.
+    // What was accepted stays on the board, also when it is done, until its reward was claimed.
+    bool isHis(const Bounty& offer) const {
+        int32_t state = stateOf(offer);
+        return state == Task::ACCEPTED || state == Task::DELIVER;
+    }
+    // The better the grade, the seldomer it comes.
     void draw() {
         std::vector<int32_t> ids;
         std::vector<double> chances;
         for (const Value::Field& row : table("t_branch").fields())
             if (isFor(row.value["accept"])) ids.push_back(row.key.i()), chances.push_back(1.0 / (ids.back() % 10));
-        std::erase_if(offers, [&](const Bounty& offer) { return stateOf(offer) != Task::ACCEPTED; });
+        std::erase_if(offers, [&](const Bounty& offer) { return !isHis(offer); });
         auto isOffered = [&](int32_t id) { return std::ranges::count(offers, id, &Bounty::id) > 0; };
         std::discrete_distribution<size_t> any(chances.begin(), chances.end());
         while (offers.size() < std::min(places, ids.size()))
@@ -81,6 +86,8 @@ const OnCommand board(101700, [](Role& role) {
 const OnCommand change(101605, [](Role& role) {
     auto& bounties = role.get<Bounties>();
     bounties.catchUp();
+    if (std::ranges::all_of(bounties.offers, [&](const Bounty& offer) { return bounties.isHis(offer); }))
+        throw Refused{allTaken};
     int32_t price = rules().i("gold") + bounties.refreshed * rules().i("add_gold");
     if (bounties.free > 0) --bounties.free;
     else role.get<Bag>().spend(ingots, price), ++bounties.refreshed;

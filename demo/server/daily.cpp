@@ -31,7 +31,8 @@ struct Daily {
         int32_t today = role.server.date(), before = std::exchange(day, today);
         if (before == today) return;
         missed = leftOut(before, today, done, table("entrust").i("max_accept"));
-        done = bought = 0;
+        bought = std::clamp(left(), 0, bought);  // those that he hasn't used stay his
+        done = 0;
     }
     int32_t left() const { return table("entrust").i("max_accept") + bought - done; }
     DailyState state() {
@@ -57,12 +58,14 @@ const OnMissed rest(Missed::TaskSeries, {.runs =
 
 const OnCommand ask(101601, [](Role& role, int32_t) { return role.get<Daily>().state(); });
 
+// The privileged get it three times with the task, whichever button they tap.
+bool hasAll(const Role& role) { return privilegeOf(role).b("chumo_double"); }
 const OnCommand claimMore(101602, [](Role& role, int32_t task, Claim times) {
     Daily& daily = role.get<Daily>();
-    bool isFree = privilegeOf(role).b("chumo_double");
-    if (!task || task != daily.claimed || times < Double || times > (isFree ? Triple : Double))
+    if (hasAll(role) && !daily.claimed) return;
+    if (!task || task != daily.claimed || times < Double || times > (hasAll(role) ? Triple : Double))
         throw Refused{refusedCode};
-    if (!isFree) role.get<Bag>().spend(coins, table("entrust").i("double_coupon"));
+    if (!hasAll(role)) role.get<Bag>().spend(coins, table("entrust").i("double_coupon"));
     daily.claimed = 0;
     for (int32_t more = Double; more <= times; ++more) reward(role, Definitions::getTask(task));
 });
@@ -92,8 +95,10 @@ const OnCommand finish(101606, [](Role& role) {
 const OnTask rounds(TaskTrackItemVO::T_routine, [](Role& role, int32_t task, bool isDone) {
     Daily& daily = role.get<Daily>();
     daily.beginDay();
-    if (isDone) ++daily.done, daily.claimed = task;
-    else if (task != daily.task() || daily.left() <= 0) throw Refused{refusedCode};
+    if (isDone) {
+        ++daily.done, daily.claimed = hasAll(role) ? 0 : task;
+        for (int32_t more = Double; hasAll(role) && more <= Triple; ++more) reward(role, Definitions::getTask(task));
+    } else if (task != daily.task() || daily.left() <= 0) throw Refused{refusedCode};
 });
 
 }  // namespace daily

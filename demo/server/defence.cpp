@@ -9,6 +9,7 @@
 #include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
+#include "OnHurt.h"
 
 namespace demo {
 
@@ -68,7 +69,7 @@ struct Defence {
     void settle() {
         wave = 0, waits = 1;
         auto& own = role.get<Dungeons>();
-        ++own.ofRun(MAP_FENGMO).runs, own.cleared[MAP_FENGMO] = 1;
+        own.count(MAP_FENGMO), own.cleared[MAP_FENGMO] = 1;
     }
     void end() {
         settle();
@@ -90,6 +91,12 @@ const OnCommand start(102002, [](Role& role) {
     if (!defence.isHere() || defence.isRunning() || defence.waits) throw Refused{notNow};
     defence.checkLeft();
     defence.begin();
+});
+
+// Whoever strikes one that he has called has begun as well: else it would be gone for nothing.
+const OnHurt begun([](Living& target, int64_t, Player& by) {
+    auto& defence = by.role.get<Defence>();
+    if (target.as<Monster>() && defence.isHere() && !defence.isRunning() && !defence.waits) defence.begin();
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
@@ -128,6 +135,7 @@ const OnCommand summon(102006, [](Role& role, int32_t item) {
     const Value& kind = table("new_tafang")["attack"][item];
     if (!defence.isHere() || defence.waits || kind.isNull() || defence.summons >= kind.i("max_num"))
         throw Refused{notNow};
+    defence.checkLeft();
     useUp(role, item, 1);
     ++defence.summons;
     defence.call(kind["monster"].i(), kind["num"].i());

@@ -69,7 +69,7 @@ bool paysAtOnce(int32_t id) { return has(ExitFubenArr, id) || has(teskelmapId, i
 // Whoever goes before the end has had his run when the boss has fallen: it isn't to be had again and again.
 void stop(Role& role) {
     auto& own = role.get<Dungeons>();
-    if (std::exchange(own.hasLoot, false)) ++own.ofRun(own.current).runs;
+    if (std::exchange(own.hasLoot, false)) own.count(own.current);
     own.current = 0;
 }
 
@@ -127,7 +127,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     DungeonTargets left = targetsIn(*scene);
     own.hasLoot = left.monsters + left.bosses && (own.hasLoot || table("robot")[monster].i("boss"));
     if (left.monsters + left.bosses) return;
-    ++own.ofRun(own.current).runs, own.cleared[own.current] = 1;
+    own.count(own.current), own.cleared[own.current] = 1;
     role.get<Excursion>().finish(801011, own.reward = own.current);
     if (paysAtOnce(own.current)) reward(role, std::exchange(own.reward, 0));
 });
@@ -193,6 +193,15 @@ const OnCommand record(102105, [](Role& role, Known<"duplicate"> id) {
 });
 
 }  // namespace dungeons
+
+void demo::Dungeons::count(int32_t id) {
+    DungeonRuns &run = ofRun(id), &now = of(id);
+    bool wasBought = ++run.runs > table("duplicate")[id].i("times");
+    if (wasBought && &run != &now && now.bought) --now.bought;  // it was still left when the day began
+}
+demo::DungeonRuns demo::Dungeons::left(int32_t id, const DungeonRuns& last) const {
+    return {.bought = std::clamp(table("duplicate")[id].i("times") + last.bought - last.runs, 0, last.bought)};
+}
 
 DupVo::Award demo::awardOf(Role& role, int32_t id) {
     return DupVo(id).cailaifuben(role.record.lvl, role.get<Player>().look.nhlvl, role.server.day());

@@ -37,7 +37,8 @@ struct Escorts {
     static constexpr const char* saved = "escorts";
     explicit Escorts(Role& role) : role(role) {}
     template <class S> void body(S& s) {
-        s(day, done, refreshed, quality, running, isInsured, times, missed, robbed, began, ingots, vouchers, isRobbed);
+        s(day, done, refreshed, quality, running, isInsured, times, missed, robbed, began, ingots, vouchers, isRobbed,
+          rate);
     }
 
     void beginDay() {
@@ -52,6 +53,8 @@ struct Escorts {
     }
     // What is left of a robbed cart. He gets it at the latest with the next one.
     void claimRest();
+    // Of the hours in which it ended, or of those in which he claims it, if they are better.
+    int32_t takeRate(EscortEnding ending) { return std::max(std::exchange(rate, 1), rateNow(role, ending)); }
     void begin();
     void end(EscortEnd how);
     // Who is away finds a letter.
@@ -75,6 +78,7 @@ struct Escorts {
     int32_t began = 0, safeUntil = 0;
     int32_t ingots = 0, vouchers = 0;  // what its protection has cost
     int32_t isRobbed = 0;              // and what is left of it waits for him
+    int32_t rate = 1;                  // of the hours in which it ended
     std::weak_ptr<Thing> cart;
 };
 
@@ -157,7 +161,7 @@ void Escorts::begin() {
     auto scene = role.server.world.scene(MAP_CAMP);
     if (!scene) throw Refused{refusedCode};
     if (isRobbed) claimRest();
-    running = std::exchange(quality, 0), isInsured = 0, safeUntil = 0, times = 1;
+    running = std::exchange(quality, 0), isInsured = 0, safeUntil = 0, times = rate = 1;
     began = role.server.seconds(), ingots = vouchers = 0;
     ++done;
     Cart& added = scene->add<Cart>(role);
@@ -172,7 +176,7 @@ void Escorts::claimRest() {
     isRobbed = 0;
     role.get<Tasks>().giveUp(robbedEscort);
     double share = isInsured ? 1 : 1 - escortRules().d("jiebiao") / 100;
-    CartAward rest = awardOf(running, share * rateNow(role, RobbedHours) * std::exchange(times, 1));
+    CartAward rest = awardOf(running, share * takeRate(RobbedHours) * std::exchange(times, 1));
     role.get<Bag>().reward(rest.items, rest.counts);
 }
 
@@ -188,6 +192,7 @@ void Escorts::tellPlace() {
 }
 
 void Escorts::end(EscortEnd how) {
+    rate = rateNow(role, how == EscortEnd::Arrived ? ArrivedHours : RobbedHours);
     if (how == EscortEnd::Arrived) {
         did(role, Deed::Escorted, MAP_CAMP);
         role.send(802202, how);
@@ -250,9 +255,9 @@ const OnCommand protect(100940, [](Role& role) {
     auto& escort = role.get<Escorts>();
     const Value& price = escortRules()["wudi_gold"];
     if (escort.cart.expired()) throw Refused{refusedCode};
-    auto ofHis = static_cast<int32_t>(std::min<int64_t>(role.record.yb, price[1].i()));
+    auto vouchers = static_cast<int32_t>(role.get<Bag>().vouchersFor(price[1].i()));
     role.get<Bag>().spend(price[0].i(), price[1].i());
-    escort.ingots += ofHis, escort.vouchers += price[1].i() - ofHis;
+    escort.ingots += price[1].i() - vouchers, escort.vouchers += vouchers;
     escort.safeUntil = role.server.seconds() + safety;
 });
 
@@ -277,7 +282,7 @@ const OnTask rules(TaskTrackItemVO::T_chargeDart, [](Role& role, int32_t task, b
     auto& escort = role.get<Escorts>();
     if (isDone) {
         double share = escort.isInsured ? escortRules().d("baoxian_get") / 100 : 1;
-        share *= rateNow(role, ArrivedHours);
+        share *= escort.takeRate(ArrivedHours);
         CartAward award = awardOn(role.server.day(), escort.running, std::exchange(escort.times, 1) * share);
         return role.get<Bag>().reward(award.items, award.counts);
     }

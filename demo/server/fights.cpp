@@ -152,7 +152,7 @@ const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
 
 // Dungeons and battles go on where one fell; only in the open world that has its price.
 const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
-    constexpr int32_t ingots = 1, firstDungeon = 20000;
+    constexpr int32_t firstDungeon = 20000;
     constexpr Cell square{20, 20};
     Player& player = role.get<Player>();
     PlayerRecord& record = role.record;
@@ -162,7 +162,7 @@ const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
     const Value& price = table("fight_sundry")[3];
     bool isCounted = onTheSpot && player.scene->id < firstDungeon;
     int32_t cost = record.resvenum > 0 ? 0 : price.i("gold") - record.resvenum * price.i("add_gold");
-    if (isCounted) role.get<Bag>().spend(ingots, cost);
+    if (isCounted) role.get<Bag>().spendIngots(cost);
     if (isCounted) --record.resvenum;
     role.send(801306, record.resvenum);
     record.hp = record.maxhp, record.mp = record.maxmp;

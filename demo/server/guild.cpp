@@ -170,7 +170,7 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
     guild.id = role.server.newId(), guild.name = name, guild.leader = role.record.id;
     guilds(role).all.push_back(guild);
     guilds(role).join(guilds(role).all.back(), role, Leader);
-    return ++role.record.chuanhui;
+    return role.record.chuanhui += isFree;
 });
 
 bool isFull(const Guild& guild) { return guild.posts.size() >= static_cast<size_t>(termsOf(1000)[*guild.lvl][1].i()); }
@@ -343,8 +343,12 @@ void fund(Role& role, int32_t coins) {
     guilds(role).note(guild, colored(role.record.nickname) + "捐献了" + std::to_string(coins) + "金币");
     tellFunds(role, guild, coins);
 }
-const OnUse purse("guild_funds", OnUse::always,
-                  [](Role& role, const Value& effect, int32_t count) { fund(role, effect.i("value") * count); });
+const OnUse purse(
+    "guild_funds",
+    [](Role& role, const Value&) -> int64_t {
+        return termsOf(1000)[*guildOf(role).lvl + 1].isNull() ? 0 : INT32_MAX;  // they buy nothing but levels
+    },
+    [](Role& role, const Value& effect, int32_t count) { fund(role, effect.i("value") * count); });
 const OnCommand donate(100586, [](Role& role, int32_t coins) {
     constexpr int32_t coin = 4, coinsForPoint = 1000;
     if (coins <= 0) throw Refused{tooPoor};
@@ -468,8 +472,8 @@ const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, 
     checkSecondPassword(role);
     Guild& guild = guildOf(role);
     // Vouchers don't count: what others take are ingots.
-    if (shares <= 0 || ingots < shares || role.record.yb < ingots) throw Refused{tooFewIngots};
-    role.get<Bag>().spend(ingot, ingots, Went::HandedIn);
+    if (shares <= 0 || ingots < shares) throw Refused{tooFewIngots};
+    role.get<Bag>().spendIngots(ingots, Went::HandedIn);
     int32_t id = ++guilds(role).lastPacket;
     guild.packets.push_back(
         {{type, ingots, role.record.nickname, id, role.server.seconds(), 0}, ingots, shares, {}, role.record.id});
@@ -502,15 +506,14 @@ const OnCommand takePacket(100630, [](Role& role, int32_t id) {
 int32_t onlineSeconds(Role& role) { return (*OnSpecial::find(XinHuoDongGanS::OnlineSeconds))(role); }
 const OnCommand online(103504, [](Role& role) { return onlineSeconds(role); });
 
-// Those who had the most points on the day before are rewarded as soon as one of them asks again.
-void rewardShakers(const Role& role, const Guild& guild) {
+// Those who had the most points on the day before are rewarded as soon as one of them asks again, wherever they are by
+// then.
+void rewardShakers(const Server& server, int64_t guild) {
     std::vector<Role*> best;
-    for (const auto& [id, post] : guild.posts) {
-        auto member = role.server.accounts.findRole(id);
-        if (!member) continue;
-        const auto& theirs = member->get<GuildMembership>();
-        if (theirs.day != role.server.date() && theirs.best) best.push_back(member);
-    }
+    server.accounts.eachRole([&](Role& role) {
+        const auto& theirs = role.get<GuildMembership>();
+        if (theirs.shookIn == guild && theirs.day != server.date() && theirs.best) best.push_back(&role);
+    });
     sortBy(best, [](const auto& member) { return -member->template get<GuildMembership>().best; });
     for (int32_t place = 0; const auto& member : best) {
         ++place;
@@ -526,7 +529,7 @@ GuildMembership& shakerOf(Role& role) {
     auto& own = role.get<GuildMembership>();
     int32_t today = role.server.date();
     if (own.day == today) return own;
-    if (role.record.familyId) rewardShakers(role, guildOf(role));
+    if (own.best) rewardShakers(role.server, own.shookIn);
     own.day = today, own.shakes = own.best = 0;
     return own;
 }
@@ -558,8 +561,11 @@ const OnCommand shake(100750, [](Role& role) {
     if (own.shakes >= shakesDue(role)) throw Refused{nothingLeft};
     std::array<int32_t, 4> faces;
     for (int32_t& face : faces) own.best += face = static_cast<int32_t>(chance() * 9.99f);
-    ++own.shakes;
+    ++own.shakes, own.shookIn = role.record.familyId;
     return faces;
+});
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) shakerOf(role);
 });
 
 }  // namespace guild

@@ -53,14 +53,17 @@ struct Cities {
 struct Citizen {
     static constexpr const char* saved = "citizen";
     explicit Citizen(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(coins, day, isPaid, bought, bricks); }
+    template <class S> void body(S& s) {
+        bool isPaid = false;  // once for the whole day
+        s(coins, day, isPaid, bought, bricks, paidFor);
+    }
 
     void newDay() {
-        if (role.server.isNewDay(day)) isPaid = false, bought.clear(), bricks.num = 0;
+        if (role.server.isNewDay(day)) paidFor = 0, bought.clear(), bricks.num = 0;
     }
     Role& role;
     int32_t coins = 0, day = 0;
-    bool isPaid = false;
+    int32_t paidFor = 0;                // of what came in today
     std::map<int32_t, int32_t> bought;  // by the places in the shop
     CityBricks bricks;
 };
@@ -196,7 +199,7 @@ CityShop shopOf(Role& role) {
     auto& own = role.get<Citizen>();
     own.newDay();
     const City& city = cityOf(role);
-    CityShop shop{own.coins, own.isPaid ? 0 : city.income, *city.lvl - 1, {}, role.server.get<Cities>().master};
+    CityShop shop{own.coins, city.income - own.paidFor, *city.lvl - 1, {}, role.server.get<Cities>().master};
     for (auto [index, count] : own.bought) shop.bought.push_back({index, count});
     return shop;
 }
@@ -235,13 +238,25 @@ const OnCommand buy(100957, [](Role& role, int32_t layer, int32_t index, Count c
     own.bought[index] += count;
 });
 
+// His share of what has come in since the last time.
+int32_t salaryOf(const Role& role) {
+    const City& city = cityOf(role);
+    double share = table("guojia")[*city.lvl].d("award_rate") / 100;
+    return static_cast<int32_t>(share * (city.income - role.get<Citizen>().paidFor));
+}
 const OnCommand salary(100958, [](Role& role) {
     auto& own = role.get<Citizen>();
     own.newDay();
-    const City& city = cityOf(role);
-    if (std::exchange(own.isPaid, true)) throw Refused{nothingLeft};
-    own.coins += static_cast<int32_t>(table("guojia")[*city.lvl].d("award_rate") / 100 * city.income);
+    int32_t coins = salaryOf(role);
+    if (!coins) throw Refused{nothingLeft};
+    takeDue(role, [&] { own.paidFor = cityOf(role).income; });
+    own.coins += coins;
 });
+void listDue(const Role& role, DueList& due) {
+    if (role.record.lvl < table("scene")[MAP_LONGCHENG].i("lvl")) return;
+    if (int32_t coins = salaryOf(role)) due.add(0, role.server.date(), {{dragonCoins, coins}});
+}
+const OnDue unpaid("龙城俸禄", {.list = listDue, .begin = [](Role& role) { role.get<Citizen>().newDay(); }});
 const OnGain coins(dragonCoins, [](Role& role, int64_t count) {
     role.get<Citizen>().coins += static_cast<int32_t>(count);
     role.send(500955, shopOf(role));
@@ -277,7 +292,9 @@ const OnCommand takeBrick(100961, [](Role& role, int32_t changes) {
     if (side < 0 || isOwnWall(role, side)) throw Refused{tooFar};
     if (bool(changes) != (own.bricks.lvl > 0)) throw Refused{notAllowed};
     if (changes && now < own.bricks.time + bricks(1).i("change_time")) throw Refused{notNow};
-    own.bricks.lvl = 1 + pick(table("guojia_banzhuan").size()), own.bricks.time = now;
+    auto best = static_cast<int32_t>(table("guojia_banzhuan").size());
+    if (own.bricks.lvl == best) throw Refused{isHighest};
+    own.bricks.lvl = std::max(own.bricks.lvl, 1 + pick(table("guojia_banzhuan").size())), own.bricks.time = now;
 });
 const OnCommand bringBrick(100962, [](Role& role) {
     constexpr int32_t worth = 50;
@@ -293,13 +310,17 @@ const OnCommand bringBrick(100962, [](Role& role) {
 // A task for all: whoever lives in the city is rewarded when it is done in time.
 
 const Value& task(const City& city) { return table("guojia_liangcang")[city.granary.fabuid]; }
+bool isRunning(const Server& server, const City& city) {
+    const Value& row = task(city);
+    return server.seconds() < city.granary.fabuTime + row.i("task_time") && city.granary.jishanum < row.i("kill_num");
+}
 
 const OnCommand granary(100963, [](Role& role) { return cityOf(role).granary; });
 const OnCommand publish(100964, [](Role& role, int32_t id) {
     City& city = ledBy(role);
     const Value& row = table("guojia_liangcang")[id];
-    if (row.isNull() || city.published == role.server.date() || !isOpen(role.server, row["fabu_time"]))
-        throw Refused{notNow};
+    bool hasOne = city.published == role.server.date() || isRunning(role.server, city);
+    if (row.isNull() || hasOne || !isOpen(role.server, row["fabu_time"])) throw Refused{notNow};
     if (row.i("money_num")) pay(role, row.i("money_type"), row.i("money_num"));
     city.granary = {id, role.server.seconds(), 0}, city.published = role.server.date();
     eachCitizen(role, [&](Role& other) {
@@ -311,10 +332,9 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t times) {
     if (deed != Deed::Killed || role.record.sceneId != MAP_LONGCHENG) return;
     City& city = cityOf(role);
     const Value& row = task(city);
-    int32_t goal = row.i("kill_num"), before = city.granary.jishanum;
-    bool isRunning = role.server.seconds() < city.granary.fabuTime + row.i("task_time");
-    if (row.isNull() || !isRunning || before >= goal || monster != row.i("monster")) return;
-    city.granary.jishanum = std::min(goal, before + times);
+    int32_t goal = row.i("kill_num");
+    if (!isRunning(role.server, city) || monster != row.i("monster")) return;
+    city.granary.jishanum = std::min(goal, city.granary.jishanum + times);
     Mailbox::Letter letter{.title = row.s("renwuname"), .text = "粮仓任务完成，这是主城给每位成员的奖励。"};
     for (int i = 0; i < static_cast<int>(row["award_item"].size()); ++i)
         letter.items.push_back({row["award_item"][i].i(), row["award_num"][i].i()});

@@ -23,7 +23,9 @@ const OnCommand insure(101124, [](Role& role, int32_t seq, Count count) {
     Bag& bag = role.get<Bag>();
     ItemRecord item = bag.at(seq);
     const Value& row = rowOf(item);
-    if (!ItemUtil::mayFall(*asEquip(item.make())) || count > row.i("maxcount") - item.jianding) throw Refused{isFull};
+    auto equip = asEquip(item.make());
+    bool mayFall = equip && ItemUtil::mayFall(*equip);
+    if (!mayFall || count > row.i("maxcount") - item.jianding) throw Refused{isFull};
     int32_t cost = 0;
     for (int32_t i = 0; i < count; ++i) cost += row["sub_num"][item.jianding + i].i();
     bag.spend(row.i("sub_item"), cost);

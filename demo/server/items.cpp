@@ -104,7 +104,7 @@ void age(Role& role, const std::vector<ItemRecord>& items) {
         int32_t keeps = table("item")[item.cid].i("last_time");
         if (!keeps) continue;
         if (!item.exp_qiu || item.exp_qiu > now) item.exp_qiu = now, item.never = keeps, bag.change(item);
-        else if (keepsUntil(item) <= now) bag.take(item.seq, item.counts, Went::Dropped), bag.changeWorn();
+        else if (keepsUntil(item) <= now) bag.end(item.seq);
     }
 }
 const OnTold ages(age);

@@ -76,11 +76,16 @@ const OnCommand finish(100921, [](Role& role, Known<"loop_award"> npc) {
     return loops.state(npc);
 });
 
-// Once for each round.
+// What the rounds bring the privileged besides, as many as haven't yet.
+Value extrasOf(int32_t npc, const Loops::Rounds& rounds) {
+    Value counts;
+    for (const Value& count : rules(npc)["award_num"].items()) counts.push(count.i() * (rounds.done - rounds.rewarded));
+    return counts;
+}
 const OnCommand claim(100922, [](Role& role, Known<"loop_award"> npc) {
     auto& rounds = role.get<Loops>().of(npc);
     if (!privilegeOf(role).b("birnal_double") || rounds.rewarded >= rounds.done) throw Refused{refusedCode};
-    role.get<Bag>().claim(rounds.rewarded, rounds.done, rules(npc)["award_item"], rules(npc)["award_num"]);
+    role.get<Bag>().claim(rounds.rewarded, rounds.done, rules(npc)["award_item"], extrasOf(npc, rounds));
 });
 
 const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {
@@ -93,7 +98,7 @@ const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {
 void listDue(const Role& role, DueList& due) {
     for (const auto& [npc, rounds] : role.get<Loops>().rounds)
         if (privilegeOf(role).b("birnal_double") && rounds.rewarded < rounds.done)
-            due.add(npc, role.server.date(), rules(npc)["award_item"], rules(npc)["award_num"]);
+            due.add(npc, role.server.date(), rules(npc)["award_item"], extrasOf(npc, rounds));
 }
 const OnDue extra("循环任务", {.list = listDue, .begin = [](Role& role) { role.get<Loops>().beginDay(); }});
 

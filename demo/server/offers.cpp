@@ -24,7 +24,7 @@ void payPrice(Role& role, int32_t, const Value& row) {
 }
 void payForPrivileged(Role& role, int32_t place, const Value& row) {
     if (role.record.tequanLvl < row.i("get_condition1")) throw Refused{privilegeTooLow};
-    payPrice(role, place, row);
+    OnActivity::payIngots(role, place, row);
 }
 
 const OnActivity packs(All::tehuiId, OnActivity::always, payForPrivileged),
@@ -38,15 +38,14 @@ const OnActivity dailyPacks(All::MeiRiTehuiId, {
                                                    .isDaily = true,
                                                });
 const OnActivity boxes(All::FuLiLibaoId, {.isDue = OnActivity::always, .isWeekly = true});
-const OnActivity soldBoxes(All::FuLiLibaoId2, {
-                                                  .isDue = OnActivity::always,
-                                                  .pay =
-                                                      [](Role& role, int32_t, const Value& row) {
-                                                          role.get<Bag>().spend(ingot, row.i("special_condition"));
-                                                      },
-                                                  .isWeekly = true,
-                                                  .isForSale = OnActivity::onlySold,
-                                              });
+const OnActivity soldBoxes(All::FuLiLibaoId2,
+                           {
+                               .isDue = OnActivity::always,
+                               .pay = [](Role& role, int32_t,
+                                         const Value& row) { role.get<Bag>().spendIngots(row.i("special_condition")); },
+                               .isWeekly = true,
+                               .isForSale = OnActivity::onlySold,
+                           });
 
 // An outfit for men or for women; whoever has bought it can't do so again.
 struct Outfits {

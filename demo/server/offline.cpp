@@ -2,6 +2,7 @@
 #include "combat/offline/messages.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -9,15 +10,38 @@ namespace offline {
 
 using namespace demo;
 
+// The longer, the better; after the last one's time it stays as it is.
+const Value& rowFor(int32_t away) {
+    const Value* longest = &table("offline");
+    for (const Value::Field& row : table("offline").fields())
+        if (longest = &row.value; away <= row.value.i("max_sec")) break;
+    return *longest;
+}
+std::vector<ItemCount> rewardFor(const Role& role, int32_t away) {
+    constexpr int32_t experience = 5;
+    const Value& row = rowFor(away);
+    int32_t levels = role.record.lvl - row.i("base_level");
+    if (row.isNull() || away < row.i("min_sec") || levels <= 0) return {};
+    std::vector<ItemCount> all{{experience, levels * row.i("offline_exp")}};
+    for (int i = 0; i < static_cast<int>(row["award_item"].size()); ++i)
+        all.push_back({row["award_item"][i].i(), row["award_num"][i].i()});
+    return all;
+}
+
 // When somebody was last here, to a minute.
 struct LastSeen : std::enable_shared_from_this<LastSeen> {
     static constexpr const char* saved = "seen";
     explicit LastSeen(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(at); }
+    template <class S> void body(S& s) { s(at, away); }
 
-    // What he hasn't taken yet waits for him, also when his line breaks meanwhile.
+    // What he hasn't taken yet waits for him until the next time that brings something. Then it comes by letter.
     void comes() {
-        if (at) away = std::max(away, role.server.seconds() - at);
+        int32_t last = at ? role.server.seconds() - at : 0;
+        if (!rewardFor(role, last).empty()) {
+            auto before = rewardFor(role, std::exchange(away, last));
+            if (!before.empty())
+                role.get<Mailbox>().send({.title = "离线奖励", .text = "这是您上次还没有领取的。", .items = before});
+        }
         keep();
     }
     void keep() {
@@ -40,20 +64,10 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<LastSeen>().comes();
 });
 
-// The longer, the better; after the last one's time it stays as it is.
-const Value& rowFor(int32_t away) {
-    const auto rows = table("offline").fields();
-    for (const Value::Field& row : rows)
-        if (away <= row.value.i("max_sec")) return row.value;
-    return rows.back().value;
-}
-
 const OnCommand take(102704, [](Role& role) {
-    int32_t away = std::exchange(role.get<LastSeen>().away, 0);
-    const Value& row = rowFor(away);
-    if (away < row.i("min_sec") || role.record.lvl <= row.i("base_level")) throw Refused{-1};
-    gainExp(role, int64_t{role.record.lvl - row.i("base_level")} * row.i("offline_exp"));
-    role.get<Bag>().reward(row["award_item"], row["award_num"]);
+    auto reward = rewardFor(role, std::exchange(role.get<LastSeen>().away, 0));
+    if (reward.empty()) throw Refused{-1};
+    for (const ItemCount& one : reward) role.get<Bag>().give(one.cid, one.count, Came::Reward);
 });
 
 }  // namespace offline

@@ -8,6 +8,7 @@
 #include "Excursion.h"
 #include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SeasonCalendar.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "Lots.h"
@@ -295,14 +296,19 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
 void tellChallenge(const Competitor& own, const std::string& opponent) {
     own.role.send(801126, SeasonNotice{own.division, opponent, own.awaited});
 }
-// Somebody waits for him: they meet when he comes to the camp. If he doesn't come he has lost.
+// Somebody waits for him until then: they meet when he comes to the camp.
+void await(Role& role, const std::string& opponent, int32_t until) {
+    auto& own = competitor(role);
+    own.awaited = until;
+    tellChallenge(own, opponent);
+}
+// Whoever plays hasn't the whole evening. If the other one doesn't come he has lost.
 void challenge(Role& role, const std::string& opponent) {
     constexpr int32_t patience = 60;
-    auto& own = competitor(role);
-    if (role.server.seconds() < own.awaited) return;
-    own.awaited = role.server.seconds() + patience;
-    tellChallenge(own, opponent);
-    role.server.after(patience * 1000, role, own.awaited, [](Role& role, int32_t until) {
+    int32_t now = role.server.seconds();
+    if (now < competitor(role).awaited) return;
+    await(role, opponent, now + patience);
+    role.server.after(patience * 1000, role, now + patience, [](Role& role, int32_t until) {
         auto& own = competitor(role);
         auto opponent = own.awaited == until ? opponentOf(role) : std::nullopt;
         if (!opponent) return;
@@ -325,7 +331,9 @@ const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
     }
     if (deed == Deed::Returned || scene == MAP_SEASON_CAMP || !mayBeCalled(role)) return;
     auto other = role.server.accounts.findRole(opponent->id);
-    if (!other || waitsForDuel(*other, Map_Saiji)) challenge(role, opponent->name);
+    int32_t closes = DateUtil::getTimeMint(terms().i("close")) * 60;
+    if (!other) await(role, opponent->name, Server::startOf(role.server.date()) + closes);
+    else if (waitsForDuel(*other, Map_Saiji)) challenge(role, opponent->name);
 });
 
 // Whoever wasn't there when it ended still has his letter.

@@ -48,7 +48,7 @@ const OnCommand inlay(100311, [](Role& role, int32_t position, int32_t from, int
     if (before && stone.counts > 1 && !bag.hasRoom()) throw Refused{full};  // the last one makes room for it
     bag.take(from, 1, Went::Silent);
     if (before) bag.give(before->cid, 1, Came::Silent, 0, before->bind);
-    stone.seq = seq, stone.counts = 1, stone.bind = 1;
+    stone.seq = seq, stone.counts = 1;
     bag.change(stone);
     changed(role);
     return WornStone{seq, stone.cid};

@@ -16,7 +16,7 @@ namespace tasks {
 using Row = TaskTrackItemVO;
 
 constexpr int32_t firstTask = 100000001;
-constexpr int32_t notDone = -1;
+constexpr int32_t notDone = -1, isDone = -2047;
 
 // Pieces of equipment that the character wears, for at least this level.
 int32_t worn(Role& role, int32_t level) {
@@ -176,6 +176,8 @@ const OnCommand accept(100907, [](Role& role, int32_t id) {
 });
 const OnCommand giveUp(100908, [](Role& role, int32_t id) {
     if (!OnTask::find(id / 100000000)) throw Refused{notDone};  // nobody could take it again
+    for (const TaskState& task : role.get<Tasks>().list())
+        if (task.id == id && task.state == Row::DELIVER) throw Refused{isDone};
     role.get<Tasks>().giveUp(id);
 });
 const OnCommand handIn(100909, [](Role& role, int32_t id, int32_t) {

@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "Deeds.h"
 #include "Excursion.h"
+#include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "Rebirths.h"
 #include "Scene.h"
@@ -30,10 +31,13 @@ Maybe<Role> present(Role& asker, int64_t id) {
     return role && role->gate ? role : nullptr;
 }
 
+// There nobody is in a team, as far as his client knows: his waits for him.
+bool isAbroad(const Role& role) { return role.record.sceneId == Map_SangShi; }
+
 template <class F> void each(Role& role, const Team& team, F f) {
     std::vector<int64_t> members = team.members;
     for (int64_t id : members)
-        if (auto member = present(role, id)) f(*member);
+        if (auto member = present(role, id); member && !isAbroad(*member)) f(*member);
 }
 
 TeamMember memberOf(Role& role) {
@@ -43,13 +47,16 @@ TeamMember memberOf(Role& role) {
 }
 
 // Everybody who sees him is told as well.
-void set(Role& role, const std::shared_ptr<Team>& team) {
-    role.get<Membership>().team = team;
+void show(Role& role, const std::shared_ptr<Team>& team) {
     auto& player = role.get<Player>();
     int64_t leader = team ? team->members.front() : 0;
     int32_t kind = !team ? None : leader == role.record.id ? Leader : Member;
     player.look.teamKind = kind, player.look.teamId = leader;
     player.tell(800004, player.id, int32_t{12}, kind, player.look.teamId);
+}
+void set(Role& role, const std::shared_ptr<Team>& team) {
+    role.get<Membership>().team = team;
+    show(role, team);
 }
 
 std::vector<TeamMember> rosterOf(Role& role, const Team& team) {
@@ -106,7 +113,12 @@ const OnCommand disband(100502, [](Role& role) {
     for (int64_t id : std::exchange(ledBy(role)->members, {}))  // also who has lost his link
         if (auto member = role.server.accounts.findRole(id)) set(*member, nullptr), member->send(800203);
 });
-const OnCommand exit(100503, [](Role& role) { teamOf(role), Team::leave(role); });
+const OnCommand exit(100503, [](Role& role) {
+    auto team = teamOf(role);
+    if (!isAbroad(role)) return Team::leave(role);
+    role.send(800205, TeamLeft{0, role.record.id, team->members.front()});
+    show(role, nullptr);
+});
 const OnCommand expel(100504, [](Role& role, int64_t id) {
     auto team = ledBy(role);
     auto other = present(role, id);
@@ -232,7 +244,8 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
     if (!team) return;
     if (deed == Deed::Deleted) Team::leave(role);
     if (deed == Deed::Lost) await(role);
-    if (deed == Deed::Returned) welcome(role, team);
+    bool knowsNothing = deed == Deed::Returned || (deed == Deed::Entered && !role.get<Player>().look.teamId);
+    if (knowsNothing && !isAbroad(role)) welcome(role, team);
 });
 
 }  // namespace team

@@ -1,9 +1,11 @@
 #include "Bag.h"
 #include "base/calendar.h"
+#include "base/lists.h"
 #include "Deeds.h"
 #include "features/welfare/treasure/messages.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
+#include "Mailbox.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -20,7 +22,8 @@ constexpr size_t newsKept = 30;
 // How somebody hunts for treasures.
 struct Hunt {
     static constexpr const char* saved = "treasure";
-    template <class S> void body(S& s) { s(points, day, free, week, drawn, turns, won, claimed, finds); }
+    template <class S> void body(S& s) { s(points, day, free, week, drawn, turns, won, claimed, finds, exchanged); }
+    int32_t reached() const { return points + exchanged; }
 
     int32_t points = 0;
     int32_t day = 0, free = 0;    // one draw a day costs nothing
@@ -28,6 +31,7 @@ struct Hunt {
     int32_t turns = 0;            // of the secret wheel
     std::vector<int32_t> won, claimed;
     std::vector<ItemCount> finds;
+    int32_t exchanged = 0;  // points of this week: what they have brought him stays his
     bool listens = false;
 };
 // What everybody found of late, the newest in front.
@@ -41,7 +45,7 @@ Hunt& huntOf(Role& role) {
     if (role.server.isNewDay(hunt.day)) hunt.free = 1;
     int32_t week = (role.server.day() - 1) / 7;
     if (std::exchange(hunt.week, week) != week) {
-        hunt.drawn = hunt.turns = 0;
+        hunt.drawn = hunt.turns = hunt.exchanged = 0;
         hunt.won.clear(), hunt.claimed.clear();
     }
     return hunt;
@@ -90,6 +94,33 @@ const OnActivity often(rewards, [](Role& role, int32_t, const Value& row) {
 });
 const OnSpecial hunts(XinHuoDongGanS::TreasureHunts, [](Role& role) { return huntOf(role).drawn; });
 
+const Value& tierOf(const Server& server, const char* part) {
+    const Value& tiers = table("jifen_random")[part];
+    for (const Value::Field& tier : tiers.fields())
+        if (tier.value[0]["kaifu_day"][0].i() <= server.day() && server.day() <= tier.value[0]["kaifu_day"][1].i())
+            return tier.value;
+    return tiers[1];
+}
+
+// Rewards for so many points. They are listed as long as he has that many; behind that they come by letter.
+bool isDue(const Hunt& hunt, int32_t count) { return hunt.reached() >= count && !has(hunt.claimed, count); }
+void listDue(const Role& role, DueList& due) {
+    const auto& hunt = role.get<Hunt>();
+    for (const Value& row : tierOf(role.server, "award").items())
+        if (int32_t count = row.i("count"); isDue(hunt, count))
+            due.add(count, hunt.week, row["award_item"], row["award_num"]);
+}
+const OnDue milestones("秘宝奖励", {.list = listDue, .begin = [](Role& role) { huntOf(role); }});
+void sendUnlisted(Role& role) {
+    Hunt& hunt = huntOf(role);
+    for (const Value& row : tierOf(role.server, "award").items()) {
+        int32_t count = row.i("count");
+        if (!isDue(hunt, count) || hunt.points >= count) continue;
+        takeDue(role, [&] { book(hunt.claimed, count); });
+        role.get<Mailbox>().reward("秘宝奖励", "寻宝积分已经达到，这是您的奖励。", row["award_item"], row["award_num"]);
+    }
+}
+
 const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
     auto& hunt = huntOf(role);
     auto& bag = role.get<Bag>();
@@ -109,6 +140,7 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
         if (!best || table("item")[item.cid].i("color") > table("item")[best].i("color")) best = item.cid;
     }
     hunt.points += pointsPerDraw * count, hunt.drawn += count;
+    sendUnlisted(role);
     hunt.finds.insert(hunt.finds.begin(), found.begin(), found.end());
     hunt.finds.resize(std::min(hunt.finds.size(), newsKept));
     role.send(801304, found);
@@ -161,22 +193,25 @@ const OnCommand takePills(100337, [](Role& role) {
     }
 });
 
-const Value& tierOf(const Server& server, const char* part) {
-    const Value& tiers = table("jifen_random")[part];
-    for (const Value::Field& tier : tiers.fields())
-        if (tier.value[0]["kaifu_day"][0].i() <= server.day() && server.day() <= tier.value[0]["kaifu_day"][1].i())
-            return tier.value;
-    return tiers[1];
-}
-
 int32_t firstDay(const Server& server) {
     Calendar opened(server.now() - (server.day() - 1) * 86400000LL);
     return opened.year * 10000 + opened.month * 100 + opened.day;
 }
 
+// The wheel has a turn for so many points, and wins each thing once.
+int32_t turnsFor(const Server& server, int32_t points) {
+    const Value& rows = tierOf(server, "info");
+    return std::min(points / std::max(rows[0].i("sub_point"), 1), static_cast<int32_t>(rows.size()));
+}
+// As the client counts them, from the points that he still has. Below 0 there are more.
+int32_t turnsTold(const Server& server, const Hunt& hunt) {
+    bool isOver = hunt.turns >= static_cast<int32_t>(tierOf(server, "info").size());
+    return isOver ? hunt.turns : hunt.turns - turnsFor(server, hunt.reached()) + turnsFor(server, hunt.points);
+}
+
 MiBaoVo secretOf(Role& role) {
     const auto& hunt = huntOf(role);
-    MiBaoVo secret{hunt.points, hunt.turns, hunt.won, hunt.claimed, firstDay(role.server), {}};
+    MiBaoVo secret{hunt.points, turnsTold(role.server, hunt), hunt.won, hunt.claimed, firstDay(role.server), {}};
     for (const Value& item : tierOf(role.server, "info")[0]["items"].items())
         secret.swItemArr.push_back({item[0].i(), item[1].i()});
     return secret;
@@ -191,16 +226,14 @@ const OnCommand exchange(102605, [](Role& role, int32_t page, int32_t cid) {
         throw Refused{tooFewPoints};
     if (!bag.hasRoom()) throw Refused{bagFull};
     if (int32_t needed = row.i("item_id")) useUp(role, needed, 1);
-    hunt.points -= row.i("jifen");
+    hunt.points -= row.i("jifen"), hunt.exchanged += row.i("jifen");
+    sendUnlisted(role);
     bag.give(cid, 1, Came::Reward);
 });
 
-// Each thing on the wheel is won once.
 const OnCommand spin(102614, [](Role& role) {
     auto& hunt = huntOf(role);
-    const Value& rows = tierOf(role.server, "info");
-    int32_t price = std::max(rows[0].i("sub_point"), 1);
-    if (hunt.turns >= static_cast<int32_t>(rows.size()) || hunt.points / price <= hunt.turns) throw Refused{noTurn};
+    if (turnsFor(role.server, hunt.reached()) <= hunt.turns) throw Refused{noTurn};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     std::vector<MiBaoVo::Prize> left;
     for (const MiBaoVo::Prize& item : secretOf(role).swItemArr)
@@ -208,14 +241,14 @@ const OnCommand spin(102614, [](Role& role) {
     const MiBaoVo::Prize& item = left.at(static_cast<size_t>(pick(left.size())));
     ++hunt.turns, hunt.won.push_back(item.itemId);
     role.get<Bag>().give(item.itemId, item.itemnum, Came::Found);
-    return TreasureWon{item.itemId, hunt.turns};
+    return TreasureWon{item.itemId, turnsTold(role.server, hunt)};
 });
 
 const OnCommand milestone(102609, [](Role& role, int32_t count) {
     auto& hunt = huntOf(role);
     for (const Value& row : tierOf(role.server, "award").items()) {
         if (row.i("count") != count) continue;
-        if (hunt.points < count) throw Refused{notYet};
+        if (hunt.reached() < count) throw Refused{notYet};
         return role.get<Bag>().claim(hunt.claimed, count, row["award_item"], row["award_num"]);
     }
     throw Refused{notYet};

@@ -13,7 +13,7 @@ int steps, depth;
 int64_t timeIsUp;
 const GNode* outermost;  // what was called from outside
 
-// This clock is ten times as fast as exact ones, and is asked at each statement.
+// This clock is ten times as fast as exact ones, because each few statements ask it.
 int64_t milliseconds() {
     timespec now{};
     clock_gettime(CLOCK_MONOTONIC_COARSE, &now);
@@ -204,7 +204,7 @@ DY::Flow DY::block(const GNode& node, size_t from) {
 }
 
 DY::Flow DY::executeST(const GNode& node) {
-    if (++steps > mostSteps || milliseconds() > timeIsUp) stopRun("a script ran too long");
+    if (++steps > mostSteps || (steps % 8 == 0 && milliseconds() > timeIsUp)) stopRun("a script ran too long");
     switch (node.nodeType) {
         case GNodeType::Stms: return block(node);
         case GNodeType::AssignStm: return assign(node);

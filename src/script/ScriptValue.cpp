@@ -30,12 +30,15 @@ size_t entriesOf(ScriptObject& object) {
 // To look at all that lives takes a while: it is done when as much was made anew as there is room for.
 void countEntries(size_t count) {
     constexpr size_t most = 5'000'000;
-    static size_t made = 0;
+    static size_t made = 0, allowed = most;
     if ((made += count) < most) return;
     made = 0;
     size_t held = 0;
     for (ScriptObject* object : living()) held += entriesOf(*object);
-    if (held > most) stopRun("scripts hold more than there is room for");
+    if (held <= most) allowed = most;
+    if (held <= allowed) return;
+    allowed = held + most / 4;  // others may go on beside what is still there
+    stopRun("scripts hold more than there is room for");
 }
 
 ScriptValue counted(ScriptValue given) {

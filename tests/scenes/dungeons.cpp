@@ -63,7 +63,8 @@ TEST_F(Dungeon, OneGoesInFightsAndIsPaid) {
     tap("fubengoumai/but_goumai"), confirm();
     until("he has one more", [&] { return text("richangfuben_gerenfuben/lab_shenyu") == "2"; });
     server->advance(24 * 3'600'000);
-    until("all are there again", [&] { return text("richangfuben_gerenfuben/lab_shenyu") == "3"; });
+    until("three come with the day, beside the bought one",
+          [&] { return text("richangfuben_gerenfuben/lab_shenyu") == "4"; });
 }
 
 TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {

@@ -20,6 +20,10 @@ struct Season : Play {
         Play::open("saiji", tab);
         waitFor("saiji_di");
     }
+    void signUp() {
+        tap("saiji_di/saiji/btn_bm"), confirm();
+        until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
+    }
     // The window is shown anew.
     void rise(demo::Role& role) {
         demo::OnOrder::all().at("level")(role, {role.record.lvl + 1});
@@ -35,8 +39,7 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     tap("saiji_di/saiji/saijidi_2");
     rise(role);
     EXPECT_TRUE(isShown("saiji_di/saiji/xuanzhong2"));
-    tap("saiji_di/saiji/btn_bm");
-    until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
+    signUp();
     tap("saiji_di/saiji/btn_jl");
     seconds(.5);
     picture("season_awards");
@@ -139,8 +142,7 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
 TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
     demo::Role& role = enterGrown(30);
     open();
-    tap("saiji_di/saiji/btn_bm");
-    until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
+    signUp();
     stop();
     passDays(30);
     enterGame();
@@ -153,8 +155,7 @@ TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
     constexpr int64_t hour = 3'600'000, firstEvening = (10 * 24 + 4) * hour;  // of the knockout
     enterGrown(30);
     open();
-    tap("saiji_di/saiji/btn_bm");
-    until("he takes part", [&] { return the<Button>("saiji_di/saiji/btn_bm").label() == "已报名"; });
+    signUp();
     stop(), server->advance(firstEvening), enterGame();
     waitFor("saiji_queren"), seconds(.5);
     picture("season_challenge");
@@ -162,6 +163,7 @@ TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
     tap("saiji_queren/but_goumai");
     waitForEnd("saiji_queren");
     waitFor("lixianjingyan"), tap("lixianjingyan/btn_chongzhi");
+    server->advance(hour), seconds(1);  // a fighter of the server's has time
     tap("btn_sj");
     waitFor("saiji_queren"), seconds(.5);
     EXPECT_FALSE(UIopenManager::isOpenModule()) << "it stands beside the world";

@@ -190,8 +190,10 @@ TEST_F(SiegeOfTeam, ItsLeaderBringsItAndTheyMayGoOnAtOnce) {
     waitFor("kuafu_3v3_chenggong");
     seconds(.5);
     picture("siege_team");
+    EXPECT_FALSE(myself().teamId) << "abroad nobody is in a team";
     tap("kuafu_3v3_chenggong/putong_02");
     waitForScene(MAP_VILLAGE);
+    until("he has it back", [] { return myself().teamId; });
     waitFor("kuafu_3V3_pipei");
     seconds(.5);
     picture("siege_again");

@@ -10,6 +10,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/ItemUses.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
@@ -334,6 +335,13 @@ HanghuiNewControl::Due HanghuiNewControl::yaotimes() const {
 namespace {
 
 const Controller<HanghuiNewControl> hanghuiNewControl;
+const OfUse funds(
+    "guild_funds",
+    [](const Value&) {
+        const Value& levels = HanghuiNewControl::hanghuishuju(HanghuiNewControl::Levels)["update"];
+        return myself().familyId && levels[myself().familyLvl + 1].isNull() ? 0 : INT64_MAX;
+    },
+    "-2637");
 const RedDot buildings("hanghui", 3, [] { return myself().familyId && session<HanghuiNewControl>().canRaiseAny(); });
 const RedDot shakes("hanghui", [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
 const Calling toShakes(11, []() -> int64_t { return session<HanghuiNewControl>().yaotimes().left; });

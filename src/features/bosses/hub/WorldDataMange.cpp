@@ -78,11 +78,11 @@ WorldDataMange::WorldDataMange() {
         scrolls_ = lives.itemnum, timenum_ = lives.timenum;
         SendEvent(Events::bossjuanzhou_info);
     });
-    // The next scroll begins to be waited for as soon as there is room for it.
+    // Perhaps the next one begins to be waited for now, or none comes any more.
     addEvent(Events::refreshshijie_boss, [this](std::optional<int32_t> scrolls) {
         scrolls_ = scrolls.value_or(scrolls_);
         SendEvent(Events::bossjuanzhou_info);
-        if (scrolls_ < most()) SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
+        SendEvent(Events::boss_refresh_info, int32_t{BossLives::World});
     });
 }
 
@@ -160,9 +160,8 @@ void WorldDataMange::setbossnums(UILabel& count) {
 
 void WorldDataMange::setbosstimenums(UILabel& next) {
     follow(next, [] {
-        const auto& own = session<WorldDataMange>();
-        bool isAwaited = own.timenum_ >= 0 && own.scrolls_ < most();
-        return isAwaited ? std::max(GlobalConfig::daojishi(own.timenum_), 0) : 0;
+        int32_t next = session<WorldDataMange>().timenum_;
+        return next < 0 ? 0 : std::max(GlobalConfig::daojishi(next), 0);
     }).tell([next = &next](int32_t left) {
         next->text(left ? language(nextScroll, DateUtil::getPeriodTimes_b(left)) : "");
     });

@@ -1,5 +1,6 @@
 #include "features/crossserver/battles/events.h"
 #include "features/crossserver/season/SaiJiControl.h"
+#include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
@@ -139,7 +140,7 @@ private:
         closeAll();
     }
 
-    Countdown left_{text_1};
+    Countdown left_{text_1, DateUtil::getPeriodTimes_b};
     bool isChallenge_ = false;
 };
 

@@ -4,6 +4,7 @@
 #include "saiji_diUI.h"
 #include "saiji_list1UI.h"
 #include "saijiUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
@@ -44,7 +45,7 @@ public:
             cards[i]->dataSource(Value(i));
             click(*saijidi_[static_cast<size_t>(i)], [this, i = int64_t{i}] { select(static_cast<int32_t>(i)); });
         }
-        click(btn_bm, [this] { season().s_baoMing(division_); });
+        click(btn_bm, [this] { MessageAlert({signingUp, division_}); });
         click(btn_jr, [] {
             if (SaiJiControl::getDataObj().state3) season().s_enterMap();
             else Alert("参赛资格不足");
@@ -65,6 +66,11 @@ public:
     }
 
 private:
+    static Asking signingUp(int32_t division) {
+        constexpr int32_t forTheMonth = 180307;
+        return {language(forTheMonth, SaiJiControl::divisionName(division)),
+                {[](int32_t division) { season().s_baoMing(division); }, division}};
+    }
     void select(int32_t division) {
         division_ = division;
         for (int32_t i = 0; i < 3; ++i) xuanzhong[static_cast<size_t>(i)]->visible(i == division);

@@ -127,7 +127,9 @@ bool LongChengControl::IsMyZhenYing() const {
 }
 
 bool LongChengControl::canFaBu() const {
-    return !liangcang.fabuid || !DateUtil::isOneDay(GlobalConfig::serverTime(), int64_t{liangcang.fabuTime} * 1000);
+    if (!liangcang.fabuid) return true;
+    bool isRunning = showTaskTime() > 0 && liangcang.jishanum < granaryRow().i("kill_num");
+    return !isRunning && !DateUtil::isOneDay(GlobalConfig::serverTime(), int64_t{liangcang.fabuTime} * 1000);
 }
 
 int32_t LongChengControl::showTaskTime() const {

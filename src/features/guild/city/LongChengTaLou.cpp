@@ -94,7 +94,10 @@ private:
         other_->but_genghuan.disabled(true);
         wait_.start(std::max(0, GlobalConfig::daojishi(int64_t{state.time} + rules().i("change_time"))));
     }
-    void showChange() { other_->but_genghuan.disabled(!carries()); }
+    void showChange() {
+        bool hasBetter = !bricks(city().zhuanInfo.lvl + 1).isNull();
+        other_->but_genghuan.disabled(!carries() || !hasBetter);
+    }
 
     const std::shared_ptr<npc_longcheng7UI> own_ = make<npc_longcheng7UI>();
     const std::shared_ptr<npc_longcheng6UI> other_ = make<npc_longcheng6UI>();

@@ -112,10 +112,16 @@ bool canNYUserEq(const AnyEquip& equip, bool, bool asksLevel) {
     int32_t skill = getSkill_JN(equip->cid);
     return isFree && !isOther && !(skill && ItemUtil::isLearned(skill));
 }
+// It is of one of his classes, which wears other things as long as it isn't the main one.
+bool isOnlyForMain(const PropsVO& item) {
+    const auto& classes = session<UserData>().funArr;
+    return !ItemUtil::setOf(item) && classes.size() > 1 && item.job != classes[0] && has(classes, item.job);
+}
 bool canUserEq(const AnyItem& item, Tell tell, bool asksLevel) {
     if (!item || ItemUtil::canUserEq(*item, asksLevel)) return item != nullptr;
     if (!tell) return false;
-    if (dynamic_cast<const EquipVO*>(item.get()) && !ItemUtil::canAllFunZhuangBei(*item)) AlertCode(-1329);
+    if (dynamic_cast<const EquipVO*>(item.get()) && !ItemUtil::canAllFunZhuangBei(*item))
+        AlertCode(isOnlyForMain(*item) ? -1330 : -1329);
     else if (ItemUtil::isEqupetSex(*item)) AlertCode(-1332);
     else if (asksLevel && !hasReached(item->uselvl))
         Alert(item->tranLvl() ? language(100521, item->tranLvl()) : language(-1305));

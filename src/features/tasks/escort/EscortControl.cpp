@@ -175,7 +175,7 @@ struct EscortControl : BaseControl {
             session<DartAlertView>().setData(awardOf(quality, percent / 100.0), text, second);
         };
         switch (end) {
-            case EscortEnd::Arrived:
+            case EscortEnd::Arrived: NoticeAlert(escortRate(ArrivedHours) > 1 ? 102696 : 102693); break;
             case EscortEnd::GuildArrived: NoticeAlert(102693); break;
             case EscortEnd::Robbed:
                 own.robber = body.get<std::string>(), body.get<std::string>();

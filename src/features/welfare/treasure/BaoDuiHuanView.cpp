@@ -50,8 +50,20 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         int32_t needed = shown.i("item_id");
         if (!MoneyUtil::haveMoenyByType(shown.d("jifen"), MoneyUtil::JIFEN, Aloud)) return;
         if (needed && !heldOf(needed)) return AlertCode(Texts::itemIsMissing);
-        session<ItemDataManager>().takes(needed, 1);
-        SendEvent(Events::s_baozangduihuan, shown.i("cid"), shown.i("index"));
+        constexpr int dontAsk = 2605;
+        MessageAlert({exchanging, shown}, {.id = dontAsk});
+    }
+    // The same points have brought him turns and rewards of the secret treasure.
+    static Asking exchanging(const Value& row) {
+        constexpr int32_t areLeft = 215455;
+        auto exchange = [](const Value& row) {
+            session<ItemDataManager>().takes(row.i("item_id"), 1);
+            SendEvent(Events::s_baozangduihuan, row.i("cid"), row.i("index"));
+        };
+        auto [turns, rewards] = MibaoMangeMain::lapsing(row.i("jifen"));
+        std::string left = turns ? std::to_string(turns) + "次转动" : "";
+        if (rewards) left += (turns ? "和" : "") + std::to_string(rewards) + "个奖励";
+        return {left.empty() ? "" : language(areLeft, left), {exchange, row}};
     }
 };
 

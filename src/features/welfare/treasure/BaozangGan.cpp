@@ -105,9 +105,17 @@ const Value& MibaoMangeMain::tier(const char* part) {
     return tiers[now || ids.empty() ? now : ids.back()];
 }
 
-int32_t MibaoMangeMain::cnums() {
+int32_t MibaoMangeMain::turnsWith(int32_t points) {
     int32_t price = zhuanData()[0].i("sub_point"), most = static_cast<int32_t>(zhuanData().size());
-    return mibao() && price > 0 ? std::max(0, std::min(mibao()->jifen / price, most) - mibao()->lunNum) : 0;
+    return mibao() && price > 0 ? std::max(0, std::min(points / price, most) - mibao()->lunNum) : 0;
+}
+int32_t MibaoMangeMain::cnums() { return mibao() ? turnsWith(mibao()->jifen) : 0; }
+MibaoMangeMain::Lapse MibaoMangeMain::lapsing(int32_t points) {
+    int32_t left = myself().ChoujiangJifen - points;
+    Lapse lapse{cnums() - std::min(cnums(), turnsWith(left))};
+    for (const Value& row : xunbData().items())
+        if (int32_t count = row.i("count"); !singleOver(count) && singleBoogan(count)) lapse.rewards += left < count;
+    return lapse;
 }
 std::string MibaoMangeMain::picture(size_t place) {
     const std::string all = zhuanData()[0].s("tupian");

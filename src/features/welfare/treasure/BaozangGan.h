@@ -38,6 +38,11 @@ struct MibaoMangeMain {
     static const Value& xunbData() { return tier("award"); }
     static std::string picture(size_t place);  // of the button that leads there, and of the page
     static int32_t cnums();                    // turns that are left
+    // What he can have now, and not when he has spent so many points.
+    struct Lapse {
+        int32_t turns = 0, rewards = 0;
+    };
+    static Lapse lapsing(int32_t points);
     static bool iszuidaMax() { return mibao() && mibao()->lunNum >= static_cast<int32_t>(zhuanData().size()); }
     static bool isgou(int32_t cid);
     static bool singleOver(int32_t count);
@@ -53,6 +58,7 @@ struct MibaoMangeMain {
     static int32_t xunbdang() { return today("award"); }
 
 private:
+    static int32_t turnsWith(int32_t points);
     static int32_t today(const char* part);
     static const Value& tier(const char* part);
 };

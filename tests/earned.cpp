@@ -1,0 +1,280 @@
+// What a player has bought or earned stays his, also when he comes for it later.
+#include "Deeds.h"
+#include "Dungeons.h"
+#include "features/goals/liveness/messages.h"
+#include "features/guild/city/messages.h"
+#include "features/items/bag/messages.h"
+#include "features/tasks/messages.h"
+#include "features/welfare/treasure/messages.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/TaskTrackItemVO.h"
+#include "Guilds.h"
+#include "Mailbox.h"
+#include "PackageServer.h"
+#include "Pass.h"
+#include "Scene.h"
+#include "session/messages.h"
+#include "Tasks.h"
+
+namespace {
+
+constexpr int32_t ingots = 1, coins = 4;
+
+struct PackageEarned : PackageServer {
+    demo::Role& own = role(a);
+    demo::Bag& bag = own.get<demo::Bag>();
+
+    PackageEarned() {
+        own.record.lvl = 60;
+        bag.give(ingots, 5000), bag.give(coins, 500'000);
+        ask(a, 100009);
+    }
+    void passDay() {
+        constexpr int64_t minute = 60'000;  // in which the server notes what is due
+        server->advance(minute), frame();
+        server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000}), frame();
+    }
+    // What came of an item by letter since the last time.
+    int32_t mailed(const std::string& title, int32_t cid) {
+        int32_t sum = 0;
+        for (const auto& letter : std::exchange(own.get<demo::Mailbox>().letters, {}))
+            for (const ItemCount& item : letter.items) sum += letter.title == title && item.cid == cid ? item.count : 0;
+        return sum;
+    }
+};
+
+// It is used up behind what each day brings.
+TEST_F(PackageEarned, ABoughtRoundOutlastsTheNight) {
+    constexpr int32_t dungeon = 20500;
+    auto rounds = [&] {
+        ask(a, 101601, 0);
+        return a.read<DailyState>(501601);
+    };
+    auto& dungeons = own.get<demo::Dungeons>();
+    ASSERT_EQ(ask(a, 101604), 0);
+    ASSERT_EQ(ask(a, 102120, dungeon, 1), 0);
+    for (int nights = 0; nights < 2; ++nights) passDay();
+    EXPECT_EQ(rounds().bought, 1);
+    EXPECT_EQ(dungeons.of(dungeon).bought, 1);
+    for (int32_t all = rounds().done; all < 6; ++all) {
+        ASSERT_EQ(ask(a, 101606), 0) << all;
+        ASSERT_EQ(ask(a, 100909, own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
+    }
+    dungeons.of(dungeon).runs = table("duplicate")[dungeon].i("times") + 1;
+    passDay();
+    EXPECT_EQ(rounds().bought, 0);
+    EXPECT_EQ(dungeons.of(dungeon).bought, 0);
+}
+
+TEST_F(PackageEarned, BoughtLevelsOfThePassKeepWhatLiesOnTop) {
+    constexpr int32_t onTop = 7;
+    auto exp = [&] {
+        ask(a, 101136);
+        return a.read<PassState>(501136).exp;
+    };
+    ask(a, 101140);
+    int64_t reached = exp();
+    demo::gainPassExp(own, onTop);
+    ask(a, 101140);
+    int64_t next = exp();
+    EXPECT_GT(next, reached + onTop);
+    EXPECT_EQ(next % 10, onTop) << "all levels begin at round numbers";
+}
+
+TEST_F(PackageEarned, EachRoundBringsThePrivilegedItsOwn) {
+    constexpr int32_t giver = 800500832, extra = 210281001, island = 13500;
+    own.record.tequanLvl = 3;
+    own.get<demo::Player>().travel(island, {20, 22}), ask(a, 100009);
+    for (int rounds = 0; rounds < 3; ++rounds) {
+        ASSERT_EQ(ask(a, 100921, giver), 0);
+        ASSERT_EQ(ask(a, 100909, own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_loop)->id, 0), 0);
+        if (rounds) continue;
+        ASSERT_EQ(ask(a, 100922, giver), 0);
+        EXPECT_EQ(bag.count(extra), 1);
+    }
+    mailed("", 0), passDay();
+    EXPECT_EQ(mailed("循环任务", extra), 2);
+}
+
+struct PackageCity : PackageEarned {
+    void standAtWall(int32_t side) {
+        constexpr int32_t city = 13700, firstTower = 800502030;
+        const Value& tower = table("scene")[city]["npc"][firstTower + side];
+        own.get<demo::Player>().travel(city, {tower.i("posX"), tower.i("posY")});
+        ask(a, 100009);
+    }
+    int32_t ownSide() const { return sideOf(own.record.id) - 1; }
+    void bringBrick() {
+        standAtWall((ownSide() + 1) % 8);
+        ASSERT_EQ(ask(a, 100961, 0), 0);
+        standAtWall(ownSide());
+        ASSERT_EQ(ask(a, 100962), 0);
+    }
+};
+
+TEST_F(PackageCity, PaysForAllThatComesIn) {
+    constexpr int32_t dragonCoins = 17;
+    auto paid = [&] {
+        ask(a, 100955);
+        int32_t before = a.read<CityShop>(500955).longbi;
+        int32_t refused = ask(a, 100958);
+        ask(a, 100955);
+        return refused ? 0 : a.read<CityShop>(500955).longbi - before;
+    };
+    EXPECT_GT(paid(), 0);
+    EXPECT_EQ(paid(), 0) << "nothing has come in since";
+    bringBrick();
+    EXPECT_GT(paid(), 0);
+    bringBrick();
+    passDay();
+    EXPECT_GT(mailed("龙城俸禄", dragonCoins), 0);
+}
+
+TEST_F(PackageCity, NoBrickIsGivenForAWorseOne) {
+    constexpr int32_t best = 5, change = 1;
+    auto carried = [&] {
+        ask(a, 100960);
+        return a.read<CityBricks>(500960).lvl;
+    };
+    standAtWall((ownSide() + 1) % 8);
+    ASSERT_EQ(ask(a, 100961, 0), 0);
+    for (int32_t before = carried(); before < best; before = carried()) {
+        server->advance(61'000), frame();
+        ASSERT_EQ(ask(a, 100961, change), 0);
+        ASSERT_GE(carried(), before);
+    }
+    server->advance(61'000), frame();
+    EXPECT_NE(ask(a, 100961, change), 0) << "there is no better one";
+}
+
+// Whichever button they tap, and the question for more comes to nothing.
+TEST_F(PackageEarned, ThePrivilegedHaveADailyTaskThreeTimes) {
+    constexpr int32_t privileged = 3, times = 3, triple = 1;
+    auto handIn = [&] {
+        EXPECT_EQ(ask(a, 101606), 0);
+        int32_t task = own.get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id;
+        int64_t before = bag.count(coins);
+        ask(a, 100909, task, 0);
+        EXPECT_EQ(ask(a, 101602, task, triple) == 0, own.record.tequanLvl > 0);
+        return bag.count(coins) - before;
+    };
+    int64_t plain = handIn();
+    own.record.tequanLvl = privileged;
+    EXPECT_EQ(handIn(), plain * times);
+}
+
+TEST_F(PackageEarned, WhatIsDoneWaitsForItsReward) {
+    struct Board {
+        int32_t free = 0, refreshed = 0, done = 0;
+        std::vector<Bounty> offers;
+    };
+    auto offers = [&] {
+        ask(a, 101700);
+        return a.read<Board>(501700).offers;
+    };
+    int32_t bounty = offers().at(0).id;
+    ASSERT_EQ(ask(a, 100907, bounty), 0);
+    own.get<demo::Tasks>().finish(bounty);
+    EXPECT_NE(ask(a, 100908, bounty), 0) << "nobody gives up what is done";
+    for (int changes = 0; changes < 5; ++changes) ASSERT_EQ(ask(a, 101605), 0);
+    EXPECT_EQ(std::ranges::count(offers(), bounty, &Bounty::id), 1);
+    EXPECT_EQ(ask(a, 100909, bounty, 0), 0);
+}
+
+TEST_F(PackageEarned, AnOutfitsLevelIsThereForTheNextOne) {
+    constexpr int32_t outfit = 104501131, silk = 210205021, week = 7;
+    bag.give(silk, 40);
+    auto wear = [&] {
+        bag.give(outfit);
+        EXPECT_EQ(ask(a, 100252, WearItem{outfit, OwnSlot(slotOf(outfit))}), 0);
+        return bag.list(SequenceUtil::shizhuang).items.at(0);
+    };
+    ItemRecord first = wear();
+    for (int32_t raised = 1; raised <= 2; ++raised) ASSERT_EQ(ask(a, 100353, first.seq), 0);
+    for (int days = 0; days <= week; ++days) passDay();
+    own.get<demo::Player>().travel(10200, {20, 20}), ask(a, 100009);
+    ASSERT_TRUE(bag.list(SequenceUtil::shizhuang).items.empty());
+    EXPECT_EQ(wear().reglvl, first.reglvl + 2);
+}
+
+TEST_F(PackageEarned, OfTwoNightsBothRewardsCome) {
+    constexpr int32_t night = 8 * 3600;
+    restart(a, night), restart(a, night);
+    demo::Role& later = role(a);
+    auto& letters = later.get<demo::Mailbox>().letters;
+    ASSERT_EQ(std::ranges::count(letters, "离线奖励", &demo::Mailbox::Letter::title), 1);
+    int64_t before = later.get<demo::Bag>().count(coins);
+    EXPECT_EQ(ask(a, 102704), 0);
+    EXPECT_GT(later.get<demo::Bag>().count(coins), before);
+    EXPECT_NE(ask(a, 102704), 0);
+}
+
+TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
+    constexpr int32_t token = 210200113, stone = 301000001;
+    auto secret = [&] {
+        ask(a, 102606);
+        return a.read<MiBaoVo>(502606);
+    };
+    bag.give(token, 45);
+    ASSERT_EQ(ask(a, 102603, 0, 50), 0);
+    ASSERT_EQ(ask(a, 102614), 0);
+    auto left = [&] { return secret().jifen / 100 - secret().lunNum; };
+    int32_t turns = left(), points = secret().jifen;
+    mailed("", 0);
+    ASSERT_EQ(turns, 4);
+    for (int stones = 0; stones < 3; ++stones) ASSERT_EQ(ask(a, 102605, 1, stone), 0);
+    ASSERT_LT(secret().jifen, points);
+    EXPECT_GT(mailed("秘宝奖励", token), 0) << "they are listed only as long as he has the points";
+    EXPECT_EQ(left(), turns);
+    EXPECT_EQ(ask(a, 102614), 0);
+}
+
+TEST_F(PackageEarned, NothingIsTakenForWhatBringsNothing) {
+    constexpr int32_t sword = 101100002, charm = 210206003, funds = 210200140, levels = 5;
+    bag.wearNew(sword), bag.give(charm, 9), bag.give(funds);
+    for (bool mayFall : {true, false}) {
+        ItemRecord weapon = *bag.worn(1);
+        weapon.lucky = !mayFall;
+        bag.change(weapon);
+        int64_t before = bag.count(charm);
+        EXPECT_EQ(ask(a, 101124, weapon.seq, 1) == 0, mayFall);
+        EXPECT_EQ(bag.count(charm) < before, mayFall);
+    }
+    ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
+    auto& guild = server->get<demo::Guilds>().of(own);
+    while (*guild.lvl < levels) ++guild.lvl.by(own);
+    EXPECT_NE(ask(a, 100304, UseItem{OwnSlot(slotOf(funds)), 1}), 0) << "there is no higher level to pay for";
+    EXPECT_EQ(bag.count(funds), 1);
+}
+
+// With the guild go neither the free founding nor what was won in it.
+TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
+    constexpr int32_t found = 100551, dissolve = 100557, shakes = 100751, privileged = 3;
+    ASSERT_EQ(ask(a, found, std::string("paid"), 0), 0);
+    ask(a, shakes);
+    auto& won = own.get<demo::GuildMembership>();
+    won.best = 30, won.shookIn = own.record.familyId;
+    ASSERT_EQ(ask(a, dissolve, std::string()), 0);
+    passDay(), mailed("", 0);
+    ask(a, shakes);
+    EXPECT_GT(mailed("摇一摇排行奖励", coins), 0);
+    own.record.tequanLvl = privileged;
+    int64_t before = own.record.yb;
+    ASSERT_EQ(ask(a, found, std::string("free"), 0), 0);
+    EXPECT_EQ(own.record.yb, before);
+}
+
+TEST_F(PackageEarned, VouchersGoFirstWhereTheyCount) {
+    constexpr int32_t price = 100;
+    bag.give(ItemConst::YBjuan, 3 * price);
+    int64_t before = own.record.yb;
+    bag.spend(ingots, price);
+    EXPECT_EQ(own.record.yb, before);
+    bag.spendIngots(price);
+    EXPECT_EQ(own.record.yb, before - price);
+    bag.spend(ingots, 3 * price);
+    EXPECT_EQ(own.record.yb, before - 2 * price);
+    EXPECT_EQ(bag.count(ItemConst::YBjuan), 0);
+}
+
+}  // namespace
