@@ -58,20 +58,21 @@ TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
     myself().yb = 90, myself().gift = 50;
     struct {
         int32_t code;
-        bool prompt, withVouchers, enough;
+        Tell tell;
+        bool withVouchers, enough;
         const char* said;
-    } cases[] = {{1, true, true, true, ""},
-                 {1, true, false, false, "-1407;"},
-                 {0, true, true, false, "-1410;buy yuanbao;"},
-                 {4, true, true, false, "-1410;"},
-                 {0, false, true, false, ""},
-                 {2, true, true, false, ""},
-                 {8, true, true, false, "-2638;"},
-                 {8, false, true, false, ""},
-                 {31, true, true, false, "15337不足;"}};
+    } cases[] = {{1, Aloud, true, true, ""},
+                 {1, Aloud, false, false, "-1407;"},
+                 {0, Aloud, true, false, "-1410;buy yuanbao;"},
+                 {4, Aloud, true, false, "-1410;"},
+                 {0, Silently, true, false, ""},
+                 {2, Aloud, true, false, ""},
+                 {8, Aloud, true, false, "-2638;"},
+                 {8, Silently, true, false, ""},
+                 {31, Aloud, true, false, "15337不足;"}};
     for (const auto& c : cases) {
         said.clear();
-        EXPECT_EQ(MoneyUtil::haveMoenyByType(100, c.code, c.prompt, true, c.withVouchers), c.enough) << c.code;
+        EXPECT_EQ(MoneyUtil::haveMoenyByType(100, c.code, c.tell, true, c.withVouchers), c.enough) << c.code;
         EXPECT_EQ(said, c.said) << c.code;
     }
     EXPECT_EQ(MoneyUtil::haveMoenyNum(0) + MoneyUtil::haveMoenyNum(4), 50);

@@ -219,7 +219,7 @@ TEST_F(PackageHud, TheActivityBarFoldsToWhatAlwaysStays) {
     int all = bar.numChildren();
     session<MinMap3d>().showRightView(false);
     EXPECT_LE(bar.numChildren(), all);
-    EXPECT_TRUE(bar.isHaveOpenBut("beibao")) << "no button leads there";
+    EXPECT_TRUE(bar.isHaveOpenBut("beibao", Aloud)) << "no button leads there";
     EXPECT_FALSE(bar.buttonOver("beibao"));
 }
 

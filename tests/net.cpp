@@ -422,8 +422,8 @@ constexpr EventOf<int32_t, std::string> answer{"rename"};
 struct MailControl : BaseControl {
     MailControl(Connection& con, HearingWindow& window) : BaseControl(con) {
         for (int twice = 0; twice < 2; ++twice) {
-            request(list, 101201);
-            request(answer, 101206);
+            addEvent(list, [to = &con] { to->Send(101201); });
+            addEvent(answer, [to = &con](int32_t id, const std::string& name) { to->Send(101206, id, name); });
             reply(501201, window, &HearingWindow::mails);
         }
         reply(501202, [w = &window](int32_t) { w->add("silent"); });

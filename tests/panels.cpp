@@ -12,6 +12,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 
@@ -147,11 +148,18 @@ TEST_F(PackagePanels, LevelsAreReadInOneWay) {
     const std::pair<int, bool> cases[] = {{0, true},      {60, true},        {61, false},       {1000, false},
                                           {1005, true},   {1006, false},     {10000, true},     {10002, true},
                                           {10003, false}, {100000400, true}, {100000500, false}};
-    for (auto [level, reached] : cases) EXPECT_EQ(reachLvl(level), reached) << level;
-    reachLvl(100000500, true);
+    for (auto [level, reached] : cases) EXPECT_EQ(reachLvl(level, Silently), reached) << level;
+    reachLvl(100000500, Aloud);
     EXPECT_EQ(toasts(), "先完成初入江湖 ");
     mainTasks.clear();
-    EXPECT_TRUE(reachLvl(100000500)) << "no task is left";
+    EXPECT_TRUE(reachLvl(100000500, Silently)) << "no task is left";
+}
+
+TEST_F(PackagePanels, WhatIsOnlyLookedUpSpeaksToNobody) {
+    UIopenManager::Open({"tried"});
+    expectLog("a rule that is only asked speaks: 15007");
+    follow(*view(), [] { return reachLvl(99, Aloud); }).tell([](bool) {});
+    seconds(.5);
 }
 
 TEST_F(PackagePanels, TabsAskToo) {

@@ -105,6 +105,16 @@ TEST_F(Texts, MoreCharactersThanThereIsRoomForLeaveTheOthersAlone) {
     }
 }
 
+// A bracket stays with what it holds.
+TEST_F(Texts, NoLineEndsWithWhatOpensOrBeginsWithWhatCloses) {
+    for (const char* text : {"一二三四（五六七", "一二三四五，六七"}) {
+        auto& field = page("dark", 0).add<TextField>("", "SimSun", 20, 0xFFFFFF);
+        field.width(105), field.wordWrap(true);
+        field.text(text);
+        EXPECT_LT(field.getTextWidth(), 90) << text << ": five would fit";
+    }
+}
+
 // What markup says, run by run: "colour size underline link text".
 std::string runs(std::string_view markup) {
     std::string all;

@@ -1,13 +1,15 @@
-# awk -f tools/events.awk -v out=FOLDER HEADER...: for each events.h the rows by which scripts know its events, as
-# FOLDER/.../scriptEvents.cpp. One that wouldn't change stays untouched, so that only its own folder is built again.
+# awk -f tools/events.awk -v out=FOLDER HEADER...: for each events.h the rows by which scripts know its events, and by
+# which commands go out, as FOLDER/.../scriptEvents.cpp. One that wouldn't change stays untouched, so that only its own folder is built again.
 { kind = $1 == "enum" && $2 == "class" ? 3 : 2 }
 /^(struct|class|enum) .*[{]/ { definedIn[$kind] = FILENAME }
 FILENAME !~ /\/events\.h$/ { next }
 FNR == 1 { folders[++count] = substr(FILENAME, 1, length(FILENAME) - length("events.h")) }
 /^(struct|class|enum) .*;$/ { sub(/;$/, "", $kind); carried[count] = carried[count] " " $kind }
-match($0, /[A-Za-z0-9_]+[{]("[A-Za-z0-9_]+"[}].*)?$/) {
+/CommandOf</ { sends[count] = 1 }
+match($0, /[A-Za-z0-9_]+[{]("[A-Za-z0-9_]+"(, [0-9]+)?[}].*)?$/) {
     name = substr($0, RSTART)
     sub(/[{].*/, "", name)
+    raised[count] = raised[count] "    Events::" name ",\n"
     rows[count] = rows[count] "    {Events::" name ", \"" FILENAME ":" FNR "\"},\n"
 }
 END {
@@ -21,8 +23,11 @@ END {
             header = definedIn[names[j]]
             if (header && !isIncluded[header]++) text = text "#include \"" header "\"\n"
         }
+        if (sends[i]) text = text "#include \"net/Commands.h\"\n"
         text = text "#include \"script/DeclaredEvent.h\"\n\n" \
-               "namespace {\n\nconst DeclaredEvent " array "[] = {\n" rows[i] "};\n\n}  // namespace\n"
+               "namespace {\n\nconst DeclaredEvent " array "[] = {\n" rows[i] "};\n"
+        if (sends[i]) text = text "const Commands::Row sent" array "[] = {\n" raised[i] "};\n"
+        text = text "\n}  // namespace\n"
         file = out "/" folders[i] "scriptEvents.cpp"
         old = ""
         while ((getline line < file) > 0) old = old line "\n"

@@ -251,7 +251,7 @@ const OnCommand state(100930, [](Role& role) {
     return EscortState{escort.running, escort.safeUntil, escort.isInsured};
 });
 
-const OnCommand protect(protectCart, [](Role& role) {
+const OnCommand protect(100940, [](Role& role) {
     auto& escort = role.get<Escorts>();
     const Value& price = escortRules()["wudi_gold"];
     if (escort.cart.expired()) throw Refused{refusedCode};

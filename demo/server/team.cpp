@@ -14,7 +14,7 @@ namespace demo {
 namespace team {
 
 constexpr int32_t notInTeam = -1905, nobody = -2351, isBlocked = -2353, hasTeam = -2354, notLeader = -2355,
-                  isFull = -2356;
+                  isFull = -2356, isInOne = -2357;
 constexpr size_t most = 5;
 enum Kind : int32_t { None, Member, Leader };
 enum Answer : int32_t { ToInvitation, ToApplication };
@@ -156,7 +156,7 @@ const OnCommand apply(100507, [](Role& role, int64_t id) {
     auto leader = present(role, id);
     auto team = leader ? Team::of(*leader) : nullptr;
     if (!team) throw Refused{nobody};
-    if (Team::of(role)) throw Refused{hasTeam};
+    if (Team::of(role)) throw Refused{isInOne};
     if (blocks(*leader, role)) throw Refused{isBlocked};
     if (team->members.size() >= most) throw Refused{isFull};
     auto& waiting = applicantsOf(role, *team);
@@ -176,7 +176,7 @@ const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
         return join(*other, ledBy(role));
     }
     if (!std::erase(role.get<Membership>().invited, id)) throw Refused{nobody};
-    if (Team::of(role)) throw Refused{hasTeam};  // else the other one would have a team for nobody
+    if (Team::of(role)) throw Refused{isInOne};  // else the other one would have a team for nobody
     auto team = Team::of(*other);
     join(role, team ? team : found(*other, {}));
 });

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Boards.h"
 #include "Deeds.h"
 #include "Excursion.h"
@@ -209,9 +210,28 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
         if (one.role == role.record.id) gatherSoon(role, one.id);
 });
 
+// That of his team, which fights without him.
+TeamRun* runOfTeam(Role& role, int32_t id) {
+    auto team = Team::of(role);
+    auto leader = team ? role.server.accounts.findRole(team->members.front()) : nullptr;
+    auto scene = leader && leader != &role ? leader->get<Excursion>().place() : nullptr;
+    TeamRun* run = findIn(role.server.get<TeamRuns>().all, scene.get());
+    return run && run->id == id && !run->isOver ? run : nullptr;
+}
+// Whoever was called may follow as long as it lasts.
+void follow(Role& role, int32_t id) {
+    TeamRun* run = runOfTeam(role, id);
+    if (!run) throw Refused{tooLate};
+    check(role, id);
+    stopWaiting(role);
+    role.send(502251, BattlegroundEntry{id, 0, run->began + limitOf(id) - role.server.seconds()});
+    role.get<Excursion>().begin(venue, run->scene.lock());
+}
+
 const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
     if (!wish.state) return stopWaiting(role), role.send(502250, BattlegroundMatch{0, wish.id});
     check(role, wish.id);
+    if (wish.join && runOfTeam(role, wish.id)) return follow(role, wish.id);
     auto team = Team::of(role);
     if (!wish.join) {
         if (team) throw Refused{tooFew};
@@ -231,22 +251,6 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
     for (Role* member : all)
         if (member != &role) call(*member, wish.id);
 });
-
-// Whoever was called follows, as long as it has only just begun.
-void follow(Role& role, int32_t id) {
-    constexpr int32_t patience = 25;  // he may be called again, and has some seconds to say yes
-    auto team = Team::of(role);
-    auto leader = team ? role.server.accounts.findRole(team->members.front()) : nullptr;
-    auto scene = leader ? leader->get<Excursion>().place() : nullptr;
-    auto& runs = role.server.get<TeamRuns>().all;
-    auto run = runs.find(scene.get());
-    if (run == runs.end() || run->second.id != id || role.server.seconds() > run->second.began + patience)
-        throw Refused{tooLate};
-    check(role, id);
-    stopWaiting(role);
-    role.send(502251, BattlegroundEntry{id, 0, limitOf(id)});
-    role.get<Excursion>().begin(venue, scene);
-}
 
 const OnCommand alone(100527, [](Role& role, int32_t id) {
     constexpr int32_t ingots = 1;

@@ -2,6 +2,7 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "combat/Merchant.h"
+#include "combat/potions.h"
 #include "gamedata/CoolManager.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -24,7 +25,7 @@
 
 namespace {
 
-using Item = ItemDataManager::Item;
+using Item = Potions::Item;
 
 constexpr int32_t dryScenes = 215186;
 // Milliseconds until what was bought is here, and until the merchant is asked again who has refused.
@@ -36,24 +37,6 @@ bool mayFlee() {
     return !isBattle() && MapUtil::here() != MAP_TOLVEK && !MapUtil::isTower() && !MapUtil::isDuplicate() &&
            MapUtil::here() / 100 != MAP_SHENWEI / 100 && lossHere().empty();
 }
-std::string effectOf(int32_t cid) { return table("prop")[cid]["effect"].s("name"); }
-
-double valueOf(const Item& item) { return table("prop")[item->cid]["effect"].d("value"); }
-// All that he may use, and hasn't put into a trade: the strongest first.
-std::vector<Item> allOf(const std::string& effect) {
-    std::vector<Item> all;
-    const auto& store = session<ItemDataManager>();
-    for (const Item& item : store.itemarr())
-        if (item && item->uselvl <= myself().uselvl() && effectOf(item->cid) == effect && !store.isGrey(item->id))
-            all.push_back(item);
-    sortBy(all, [](const Item& item) { return -valueOf(item); });
-    return all;
-}
-Item bestOf(const std::string& effect) {
-    auto all = allOf(effect);
-    return all.empty() ? nullptr : all[0];
-}
-
 bool isBelow(FuzhuDatacontrol::Setting setting) {
     return myself().hp * 100 < myself().maxhp * FuzhuDatacontrol::arr[setting];
 }
@@ -96,7 +79,7 @@ struct ChiyaoControl : BaseControl {
     void autoAddHpMp() {
         const auto& settings = FuzhuDatacontrol::arr;
         if (!mayDrink() || !settings[FuzhuDatacontrol::autoYao] || !isBelow(FuzhuDatacontrol::HpValue)) return;
-        if (Item potion = bestOf("blood_magic")) {
+        if (Item potion = Potions::best(Potions::healing)) {
             if (!session<CoolManager>().isCool1()) drink(potion);
         } else if (MapUtil::here() != Map_SangShi) {
             openPack();
@@ -112,7 +95,7 @@ struct ChiyaoControl : BaseControl {
     }
     // Potions come in packs, from the bag or from the merchant.
     void openPack() {
-        if (Item pack = bestOf("blood_gift")) return hasRoom() ? drink(pack) : void();
+        if (Item pack = Potions::best("blood_gift")) return hasRoom() ? drink(pack) : void();
         constexpr int32_t room = 7;
         int32_t best = Merchant::getYaoID();
         if (!best || session<ItemDataManager>().IsBagfall(room) || !buy(best, 1)) return;
@@ -123,7 +106,7 @@ struct ChiyaoControl : BaseControl {
         const auto& store = session<ItemDataManager>();
         if (isBuying || store.IsBagfall() || !store.greyed.empty() || !store.sorting.empty() || !canPay(cid, count))
             return false;
-        return Merchant::buy(cid, count) && wait();
+        return Merchant::buy(cid, count, Silently) && wait();
     }
     bool wait() {
         constexpr int answerTime = 15000;  // or else the link has swallowed it
@@ -149,10 +132,10 @@ struct ChiyaoControl : BaseControl {
     // A pile of scrolls is no need of his: he has just read the last one.
     bool canPay(int32_t cid, int32_t count) {
         const Value& ware = Merchant::wareOf(cid);
-        auto has = [&](bool says) {
-            return MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), says, false);
+        auto has = [&](Tell tell) {
+            return MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), tell, false);
         };
-        return count > 1 ? has(false) : orTell(has(tells()));
+        return count > 1 ? has(Silently) : orTell(has(Tell{tells()}));
     }
     bool hasRoom() {
         const auto& items = session<ItemDataManager>();
@@ -189,7 +172,7 @@ struct Potion {
 };
 std::vector<Potion> getYao(std::string effect) {
     std::vector<Potion> all;
-    for (const Item& item : allOf(effect)) all.push_back({item->cid, valueOf(item), item->id});
+    for (const Item& item : Potions::all(effect)) all.push_back({item->cid, Potions::valueOf(*item), item->id});
     return all;
 }
 const OfferAs forScripts[] = {
@@ -198,7 +181,9 @@ const OfferAs forScripts[] = {
     {"ChiyaoControl.getYao", getYao},
     // Whether one can't be drunk as long as the other cools.
     {"ChiyaoControl.autoHuifu",
-     [](int32_t one, int32_t other) { return effectOf(one) == "blood_magic" && effectOf(other) == "blood_magic"; }},
+     [](int32_t one, int32_t other) {
+         return Potions::effectOf(one) == Potions::healing && Potions::effectOf(other) == Potions::healing;
+     }},
 };
 
 }  // namespace

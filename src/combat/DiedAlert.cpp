@@ -173,7 +173,6 @@ struct ReviveControl : BaseControl {
     std::shared_ptr<DiedAlert> alert = makeObject<DiedAlert>();
 
     ReviveControl() {
-        request(Events::player_fuhuo, 100107);
         reply(500107, *this, &ReviveControl::revived);
         reply(500107, [this](Asked<int32_t> choice) {  // he may also have been brought somewhere else
             if (choice == OnTheSpot) --myself().resvenum;

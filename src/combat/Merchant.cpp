@@ -18,14 +18,14 @@ const Value& Merchant::wareOf(int32_t cid) {
     return ware == wares.end() ? none : *ware;
 }
 
-bool Merchant::buy(int32_t cid, int32_t count, bool prompt) {
+bool Merchant::buy(int32_t cid, int32_t count, Tell tell) {
     const Value& ware = wareOf(cid);
     if (ware.isNull()) return false;
-    if (session<ItemDataManager>().IsBagfall(prompt ? 1 : 0)) {
-        if (prompt) AlertCode(Texts::bagFull);
+    if (session<ItemDataManager>().IsBagfall(tell ? 1 : 0)) {
+        if (tell) AlertCode(Texts::bagFull);
         return false;
     }
-    if (!MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), prompt, prompt)) return false;
+    if (!MoneyUtil::haveMoenyByType(ware.d("price") * count, ware.i("price_type"), tell, tell)) return false;
     SendEvent(Events::s_buynpcshop, ShopVo{.cid = cid, .npcid = page, .conts = count});
     return true;
 }
@@ -47,7 +47,7 @@ void Merchant::offer(int32_t cid) {
         if (ware.isNull()) return {};
         Price price{ware.d("price") * pile, ware.i("price_type")};
         return {language(Texts::askToBuy, price.text(), pile, table("item")[cid].s("name")),
-                {[](int32_t wanted) { buy(wanted, pile, true); }, cid},
+                {[](int32_t wanted) { buy(wanted, pile, Aloud); }, cid},
                 price};
     };
     MessageAlert({offer, cid}, {.cancel = true});

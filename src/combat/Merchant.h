@@ -1,4 +1,6 @@
 #pragma once
+#include "base/Tell.h"
+
 #include <cstdint>
 #include <string_view>
 
@@ -9,8 +11,8 @@ struct Merchant {
     static constexpr int32_t page = 1;
 
     static const Value& wareOf(int32_t cid);  // null when he doesn't sell it
-    // Nothing happens when the player hasn't the money or the room; with `prompt` he hears of it.
-    static bool buy(int32_t cid, int32_t count, bool prompt = false);
+    // Nothing happens when the player hasn't the money or the room.
+    static bool buy(int32_t cid, int32_t count, Tell tell);
     // The best pack of potions that the player may use, or what else has such an effect; 0 for none.
     static int32_t getYaoID(std::string_view effect = "blood_gift");
     // Asks whether he wants a pile of what he has run out of.

@@ -1,4 +1,5 @@
 #include "combat/Merchant.h"
+#include "combat/potions.h"
 #include "combat/SkillStore.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
@@ -9,12 +10,16 @@
 
 namespace {
 
-// Some maps have an item of their own for the second place, whatever the player has put there.
+// Some maps have an item of their own for the second place, whatever the player has put there. Where his potions are
+// used up the strongest that he has take their place.
 int32_t itemAt(int32_t slot) {
     if (slot == SkillStore::HotKeyPro2)
         for (const Value& pair : table("fight_sundry")[28].items())
             if (pair[0].i() == MapUtil::here()) return pair[1].i();
-    return session<SkillStore>().getHotKeyByIndex(slot);
+    int32_t chosen = session<SkillStore>().getHotKeyByIndex(slot);
+    bool isUsedUp = !heldOf(chosen) && Potions::effectOf(chosen) == Potions::healing;
+    Potions::Item other = isUsedUp ? Potions::best(Potions::healing) : nullptr;
+    return other ? other->cid : chosen;
 }
 
 // Two items that one thumb uses.

@@ -66,8 +66,6 @@ SkillStore::SkillStore() {
     reply(500012, [] {});
     reply(500208, [] {});
     refused(500208, [](int32_t) { SendEvent(Events::upskillshibai_lvl); });
-    request(Events::skill_info_sendjichu, 100207);
-    request(Events::upgrade_skilllevel, 100208);
     addEvent(Events::skill_isuplevel, [] { SendEvent(Events::skill_isuplevelshow); });
 }
 

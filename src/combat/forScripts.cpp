@@ -240,10 +240,10 @@ const OfferAs blowsToServer[] = {
 };
 
 // Why he can't be struck: his guild is an ally of the own one.
-bool isTongMengAtt(const Thing* target, int32_t, bool, bool prompt) {
+bool isTongMengAtt(const Thing* target, int32_t, bool, Tell tell) {
     constexpr int32_t isAlly = 101851;
     bool isOne = target && whyNot(*target) == isAlly;
-    if (isOne && prompt) alertLanguage(isAlly);
+    if (isOne && tell) alertLanguage(isAlly);
     return isOne;
 }
 const Offer<isTongMengAtt> allies("AnimalScript");

@@ -40,7 +40,8 @@ ShopVo Mall::limitedOffer(const Value& row) const {
 bool Mall::hasRarity(int32_t page) const {
     return any(table("mall")[page].items(), [&](const Value& row) {
         return row.i("remain_amount") > 0 && isOffered(row) && !ItemUtil::isItemJopOrSex(row.i("item_id")) &&
-               offer(page, row).cnt > 1 && MoneyUtil::haveMoenyByType(row.d("price"), row.i("pay_type"), false, false);
+               offer(page, row).cnt > 1 &&
+               MoneyUtil::haveMoenyByType(row.d("price"), row.i("pay_type"), Silently, false);
     });
 }
 

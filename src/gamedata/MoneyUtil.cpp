@@ -64,12 +64,12 @@ std::string nameOf(int32_t code) {
 
 }  // namespace
 
-bool MoneyUtil::haveMoenyByType(double amount, int32_t code, bool prompt, bool quickBuy, bool withVouchers) {
+bool MoneyUtil::haveMoenyByType(double amount, int32_t code, Tell tell, bool quickBuy, bool withVouchers) {
     const Price* price = priceIn(code);
     if (!price) return false;
     int64_t balance = price->balance() + (code == Yuanbao && withVouchers ? vouchers() : 0);
     if (covers(balance, amount)) return true;
-    if (!prompt || Unasked::all) return false;
+    if (!tell || Unasked::all) return false;
     Prompts::alert(price->lack());
     if (quickBuy && *price->more) Prompts::showKuaiJie(price->more);
     return false;
@@ -83,9 +83,9 @@ bool MoneyUtil::haveNeedb(double amount) {
     return false;
 }
 
-bool MoneyUtil::haveBDyb(double amount, bool prompt, bool quickBuy) {
+bool MoneyUtil::haveBDyb(double amount, Tell tell, bool quickBuy) {
     if (covers(myself().bdyuanbao, amount)) return true;
-    if (!prompt || Unasked::all) return false;
+    if (!tell || Unasked::all) return false;
     Prompts::alert(language(102689, amount));
     if (quickBuy) Prompts::showKuaiJie("rongyaobi");
     return false;

@@ -1,7 +1,9 @@
 #pragma once
+#include "base/Hook.h"
+#include "base/Tell.h"
+
 #include <cstdint>
 #include <string>
-#include "base/Hook.h"
 
 // Whether the player can pay, and how prices are shown. The server decides; asking here first saves a request that it
 // would refuse. For what he hasn't asked for he has nothing, see Unasked, and isn't told either.
@@ -28,19 +30,18 @@ struct MoneyUtil {
     static inline Hook<int64_t()> honourCoins{"honourCoins"};
     static inline Hook<int64_t()> furnaceMoney{"furnaceMoney"};
 
-    // `prompt` tells the player that he lacks something, `quickBuy` also where to get it. Without them nobody is told:
-    // red dots ask all the time. Currencies that are in no list of prices are never enough.
-    static bool haveMoenyByType(double amount, int32_t code = AllMoney, bool prompt = true, bool quickBuy = true,
-                                bool withVouchers = true);
-    static bool haveAllMoney(double amount, bool prompt = true, bool quickBuy = true) {
-        return haveMoenyByType(amount, AllMoney, prompt, quickBuy);
+    // Aloud he hears what he lacks, and with `quickBuy` where to get it. Currencies that are in no list of prices are
+    // never enough.
+    static bool haveMoenyByType(double amount, int32_t code, Tell tell, bool quickBuy = true, bool withVouchers = true);
+    static bool haveAllMoney(double amount, Tell tell, bool quickBuy = true) {
+        return haveMoenyByType(amount, AllMoney, tell, quickBuy);
     }
-    static bool haveyb(double amount, bool prompt = true, bool withVouchers = true) {
-        return haveMoenyByType(amount, Yuanbao, prompt, true, withVouchers);
+    static bool haveyb(double amount, Tell tell, bool withVouchers = true) {
+        return haveMoenyByType(amount, Yuanbao, tell, true, withVouchers);
     }
     // Ingots without vouchers; offers to buy some.
     static bool haveNeedb(double amount);
-    static bool haveBDyb(double amount, bool prompt = true, bool quickBuy = true);
+    static bool haveBDyb(double amount, Tell tell, bool quickBuy = true);
     // What lists of costs and rewards show; not all currencies have a number there.
     static int64_t haveMoenyNum(int32_t code = AllMoney, bool withVouchers = true);
 

@@ -40,7 +40,7 @@ bool canBuyInMysteryShop() {
                const Value& offer = rows[0].row;
                return shop->countOf(slot.index) < offer["award_num"][slot.value].i() &&
                       MoneyUtil::haveMoenyByType(offer["consume_num"][slot.value].d(),
-                                                 offer["consume_item"][slot.value].i(), false);
+                                                 offer["consume_item"][slot.value].i(), Silently);
            });
 }
 
@@ -51,7 +51,8 @@ bool canTurnLuckyWheel() {
     if (!wheel || rows.empty()) return false;
     const Value& first = rows[0].row;
     return MoneyUtil::haveyb(
-        first["consume_num"][0].d() + first.d("get_condition1_num") * static_cast<double>(wheel->anum.size()), false);
+        first["consume_num"][0].d() + first.d("get_condition1_num") * static_cast<double>(wheel->anum.size()),
+        Silently);
 }
 
 bool canEnterMaze() {

@@ -3,8 +3,8 @@
 #include "net/ConnectionManager.h"
 #include "net/Refusal.h"
 
-// A feature's talk with the server, as rows: which event goes out as which command, and who takes which answer. What
-// only a window asks is a member of that, `BaseControl server_`, and its constructor has the rows:
+// A feature's talk with the server, as rows: who takes which answer. A window has it as a member, `BaseControl
+// server_`, and its constructor has the rows:
 //   server_.reply(500559, *this, &Hlist::came);
 class BaseControl : public Owner {
 public:
@@ -40,22 +40,8 @@ public:
 
     Connection& con;
 
-protected:
-    // What the event carries is the command's body. It is for features: whoever raises it needs no window for that.
-    template <class... Body> void request(EventOf<Body...> event, int32_t command) {
-        addEvent(event, Request<Body...>{&con, command});
-    }
-    template <class... Body> void request(EventOf<Body...> event, Command<Body...> command) {
-        request(event, command.id);
-    }
-
 private:
     template <int outcomes, class F> void hear(int32_t id, Owner& who, F f) {
         con.addEventListener(id, MessageListener::on<outcomes>(who, f));
     }
-    template <class... Body> struct Request {
-        Connection* con;
-        int64_t command;  // as wide as the pointer: no padding, so that equal rows are equal
-        void operator()(Body... body) const { con->Send(static_cast<int32_t>(command), body...); }
-    };
 };

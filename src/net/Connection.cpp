@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/Log.h"
 #include "base/report.h"
+#include "base/Tell.h"
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
 #include "net/Exchange.h"
@@ -170,6 +171,7 @@ void Connection::remember(const Message& command, std::string_view aside) {
 }
 
 void Connection::Send(const Message& command, std::string_view aside) {
+    OnlyLooks::told(std::to_string(command.id()));
     if (Exchange::isHeldBack(*this, command, aside)) return;
     remember(command, aside);
     if (!IsConnect()) return;

@@ -50,3 +50,8 @@ struct ConnectionManager {
     // Closes and forgets them all.
     static void dispose();
 };
+
+// To the gate, from where nobody has a connection at hand.
+template <class Command, class... Body> void Send(const Command& command, const Body&... body) {
+    ConnectionManager::getConnection().Send(command, body...);
+}

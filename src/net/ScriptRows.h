@@ -1,5 +1,6 @@
 #pragma once
 #include "net/BaseControl.h"
+#include "net/Commands.h"
 #include "net/wire.h"
 #include "script/ScriptEvents.h"
 #include "script/session.h"
@@ -11,7 +12,6 @@
 class ScriptRows : public BaseControl {
 public:
     using Row = std::function<void(ScriptRows& control)>;
-    using BaseControl::request;
 
     // Made last when a session starts: what scripts hear of a message, everybody else has heard already.
     ScriptRows() {
@@ -43,12 +43,12 @@ private:
 //   const ScriptCommand<int32_t> worn("s_yongzhelvlup", 101116);
 template <class... Body> struct ScriptCommand {
     ScriptCommand(std::string_view name, int32_t command) {
-        EventOf<Body...> event{{name}};
-        ScriptRows::enterOnce(event, [event, command](ScriptRows& control) {
-            control.request(event, command);
-            // The window that takes the answer may never have been opened.
+        CommandOf<Body...> event{{{name}}, command};
+        Commands::enter(event);
+        // The window that takes the answer may never have been opened.
+        ScriptRows::enterOnce(event, [event](ScriptRows& control) {
             control.addEvent(event,
-                             [answer = command + wire::toAnswer] { session<ScriptRows>().reply(answer, [] {}); });
+                             [answer = event.command + wire::toAnswer] { session<ScriptRows>().reply(answer, [] {}); });
         });
     }
 };

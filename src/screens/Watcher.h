@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Tell.h"
 #include "engine/core/Node3D.h"
 #include "script/session.h"
 
@@ -44,7 +45,7 @@ public:
         : Rule(owner, component), ask_(ask), tell_(tell) {}
 
     void look() override {
-        auto now = ask_();
+        auto now = (OnlyLooks(), ask_());
         if (told_ && *told_ == now) return;
         told_ = now;
         tell_(std::move(now));

@@ -37,6 +37,7 @@ struct Hooks {
 
     // Whether the player doesn't want to hear of somebody.
     static inline Hook<bool(const std::string& name)> isInBlacklist{"isInBlacklist"};
+    static inline Hook<bool(int64_t player)> isFriend{"isFriend"};
 
     // Gives him a post in the player's city: 0 the first, 1 the second, 2 none.
     static inline Hook<void(int32_t post, const FriendVO& other)> appoint{"appoint"};

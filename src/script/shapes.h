@@ -53,8 +53,6 @@ template <class T> inline constexpr bool isVector = false;
 template <class T> inline constexpr bool isVector<std::vector<T>> = true;
 template <class T> inline constexpr bool isArray = std::is_bounded_array_v<T>;
 template <class T, size_t count> inline constexpr bool isArray<std::array<T, count>> = true;
-template <class T>
-concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 // What stands for an object, such as an item in a message, is shown as that.
 template <class T>
 concept Stands = requires(const T& t) {
@@ -108,7 +106,8 @@ template <class T> ScriptValue toScript(const T& value) {
     if constexpr (!shapes::isKnown<T> || std::is_null_pointer_v<T>) return nullptr;
     else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) return value;
     else if constexpr (std::is_convertible_v<T, std::string_view>) return std::string(value);
-    else if constexpr (shapes::Number<T>) return static_cast<double>(value);
+    else if constexpr (std::is_enum_v<T>) return toScript(static_cast<std::underlying_type_t<T>>(value));
+    else if constexpr (std::is_arithmetic_v<T>) return static_cast<double>(value);
     else if constexpr (std::is_same_v<T, Value>) return fromValue(value);
     else if constexpr (std::is_same_v<T, ScriptValue>) return value;
     else if constexpr (shapes::Stands<T>) return toScript(value.make());
@@ -165,7 +164,7 @@ template <class T> T fromScript(const ScriptValue& value) {
         if (value.isUndefined() || value.object()) shapes::wrong(value, "a text");
         return value.isNothing() ? "" : value.text();
     } else if constexpr (std::is_enum_v<T>) {
-        return static_cast<T>(shapes::numberOf<std::underlying_type_t<T>>(value));
+        return static_cast<T>(fromScript<std::underlying_type_t<T>>(value));
     } else if constexpr (std::is_arithmetic_v<T>) {
         return shapes::numberOf<T>(value);
     } else if constexpr (shapes::isVector<T>) {

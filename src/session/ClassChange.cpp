@@ -21,7 +21,7 @@ struct ClassChange : BaseControl {
     }
 
     void readyZhuanzhi(int32_t faction) {
-        auto send = [](int32_t faction) { ConnectionManager::getConnection().Send(100210, faction); };
+        auto send = [](int32_t faction) { Send(100210, faction); };
         if (!session<NewHeroZhaoHuan>().showView({send, faction}, NewHeroZhaoHuan::ChangeClass)) return;
         App::dialog->closeAll();
         avatar().halt();

@@ -19,7 +19,7 @@ bool isBirnalOpen() {
 // A class more for who has one or two.
 bool isClassOffered(size_t classes) {
     return session<UserData>().funArr.size() <= classes &&
-           SystemOpen::PageOpen("zhuanzhi", static_cast<int>(classes) - 1, false);
+           SystemOpen::PageOpen("zhuanzhi", static_cast<int>(classes) - 1, Silently);
 }
 
 bool isOffered(int32_t id) {

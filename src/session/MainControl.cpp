@@ -86,9 +86,6 @@ const Goal bounties(TaskDataManager::Task_xuans,
 }  // namespace
 
 MainControl::MainControl() {
-    request(Events::s_xuanshang, 101700);
-    request(Events::into_Battlefield, 102204);
-    request(Events::s_gongxunxinxi, 103206);
     sceneLeft().add(then([this] { JingYingMoster.clear(); }));
     addEvent(Events::sgetmosterfash, [this](std::optional<int32_t> scene) {
         if (scene.value_or(0)) con.Send(100131, *scene);

@@ -31,7 +31,6 @@ class FirstAnswers : public BaseControl {
 public:
     FirstAnswers() {
         constexpr int patience = 3000;  // milliseconds: better late than never
-        request(Events::s_opendtimenums, 100639);
         reply(500639, [](const OpenData& dates) { DateUtil::openData() = dates; });
         // It comes second.
         reply(500905, [this](const std::vector<TaskState>& states) {
@@ -58,7 +57,7 @@ constexpr std::chrono::milliseconds share{2};  // of a frame, for what is made i
 }  // namespace
 
 void MainSprite::start() {
-    session<FirstAnswers>();
+    session<Commands>(), session<FirstAnswers>();
     App::getBottom().addChild(self());
     session<ScenceLoading>().Show();
     session<ScenceLoading>().showProgress2(0, "初始化地图,请稍等...");

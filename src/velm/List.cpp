@@ -328,6 +328,14 @@ void List::scrollTo(int index, double offset) {
     scroll();
 }
 
+void List::reveal(int index) {
+    exeCallLater(&List::changeCells);
+    double least = index / perLine() * step() + cellSize_ - extent();
+    if (!scrollBar_ || scrollBar_->value() >= least) return scrollTo(index);
+    scrollBar_->value(least);
+    scroll();
+}
+
 void List::scrollToIndex(int line) {
     if (scrollBar_) scrollBar_->value(line * cellSize_ + std::max(line - 1, 0) * (step() - cellSize_));
 }

@@ -85,6 +85,7 @@ public:
     void hScrollBarSkin(std::string_view skin);
     ScrollBar* scrollBar() const { return scrollBar_.get(); }
     void scrollTo(int index, double offset = 0);
+    void reveal(int index);  // the list moves only as far as it must
     void scrollToIndex(int line);
     // Hears that it was scrolled.
     void setScrollHandler(Callback handler) { scrolled_ = std::move(handler); }

@@ -70,7 +70,6 @@ public:
     void toggle(bool on) { toggle_ = on; }
     bool quick() const { return quick_; }  // meant for quick taps: each of them counts
     void quick(bool on) { quick_ = on; }
-    void turns(bool on) { turns_ = on; }  // what a tap does, the next one takes back: a double tap means only the first
 
     // What a tap does. In a screen: click(btn_ok, [this] { ... }).
     void clickHandler(Callback handler) { click_ = std::move(handler); }
@@ -103,8 +102,6 @@ public:
 
 protected:
     template <class F> void click(UIBase3D& part, F f) { part.clickHandler(then(f)); }
-    // It opens and closes in turns, or turns on and off.
-    template <class F> void clickTurn(UIBase3D& part, F f) { part.turns(true), click(part, f); }
     template <class F> void listen(UIBase3D& part, UIEvent event, F f) { part.addEventListener(event, then(f)); }
     template <class F> void callLater(F f) { RenderManager::callLater(then(f)); }
     template <class F> void exeCallLater(F f) { RenderManager::exeCallLater(then(f)); }
@@ -137,8 +134,7 @@ private:
     double alpha_ = 1, alphaAbove_ = 1;
     uint32_t color_ = 0;
     int bottom_ = 0, right_ = 0, scaleSeen_ = 0;
-    bool gray_ = false, grayAbove_ = false, selected_ = false, toggle_ = false, disabled_ = false, quick_ = false,
-         turns_ = false;
+    bool gray_ = false, grayAbove_ = false, selected_ = false, toggle_ = false, disabled_ = false, quick_ = false;
 };
 
 template <class... Part> void showIf(bool on, Part&... parts) { (parts.visible(on), ...); }

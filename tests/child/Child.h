@@ -68,10 +68,10 @@ inline std::vector<Way> allWays() {
 }
 
 struct Child : Play, testing::WithParamInterface<int> {
-    struct Taps {
+    struct Tapped {
         int all = 0, idle = 0;  // how many, and after how many of them nothing changed
     };
-    static inline std::map<std::string, Taps> taps;
+    static inline std::map<std::string, Tapped> taps;
     static inline std::set<std::string> known;  // what was found
     static inline Child* playing = nullptr;
 

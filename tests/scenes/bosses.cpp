@@ -111,7 +111,7 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     EXPECT_EQ(text("yongzhezhilu_xiyou/lab_tiaojian"), "无");
     tap("yongzhezhilu_xiyou/list_boss/item1");
     seconds(.5);
-    EXPECT_EQ(text("yongzhezhilu_xiyou/lab_tiaojian"), "勇者卷轴x1");
+    EXPECT_EQ(text("yongzhezhilu_xiyou/lab_tiaojian"), "神殿机会x1");
     picture("bosses_levels");
     openTab(0);
     picture("bosses_world");

@@ -133,7 +133,7 @@ TEST_F(Leaving, WhoIsLedSomewhereReadsWhatItTakes) {
     begin();
     Prompts::Fly(misty);
     waitFor("xinxitishi/but_2", 1);
-    EXPECT_EQ(text("xinxitishi/zt1"), "前往海雾密林需要1个勇者卷轴，确定吗？");
+    EXPECT_EQ(text("xinxitishi/zt1"), "前往海雾密林需要1次神殿机会，确定吗？");
     seconds(.5);
     tap("xinxitishi/but_2");
     session<FlyControl>().Fly(misty);

@@ -326,6 +326,8 @@ TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
     seconds(.3);
     picture("team_menu");
     tap("hanghuilist_1/list_shenqing/item0");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "当队长吗")) << "only he can give that back";
+    tap("xinxitishi/but_1");
     until("the other one leads", [] { return !myself().leader(); });
     other->gate->Send(100505, myself().id);
     until("he leads again", [] { return myself().leader(); });

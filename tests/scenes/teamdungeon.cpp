@@ -122,6 +122,8 @@ TEST_F(TeamOfTwo, NobodyIsTakenAwayWithoutAYes) {
         seconds(5);
         EXPECT_EQ(me->record.sceneId, home) << "silence is a no";
     }
+    SendEvent(Events::teamfuben_baomingOrStateOrJion, dungeon, 1, 1);
+    waitForScene(24901);  // as long as they fight there he may follow
 }
 
 TEST_F(TeamOfTwo, WhoLeavesItInItsDungeonForLongMayComeBack) {

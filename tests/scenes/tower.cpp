@@ -162,7 +162,7 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
     open(3);
     picture("abroad");
     auto climbTwoFloors = [&](const char* brought) {
-        session<MapData>().dangguan = 20;  // the top of the first tower leads here
+        session<MapData>().dangguan = 20, seconds(.5);  // the top of the first tower leads here
         tap("kuafutongtianta/but_start");
         waitForScene(MAP_KFTONGTIAN);
         seconds(1);
@@ -193,7 +193,7 @@ TEST_F(TowerPlayed, AcrossServersOneIsRankedByHisFloor) {
     role->get<demo::Bag>().give(1, 1000, Came::Reward);
     int64_t coins = role->get<demo::Bag>().count(4);
     open(3);
-    session<MapData>().dangguan = 20;
+    session<MapData>().dangguan = 20, seconds(.5);
     tap("kuafutongtianta/but_yjsd");
     tap("querenyjtg/but_huodong");
     until("what he has cleared is swept", [&] { return role->get<demo::Bag>().count(4) > coins; });

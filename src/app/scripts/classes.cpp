@@ -376,7 +376,7 @@ const OfferAs openRules[] = {
     {"SystemOpen.PageOpen", &SystemOpen::PageOpen, 0, true},
     {"SystemOpen.PageBtn", &SystemOpen::PageBtn, 0, true},
     {"SystemOpen.hanhuiOpen",
-     [](std::string, int tab, bool prompt) { return SystemOpen::PageOpen("hanghui", tab, prompt); }, 0, true},
+     [](std::string, int tab, Tell tell) { return SystemOpen::PageOpen("hanghui", tab, tell); }, 0, true},
     {"SystemOpen.OpenMobule", &SystemOpen::OpenMobule},
     {"SystemOpen.isOpenlevel", &SystemOpen::isOpenlevel, true},
     {"SystemOpen.OpenLvls", &SystemOpen::OpenLvls, 0},

@@ -109,7 +109,7 @@ struct LiXianHooKView : lixianjingyanUI {
         btn_chongzhi.y(foot + 12);
         height(foot + 98), di.height(foot + 98);
     }
-    static void getHookAward() { ConnectionManager::getConnection().Send(102704); }
+    static void getHookAward() { Send(102704); }
     void close(const std::string& type) override {
         if (type != "closeThis") return;
         getHookAward();

@@ -15,8 +15,6 @@
 #include "script/registry.h"
 
 SkillDataMain::SkillDataMain() {
-    request(Events::send_mijineng_infos, 102506);
-    request(Events::send_jinengtupo, 100205);
     reply(502506, *this, &SkillDataMain::groupsCame);
     reply(800910, [this](int32_t skill, int32_t condition, int32_t progress) {
         done[skill][condition] = progress;
@@ -47,7 +45,7 @@ std::vector<int32_t> SkillDataMain::getmijiArr() const {
 bool SkillDataMain::canPay(int32_t skill) {
     constexpr int32_t lastCurrency = 4;
     Needed price(table("skill")[skill]);
-    return price.cid > lastCurrency ? price.isThere() : MoneyUtil::haveMoenyByType(price.count, price.cid, false);
+    return price.cid > lastCurrency ? price.isThere() : MoneyUtil::haveMoenyByType(price.count, price.cid, Silently);
 }
 
 bool SkillDataMain::isCantup(int32_t book) const {

@@ -27,10 +27,11 @@ uint32_t legible(uint32_t color) {
     return lift(red) << 16 | lift(green) << 8 | lift(blue);
 }
 
-// Punctuation that belongs to what stands before it.
+// Punctuation that belongs to what stands before it, or behind it.
 bool closes(char32_t c) {
     return std::u32string_view(U"，。、；：？！）》」』】”’…,.;:?!)]}%").find(c) != std::u32string_view::npos;
 }
+bool opens(char32_t c) { return std::u32string_view(U"（《「『【“‘([{").find(c) != std::u32string_view::npos; }
 
 }  // namespace
 
@@ -78,13 +79,16 @@ void TextLayout::place(Char& c) {
     line.width = pen_ += c.width;
 }
 
-// No line begins with punctuation that closes: what stands before it comes along, unless that was the whole line.
+// No line begins with punctuation that closes, or ends with what opens: what stands before it comes along, unless that
+// was the whole line.
 void TextLayout::wrap(const Char& next) {
     int ended = static_cast<int>(lines_.size()) - 1;
     startLine();
     const Char* first = &next;
-    while (closes(first->txt) && first != chars.data() && first[-1].line == ended && first[-1].x > pen_) --first;
-    if (closes(first->txt) || first == &next) return;
+    auto hasBefore = [&] { return first != chars.data() && first[-1].line == ended; };
+    auto isTorn = [&] { return closes(first->txt) || (hasBefore() && opens(first[-1].txt)); };
+    while (isTorn() && hasBefore() && first[-1].x > pen_) --first;
+    if (isTorn() || first == &next) return;
     lines_[ended].width = first->x;
     for (size_t i = first - chars.data(); &chars[i] != &next; ++i) place(chars[i]);
 }

@@ -115,7 +115,6 @@ void ChatControl::listenToPlayers() {
         if (auto* shown = dynamic_cast<const PropsVO*>(item.get())) view_.Xuanyao(*shown);
     });
     addEvent(Events::s_flauntinfo, &ChatControl::showFlaunt);
-    request(Events::s_labadata, 100407);
     reply(500407, [this] { view_.SendChat(); });
     constexpr int32_t flaunt = 902001;
     auto tellsWhy = [&](int32_t answer) {

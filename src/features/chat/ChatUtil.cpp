@@ -169,9 +169,9 @@ bool ChatUtil::isShowZhen() {
                [](const Value& scene) { return scene.i() == myself().sceneId; });
 }
 
-bool ChatUtil::meliaotime(int32_t channel, bool prompt) {
+bool ChatUtil::meliaotime(int32_t channel, Tell tell) {
     bool isFree = GlobalConfig::serverSeconds() >= voiceTimes[channel & 7];
-    if (!isFree && prompt) AlertCode(-102);
+    if (!isFree && tell) AlertCode(-102);
     return isFree;
 }
 

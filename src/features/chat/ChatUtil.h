@@ -1,5 +1,6 @@
 #pragma once
 #include "base/HtmlUtil.h"
+#include "base/Tell.h"
 #include "gamedata/ChatObjVO.h"
 
 // How a line of the chat reads. All that players said is shown as plain text; of its markup only places, shown items
@@ -20,8 +21,8 @@ struct ChatUtil {
     static int32_t getZhenIndex(int64_t role);
     static bool isShowZhen();
 
-    // Voice messages keep a distance on some channels. With `prompt` the player is told.
-    static bool meliaotime(int32_t channel, bool prompt = false);
+    // Voice messages keep a distance on some channels.
+    static bool meliaotime(int32_t channel, Tell tell);
     static void setLiaoTime(int32_t channel);
 
     // "!@#record$true$ADDRESS$MILLISECONDS"

@@ -75,7 +75,7 @@ private:
     void speak() {
         isTap_ = false;
         if (UserGNControl::isSilenced() || !hasChannel(selectType_)) return;
-        if (selectType_ == ChatObjVO::World && !ChatUtil::meliaotime(selectType_, true)) return;
+        if (selectType_ == ChatObjVO::World && !ChatUtil::meliaotime(selectType_, Aloud)) return;
         isHeld_ = true;
         session<Speaking>().press(selectType_);
         SendEvent(Events::chat_btnyinevent, "mouseDown");

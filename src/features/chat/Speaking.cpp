@@ -24,7 +24,7 @@ const Registered<LuYinTiShiView> luYinTiShiView;
 
 void Speaking::press(int32_t channel, const std::string& partner) {
     if (isSending_ || sign_) return;
-    if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, true)) return;
+    if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, Aloud)) return;
     said_.type = channel, said_.otherName = partner;
     auto sign = makeObject<LuYinTiShiView>();
     sign->show();

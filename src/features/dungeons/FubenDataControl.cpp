@@ -40,14 +40,9 @@ FubenDataControl::FubenDataControl() {
         con.Send(102101, id);
     });
     failed(502101, [this] { isEntering_ = false; });
-    request(Events::s_saodang, 102116);
     addEvent(Events::s_buydupnum,
              [this](int32_t id, std::optional<int32_t> count) { con.Send(102120, id, count.value_or(1)); });
-    request(Events::s_getfubennum, 102105);
-    request(Events::s_getfubenawad, 102119);
     addEvent(Events::s_stopfuben, [this](int32_t runs) { con.Post(102121, runs); });
-    request(Events::s_exitfuben, 102104);
-    request(Events::up_cailiaofubens, 102106);
 
     // The server tells once who is there.
     addEvent(Events::fubenAnimalNumChange, [this](bool isBoss) {

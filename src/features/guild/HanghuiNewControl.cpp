@@ -44,7 +44,7 @@ struct HanghuiSeccess : chengweihuizhangUI {
 
 }  // namespace
 
-HanghuiNewControl::HanghuiNewControl() : mayJoin_(SystemOpen::OpenMobuleBoo("hanghui", false)) {
+HanghuiNewControl::HanghuiNewControl() : mayJoin_(SystemOpen::OpenMobuleBoo("hanghui", Silently)) {
     listenForItself();
     listenForMembers();
     listenForPackets();
@@ -87,7 +87,7 @@ void HanghuiNewControl::recommend() {
 void HanghuiNewControl::listenForItself() {
     addEvent(Events::s_familychange, &HanghuiNewControl::membershipChanged);
     addEvent(Events::playerlvlup, [this] {
-        bool mayJoin = SystemOpen::OpenMobuleBoo("hanghui", false);
+        bool mayJoin = SystemOpen::OpenMobuleBoo("hanghui", Silently);
         if (std::exchange(mayJoin_, mayJoin) != mayJoin) recommend();
     });
     addEvent(Events::s_myfamilyinfo, [this] {
@@ -101,16 +101,9 @@ void HanghuiNewControl::listenForItself() {
         con.Send(100551, name, from);
     });
     addEvent(Events::u_jionhnaghui, [this] { doOnce(200, [] { SendEvent(Events::s_getYaoList); }); });
-    request(Events::s_jionhc, 100552);
-    request(Events::s_changedesc, 100560);
-    request(Events::s_exitfamily, 100568);
     addEvent(Events::s_delfamily, [this] { con.Send(100557, std::string()); });
-    request(Events::s_hclvlup, 100562);
-    request(Events::s_xuanzhan, 100535);
-    request(Events::s_juanxianmoney, 100586);
     addEvent(Events::s_buyh_shop, [this](const ShopVo& entry) { con.Send(100580, entry.cid, entry.conts); });
     reply(500580, [] {});
-    request(Events::s_h_jianzhu_shengji, 101105);
     addEvent(Events::s_hanghuizhaoji, [this](int32_t activity) {
         con.Post(100546, activity);  // only the others hear of it
         alertLanguage(215346);
@@ -170,13 +163,6 @@ void HanghuiNewControl::listenForItself() {
 }
 
 void HanghuiNewControl::listenForMembers() {
-    request(Events::s_h_sqlist, 100564);
-    request(Events::s_tongyiadd, 100569);
-    request(Events::s_jujueadd, 100565);
-    request(Events::s_out_user, 100556);
-    request(Events::s_fuhuizhang, 100558);
-    request(Events::s_zhuangrang, 100563);
-    request(Events::s_hjulu, 100594);
     addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) { con.Send(100430, int32_t{!isOpen}, level); });
     for (int32_t list : {500566, 500594}) reply(list, [] {});  // a script may ask when no window is open
     reply(500564, [](const std::vector<GuildApplicant>& all) {
@@ -200,14 +186,8 @@ void HanghuiNewControl::listenForMembers() {
 }
 
 void HanghuiNewControl::listenForPackets() {
-    request(Events::s_getHongbaojilu, 100634);
     addEvent({Events::s_gengxinhongbao, Events::s_lingquhongbao}, [this] { con.Send(100634); });
     addEvent(Events::s_cangkujilu, [this] { con.Send(100592, 4); });
-    request(Events::s_getHongbao, 100630);
-    request(Events::s_sendhongbao, 100629);
-    request(Events::s_sendonlinetimenum, 103504);
-    request(Events::s_getYaoList, 100751);
-    request(Events::s_getYao, 100750);
     reply(500629, [] { alertLanguage(1012255); });  // it is sent
     reply(500634, *this, &HanghuiNewControl::packetsCame);
     reply(500630, [] { SendEvent(Events::s_getHongbaojilu); });
@@ -218,8 +198,6 @@ void HanghuiNewControl::listenForPackets() {
 
 // What the members share.
 void HanghuiNewControl::listenForStore() {
-    request(Events::s_juanxian, 100590);
-    request(Events::s_tiqucangku, 100587);
     addEvent(Events::s_chaicangku, [](const std::shared_ptr<PropsVO>& item, int32_t type) {
         auto count = static_cast<int32_t>(item->counts);
         if (type == 1) return SendEvent(Events::s_juanxian, *item, count);

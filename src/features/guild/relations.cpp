@@ -30,7 +30,6 @@ GuildRelations::GuildRelations() {
     follow(*this, [] {
         return std::pair(myself().familyId, HanghuiNewControl::isLeading());
     }).tell([this](const auto&) { ask(); });
-    request(Events::s_tongmeng, 100524);
     reply(500523, *this, &GuildRelations::requestsCame);
     reply(500524, [this](::Asked<int64_t> guild) {
         enter(Asked, guild);

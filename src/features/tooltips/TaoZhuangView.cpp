@@ -85,7 +85,7 @@ void addStep(TipRows& rows, const LevelSuits::Step& step, const UsData& player, 
 }
 
 // What somebody has of a set. Some are a ladder, with all its steps; of the others he sees where he stands, and beside
-// it what comes next.
+// it what comes next; before the first step only that.
 struct TaoZhuangView : Glance<taozhuangUI> {
     using Step = LevelSuits::Step;
     TipRows& rows = pan_sx.addChild<TipRows>();
@@ -131,11 +131,11 @@ private:
         size_t reached = 0;  // steps
         for (size_t i = 0; i < steps.size(); ++i)
             if (LevelSuits::counted(kind, steps[i], have) >= steps[i].needed) reached = i + 1;
-        if (reached) addStep(rows, steps[reached - 1], player, kind);
-        else rows.addText(colored(Color::GRAY_S, "尚未达成"));
-        if (reached < steps.size()) addStep(nextRows, steps[reached], player, kind);
-        else rows.addText(colored(Color::GREEN_S, language(-2220)));
-        return reached < steps.size();
+        bool isBetween = reached && reached < steps.size();
+        if (!steps.empty()) addStep(rows, steps[reached ? reached - 1 : 0], player, kind);
+        if (isBetween) addStep(nextRows, steps[reached], player, kind);
+        else if (reached) rows.addText(colored(Color::GREEN_S, language(-2220)));
+        return isBetween;
     }
 };
 

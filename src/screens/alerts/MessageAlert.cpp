@@ -72,8 +72,7 @@ public:
     QuestionWindow(Place& place, const Asking& asked, const Rule& rule, const Question& question)
         : text(asked.text), place_(place), rule_(rule), question_(question), isNotice_(!asked.yes) {
         makeRoom(writeMiddle(zt1, text));
-        but_1.label(question_.ok.empty() ? language(Texts::ok) : question_.ok);
-        but_2.label(question_.no.empty() ? language(Texts::cancel) : question_.no);
+        but_1.label(okText()), but_2.label(noText());
         if (question_.cancel) but_1.x(45);
         showIf(question_.cancel, but_2);
         showIf(question_.closable, guanbi);
@@ -99,6 +98,13 @@ public:
     const std::string text;
 
 private:
+    std::string okText() const { return question_.ok.empty() ? language(Texts::ok) : question_.ok; }
+    std::string noText() const { return question_.no.empty() ? language(Texts::cancel) : question_.no; }
+    // They stand on the button that silence presses.
+    void showLeft(int64_t seconds) {
+        std::string left = "(" + std::to_string(std::max<int64_t>(seconds - 1, 0)) + ")";
+        question_.cancel ? but_2.label(noText() + left) : but_1.label(okText() + left);
+    }
     // A long text makes the window higher.
     void makeRoom(double more) {
         if (more <= 0) return;
@@ -111,7 +117,8 @@ private:
         if (isNotice_) return close("ok");
         Asking now = askingNow(rule_);
         if (now.text != text) return close(), putAnew(place_, now, rule_, question_);
-        if (question_.id && denglu.selected()) notAgain[tickOf(question_.id, now.price.currency)] = {now.price.amount, text};
+        if (question_.id && denglu.selected())
+            notAgain[tickOf(question_.id, now.price.currency)] = {now.price.amount, text};
         close("ok");
         carryOut(now);
     }
@@ -122,7 +129,7 @@ private:
     const bool isNotice_;
     const std::weak_ptr<Dialog> about_ = tappedWindow();
     std::optional<Callback> ended_;
-    Countdown left_;
+    Countdown left_{then(&QuestionWindow::showLeft)};
 };
 
 Place message, choice;
@@ -201,7 +208,7 @@ Price::Price(const Value& listed) : Price(listed[1].d(), listed[0].i()) {}
 bool Price::isPaid() const {
     constexpr int32_t firstThing = 50;
     if (currency >= firstThing) return true;
-    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency) : MoneyUtil::haveNeedb(amount);
+    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency, Aloud) : MoneyUtil::haveNeedb(amount);
 }
 
 std::string Price::text() const { return MoneyUtil::getMoneyStr(amount, currency); }

@@ -1,5 +1,6 @@
 #include "screens/alerts/alerts.h"
 
+#include "base/Tell.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
@@ -31,6 +32,7 @@ void offerRecharge(int64_t ingots) {
 }  // namespace
 
 void Alert(const std::string& text) {
+    OnlyLooks::told(text);
     if (text == "角色已死亡") Hooks::died();
     if (text.empty() || text.find("操作成功") != text.npos) return;
     for (const Way& way : ways)

@@ -37,7 +37,7 @@ bool isDue(const Value& row) {
         default: return false;
     }
     const Value& span = row["time_value"];
-    return now >= span[0].i() && now <= span[1].i() && reachLvl(row.i("level"));
+    return now >= span[0].i() && now <= span[1].i() && reachLvl(row.i("level"), Silently);
 }
 
 const Running announced("yugao", [] { return DayAlertView::due() != nullptr; });

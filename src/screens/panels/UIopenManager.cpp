@@ -43,9 +43,9 @@ bool hasButton(const std::string& key) {
 }
 
 bool mayOpen(const MenuParams& request) {
-    return SystemOpen::OpenMobuleBoo(request.type) &&
-           (!request.index || SystemOpen::PageOpen(request.type, request.index)) && OpenRule::allows(request.type) &&
-           hasButton(request.type);
+    return SystemOpen::OpenMobuleBoo(request.type, Aloud) &&
+           (!request.index || SystemOpen::PageOpen(request.type, request.index, Aloud)) &&
+           OpenRule::allows(request.type) && hasButton(request.type);
 }
 
 // The windows by their keys. Scripts may name others, as long as they live: ScriptApp.uicladic.arena = "ArenaView".

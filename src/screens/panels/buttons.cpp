@@ -7,7 +7,7 @@ std::string ButtonCaption::timeLeft(int64_t seconds) {
     constexpr int64_t year = 365 * 86400;
     if (seconds <= 0 || seconds >= year) return "";
     std::string text = DateUtil::getPeriodTimes_b(seconds);
-    for (std::string_view unit : {"天", "小时"})
-        if (size_t at = text.find(unit); at != text.npos) text.resize(at + unit.size());
+    constexpr std::string_view hours = "小时";  // there is little room
+    if (size_t at = text.find(hours); at != text.npos) text.replace(at, hours.size(), "时");
     return text;
 }

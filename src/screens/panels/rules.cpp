@@ -4,7 +4,7 @@
 
 static bool isDue(const PanelRule& rule) {
     auto isReached = [&] {
-        return SystemOpen::PageBtn(rule.key, rule.tab, false) && SystemOpen::PageOpen(rule.key, rule.tab, false);
+        return SystemOpen::PageBtn(rule.key, rule.tab, Silently) && SystemOpen::PageOpen(rule.key, rule.tab, Silently);
     };
     return rule.holds() && (rule.tab == PanelRule::Whole || isReached());
 }

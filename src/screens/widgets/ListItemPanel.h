@@ -49,7 +49,7 @@ public:
     Hooks::Item selected() const;  // the one with the frame
     void clearSelected() { list_.selectedIndex(-1); }
     void setScrollHandler(Callback handler) { list_.setScrollHandler(std::move(handler)); }
-    void scrollTo(int index) { list_.scrollTo(index); }
+    void reveal(int index) { list_.reveal(index); }
 
     // Hears the ListItem* that was tapped.
     void setClickhander(Callback handler) { click_ = std::move(handler); }

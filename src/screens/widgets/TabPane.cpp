@@ -83,7 +83,7 @@ void TabPane::addTab(UIButton& button, Page page) {
 void TabPane::tapped(int64_t tapped) {
     int index = static_cast<int>(tapped);
     std::string key = keyOf(*tabs_[index].button);
-    bool isOpen = !exeOpen_ || SystemOpen::PageOpen(key, index);
+    bool isOpen = !exeOpen_ || SystemOpen::PageOpen(key, index, Aloud);
     if (exeOpen_) isOpen &= OpenRule::allows(key, index);  // tells what else is lacking
     if (!isOpen) return setselected(index_);
     if (index != index_) NewSoundControl::getInstance().playAudio("tabclick"), startOver(index);
@@ -162,7 +162,7 @@ void TabPane::refreashButton() {
     auto place = places_.begin();
     for (int i = 0; i < static_cast<int>(tabs_.size()); ++i) {
         UIButton& button = *tabs_[i].button;
-        button.visible(tabs_[i].wasVisible && SystemOpen::PageBtn(keyOf(button), i, false));
+        button.visible(tabs_[i].wasVisible && SystemOpen::PageBtn(keyOf(button), i, Silently));
         if (button.visible()) button.setPosition(place->x, place->y), ++place;
     }
 }

@@ -1,5 +1,6 @@
 #include "screens/widgets/UserGNControl.h"
 
+#include "base/HtmlUtil.h"
 #include "base/lists.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
@@ -33,11 +34,45 @@ void copy(const std::string& name) {
     if (TextInput::window) TextInput::window->clipboard(name);
 }
 
-// The new leader is named by the old one only, so he is asked first.
-void handOver(int64_t id) { MyAlert(1016224, {Events::s_zhuangrang, id}); }
+Asking appointing(int32_t post, const FriendVO& other) {
+    return {"", {[](int32_t post, const FriendVO& other) { Hooks::appoint(post, other); }, post, other}};
+}
 
-Asking expel(int64_t id, const std::string& name) {
-    return {"确定把" + name + "请出行会吗？", {Events::s_out_user, id}};
+// What he does to somebody. Beside what only the other one can give back stands what he reads before it.
+Asking deed(UserGNControl::Action action, const FriendVO& other, const std::string& view, bool isleader) {
+    enum Post { Member, ViceLeader, Elder };
+    enum List { Enemies, Blacklist };
+    using Do = UserGNControl;
+    int64_t id = other.id;
+    std::string name = other.name.empty() ? "对方" : Html(other.name).markup;
+    bool isFriend = Hooks::isFriend(id);
+    switch (action) {
+        case Do::ADDfriend: return {"", {Events::s_addfriend, std::vector<int64_t>{id}}};
+        case Do::LOOK: return {"", {look, id, view, isleader}};
+        case Do::TALK: return {"", {talk, other.name}};
+        case Do::FLLOW: return {};
+        case Do::Team: return {"", {isleader && !myself().leader() ? Events::s_shenq_team : Events::s_yaoq_team, id}};
+        case Do::DelFriend:
+            return isFriend ? Asking{"确定删除好友" + name + "吗？", {Events::s_delfriend, id}} : Asking();
+        case Do::Delblack: return {"", {Events::s_delblack, id, int32_t{Blacklist}}};
+        case Do::AddBlack:
+            return {isFriend ? "加入黑名单后" + name + "不再是你的好友，确定吗？" : "", {Events::s_addblack, id}};
+        case Do::COPYname: return {"", {copy, other.name}};
+        case Do::Jiaoyi: return {"", {Events::s_jiaoyi, id}};
+        case Do::DelConFriend: return {"", {Events::s_delblack, id, int32_t{Enemies}}};
+        case Do::ZHUANRANG: return {"确定把会长转让给" + name + "吗？", {Events::s_zhuangrang, id}};
+        case Do::TISHENGFUHUIZHANG: return {"", {Events::s_fuhuizhang, id, int32_t{ViceLeader}}};
+        case Do::TISHENGZHANGLAO:
+        case Do::JIANGDIZHANGLAO: return {"", {Events::s_fuhuizhang, id, int32_t{Elder}}};
+        case Do::JIANGDICHENGYUAN: return {"", {Events::s_fuhuizhang, id, int32_t{Member}}};
+        case Do::TICHUHANGHUI: return {"确定把" + name + "请出行会吗？", {Events::s_out_user, id}};
+        case Do::T_team: return {"", {Events::s_stexit_team, id}};
+        case Do::T_DuiZhang: return {"确定让" + name + "当队长吗？", {Events::change_duizhang, id}};
+        case Do::L_yijiao: return appointing(0, other);
+        case Do::L_renMing: return appointing(1, other);
+        case Do::L_xie: return appointing(2, other);
+    }
+    return {};
 }
 
 }  // namespace
@@ -51,36 +86,11 @@ bool UserGNControl::isSilenced() {
 }
 
 void UserGNControl::clickother(int action, const FriendVO& other, const std::string& view, bool isleader) {
-    enum Post { Member, ViceLeader, Elder };
-    enum List { Enemies, Blacklist };
-    int64_t id = other.id;
     lookView = view;
-    switch (action) {
-        case ADDfriend: return SendEvent(Events::s_addfriend, std::vector<int64_t>{id});
-        case LOOK: return look(id, view, isleader);
-        case TALK: return talk(other.name);
-        case Team:
-            if (isleader && !myself().leader()) return SendEvent(Events::s_shenq_team, id);
-            return SendEvent(Events::s_yaoq_team, id);
-        case DelFriend: return SendEvent(Events::s_delfriend, id);
-        case Delblack: return SendEvent(Events::s_delblack, id, int{Blacklist});
-        case AddBlack: return SendEvent(Events::s_addblack, id);
-        case COPYname: return copy(other.name);
-        case Jiaoyi: return SendEvent(Events::s_jiaoyi, id);
-        case DelConFriend: return SendEvent(Events::s_delblack, id, int{Enemies});
-        case ZHUANRANG: return handOver(id);
-        case TISHENGFUHUIZHANG: return SendEvent(Events::s_fuhuizhang, id, int{ViceLeader});
-        case TISHENGZHANGLAO:
-        case JIANGDIZHANGLAO: return SendEvent(Events::s_fuhuizhang, id, int{Elder});
-        case JIANGDICHENGYUAN: return SendEvent(Events::s_fuhuizhang, id, int{Member});
-        case TICHUHANGHUI: return MyAlert({expel, id, other.name});
-        case T_team: return SendEvent(Events::s_stexit_team, id);
-        case T_DuiZhang: return SendEvent(Events::change_duizhang, id);
-        case L_yijiao: return Hooks::appoint(0, other);
-        case L_renMing: return Hooks::appoint(1, other);
-        case L_xie: return Hooks::appoint(2, other);
-        default: return;
-    }
+    Rule rule{deed, static_cast<Action>(action), other, view, isleader};
+    Asking now = rule();
+    if (now.text.empty()) now.yes();
+    else MyAlert(rule);
 }
 
 // Scripts name him by what the action needs: his id, his name, or a record with both.

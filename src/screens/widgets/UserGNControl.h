@@ -3,7 +3,7 @@
 
 // What one can do with another player, by the numbers that menus have.
 struct UserGNControl {
-    enum Action {
+    enum Action : int32_t {
         ADDfriend,
         LOOK,
         TALK,

@@ -60,7 +60,7 @@ void User_eq::funIndexChange(int set) {
 void User_eq::setPage(int page) { pages_.setindex(page, true); }
 
 void User_eq::refresh() {
-    btn_qh.visible(btn_shuxing.visible() && SystemOpen::PageOpen("juese", 6, false));
+    btn_qh.visible(btn_shuxing.visible() && SystemOpen::PageOpen("juese", 6, Silently));
     for (int part : User_bw::parts) user_bw.show(part, user_zb.wornAt(part));
     user_bw.selectFirst();
     showFigure();
@@ -85,7 +85,7 @@ void User_eq::showFigure() {
 }
 
 void User_eq::showPage(int page) {
-    if (!SystemOpen::PageOpen("zhuangbei", page)) return pages_.setselected(page_);
+    if (!SystemOpen::PageOpen("zhuangbei", page, Aloud)) return pages_.setselected(page_);
     page_ = page;
     showIf(page == treasurePage, user_bw), showIf(page != treasurePage, user_zb);
     if (page != treasurePage) user_zb.upDateType(page);

@@ -97,7 +97,7 @@ public:
         follow(*this, [this] { return me.nickname; }).tell([this](const std::string& now) { lab_name.text(now); });
         follow(*this, [this] { return me.vip; }).tell([this](int32_t now) { clip_v.index(now); });
         followTishi(btn_bianqiang, dotX, dotY,
-                    [] { return SystemOpen::OpenMobuleBoo("strong", false) && RedDot::isOn("strong"); });
+                    [] { return SystemOpen::OpenMobuleBoo("strong", Silently) && RedDot::isOn("strong"); });
         followTishi(but_vip, dotX, dotY, [] { return RedDot::isOn("quanli", 1); });
         followTishi(btn_tq, dotX, dotY, [] {
             constexpr int privileges = 0, cards = 3;

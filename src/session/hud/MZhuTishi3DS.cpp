@@ -113,7 +113,7 @@ void MZhuTishi3DS::butClick(int32_t type) {
     const Prompt* found = find(type);
     if (!found) return;
     const Prompt& prompt = *found;
-    if (type == privateTalk && !reachLvl(privateLevel, true)) return;
+    if (type == privateTalk && !reachLvl(privateLevel, Aloud)) return;
     if (type == fallenHeroes && MapUtil::getScene().i("in_godwar") == 1) return alertLanguage(noHeroesHere);
     if (!prompt.stays) removeTishi(type);
     if (!*prompt.key) return;

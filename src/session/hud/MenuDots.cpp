@@ -50,7 +50,7 @@ bool isDue(const Way& way) {
     auto leads = [&](const MenuButton& button) { return way.key == std::string_view(button.key); };
     auto* button = std::ranges::find_if(menuButtons, leads);
     return button != std::end(menuButtons) && RedDot::isOn(way.key, way.tab) &&
-           SystemOpen::OpenMobuleBoo(button->name, false);
+           SystemOpen::OpenMobuleBoo(button->name, Silently);
 }
 
 }  // namespace
@@ -58,7 +58,7 @@ bool isDue(const Way& way) {
 MenuDots::MenuDots(zhukongUI& panel) : panel_(panel) {
     for (const MenuButton& entry : menuButtons)
         follow(*this, [button = &entry] {
-            return RedDot::isOn(button->key) && SystemOpen::OpenMobuleBoo(button->name, false);
+            return RedDot::isOn(button->key) && SystemOpen::OpenMobuleBoo(button->name, Silently);
         }).tell([this, button = &entry](bool on) { show(*button, on); });
     for (const Way& entry : ways)
         follow(*this, [way = &entry] { return isDue(*way); }).tell([way = &entry](bool on) {

@@ -165,7 +165,7 @@ void MenuRow::openRow(size_t index) {
     if (!row.count) {
         for (const Value& feature : features_)
             if (const MenuButton* entry = find(feature.s("exe")); entry && entry->row == index)
-                return void(reachLvl(feature.i("open_lvl"), true));
+                return void(reachLvl(feature.i("open_lvl"), Aloud));
         return Alert("未达到开启等级");
     }
     bool wasOpen = row.view.parent();
@@ -181,6 +181,6 @@ void MenuRow::openRow(size_t index) {
 void MenuRow::openView(size_t index) {
     const MenuButton& entry = menuButtons[index];
     stayOpen();
-    if (entry.closesRows && SystemOpen::OpenMobuleBoo(entry.key, false)) closeRows();
+    if (entry.closesRows && SystemOpen::OpenMobuleBoo(entry.key, Silently)) closeRows();
     SystemOpen::OpenMobule(entry.name, entry.key);
 }

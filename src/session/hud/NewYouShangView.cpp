@@ -141,7 +141,7 @@ bool NewYouShangView::mayShow(const Entry& entry) const {
 
 // Packs of gifts say by themselves from which level on they are there.
 bool NewYouShangView::hasLevel(const Entry& entry) const {
-    return entry.part == &btn_xianshilibao || entry.part == &btn_temai || reachLvl(entry.row->i("open_lvl"));
+    return entry.part == &btn_xianshilibao || entry.part == &btn_temai || reachLvl(entry.row->i("open_lvl"), Silently);
 }
 
 void NewYouShangView::isHideVisi(bool unfolded) {
@@ -313,10 +313,10 @@ void NewYouShangView::join() {
     MyAlert({joining, event_});
 }
 
-bool NewYouShangView::isHaveOpenBut(const std::string& key, bool prompt) const {
+bool NewYouShangView::isHaveOpenBut(const std::string& key, Tell tell) const {
     const Entry* entry = findKey(key);
     if (!entry || !entry->row || entry->row->i("ts") == 1 || entry->wasShown || mayShow(*entry)) return true;
-    reachLvl(entry->row->i("open_lvl"), prompt);
+    reachLvl(entry->row->i("open_lvl"), tell);
     return false;
 }
 
@@ -332,7 +332,7 @@ bool NewYouShangView::isHaveRedPrompt() const {
 static NewYouShangView* bar() { return session().find<NewYouShangView>(); }
 static const Registered<NewYouShangView> newYouShangView;
 static const Answer isThere(Hooks::isHaveOpenBut,
-                            [](const std::string& key) { return !bar() || bar()->isHaveOpenBut(key); });
+                            [](const std::string& key) { return !bar() || bar()->isHaveOpenBut(key, Aloud); });
 static const Answer isOver(Hooks::buttonOver, [](const std::string& key) { return bar() && bar()->buttonOver(key); });
 static const Offer<&NewYouShangView::buttonOver, &NewYouShangView::isHaveRedPrompt> asked;
 static const OfferMember barMembers[] = {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Tell.h"
 #include "gamedata/DateUtil.h"
 #include "script/session.h"
 #include "session/hud/BossGroup.h"
@@ -13,7 +14,7 @@ class NewYouShangView : public youshangUI {
 public:
     NewYouShangView();
 
-    bool isHaveOpenBut(const std::string& key, bool prompt = true) const;  // he is told which level it asks for
+    bool isHaveOpenBut(const std::string& key, Tell tell) const;
     bool buttonOver(const std::string& key) const;
     bool isHaveRedPrompt() const;
 

@@ -40,5 +40,5 @@ private:
 };
 
 struct HeroZhanLiRollView : ZhanLiRollView {
-    HeroZhanLiRollView() : ZhanLiRollView("zhandouli_yx") {}
+    HeroZhanLiRollView() : ZhanLiRollView("zhandouli_yx") { lab_yx.visible(true); }
 };

@@ -33,7 +33,7 @@ std::string urlOf(const Value& row, AnimalSonudControl::Kind kind) {
 }
 
 void play(const Value& row, AnimalSonudControl::Kind kind) {
-    if (row.isNull() || (row.i("level") && reachLvl(row.i("level")))) return;
+    if (row.isNull() || (row.i("level") && reachLvl(row.i("level"), Silently))) return;
     std::string url = urlOf(row, kind);
     auto& playing = session<PlayingSounds>();
     if (url.empty() || playing.urls.contains(url)) return;

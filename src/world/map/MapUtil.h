@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Tell.h"
 #include "base/value.h"
 #include "gamedata/Cell.h"
 #include "world/map/SceneRule.h"
@@ -53,8 +54,8 @@ struct MapUtil {
     static bool showExit(int32_t show);
     // The boss of his main task is fought here.
     static bool iS_Teshu();
-    // Whether the player's level is high enough; `prompt` tells him when it isn't.
-    static bool canEnterScence(int32_t scene, bool prompt = false);
+    // Whether the player's level is high enough.
+    static bool canEnterScence(int32_t scene, Tell tell);
 
     static bool issafety(Cell cell);
     static std::vector<Cell> getAnquan();  // what marks the edges of the safe zones

@@ -52,11 +52,11 @@ std::optional<std::vector<int32_t>> MapUtil::findMapPath(int32_t from, int32_t t
 
 bool MapUtil::iS_Teshu() { return table("loop_boss")[session<TaskDataManager>().getTaskid()].i("enter_id") == here(); }
 
-bool MapUtil::canEnterScence(int32_t scene, bool prompt) {
+bool MapUtil::canEnterScence(int32_t scene, Tell tell) {
     const Value &dungeon = table("duplicate")[scene], &row = getScene(scene);
     if (dungeon.isNull() && row.isNull()) return false;
     int32_t level = dungeon.isNull() ? row.i("lvl") : dungeon.i("level");
-    if (reachLvl(level)) return true;
-    if (prompt) Alert(language(level < firstOfRebirth ? 10133 : 100521, level % firstOfRebirth));
+    if (reachLvl(level, Silently)) return true;
+    if (tell) Alert(language(level < firstOfRebirth ? 10133 : 100521, level % firstOfRebirth));
     return false;
 }

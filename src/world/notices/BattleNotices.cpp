@@ -39,13 +39,11 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
         if (scene >= ground.first && scene <= ground.last) return &ground;
     return nullptr;
 }
-constexpr auto leaveBattle = [] { ConnectionManager::getConnection().Send(102205); };
+constexpr auto leaveBattle = [] { Send(102205); };
 
 struct BattleNotices : BaseControl {
     BattleNotices() {
-        request(Events::zhenying_join, 102204);
         addEvent(Events::zhenying_exit, [] { session<WayOut>().takeAnother(leaveBattle); });
-        request(Events::bigactivity_exit, 100134);
         reply(502204, [] { DialogManager::current().closeAll(); });  // he is on the field
         reply(500134, [] {});
         reply(502205, [] {

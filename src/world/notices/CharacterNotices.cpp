@@ -26,8 +26,6 @@ struct CharacterNotices : BaseControl {
     int64_t mergedUntil = 0;  // with his hero
 
     CharacterNotices() {
-        request(Events::s_alltitle, 100203);
-        request(Events::s_addtitle, 100204);
         reply(500203, *this, &CharacterNotices::setTitles);
         reply(800405, *this, &CharacterNotices::setTitles);
         reply(500204, [] {});
@@ -52,9 +50,7 @@ struct CharacterNotices : BaseControl {
         reply(801901, [](const std::string& name) { SendEvent(Events::deleteChatByName, name); });
         reply(800216, [] { MyAlert(215252); });
 
-        request(Events::s_changname, 100254);
         reply(500254, [] {});
-        request(Events::s_hero_tran, 100618);
         reply(500618, [] {
             for (const auto& hero : myself().heroId)
                 if (hero) hero->gjstate = 0;
@@ -64,7 +60,6 @@ struct CharacterNotices : BaseControl {
             mergedUntil = GlobalConfig::secondsAfter(seconds);
             avatar().yingxiongheit(seconds);
         });
-        request(Events::s_hero_heti, 100804);
         reply(500804, [] {});
         addEvent(Events::longcheng_zhanling,
                  [this](int32_t state, std::optional<int32_t> on) { con.Send(100352, state, on.value_or(1)); });

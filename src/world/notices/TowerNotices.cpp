@@ -14,11 +14,7 @@ namespace {
 
 struct TowerNotices : BaseControl {
     TowerNotices() {
-        request(Events::s_tongtianxinxi, 103108);
-        request(Events::s_tongtianjoin, 103109);
-        request(Events::s_tongtiantuichu, 103110);
         addEvent(Events::s_tongtiannext, [this](int32_t cleared) { con.Send(103112, Aside{cleared}); });
-        request(Events::s_tongtianjihuo, 103113);
         reply(503113, [this](Asked<int32_t> index) {
             session<Tower>().arrkeji.push_back(index);
             SendEvent(Events::s_tongtiankejihuo);

@@ -15,7 +15,6 @@ struct ChestContent {  // 502117
 // Chests, and the hunt for treasures.
 struct TreasureNotices : BaseControl {
     TreasureNotices() {
-        request(Events::REQ_DABAO_INFO, 100198);
         reply(500198, [](int32_t) {});
 
         addEvent(Events::OPENXIULUOCHEST, [this](std::optional<int32_t> kind) { con.Send(102117, kind.value_or(0)); });
@@ -32,16 +31,13 @@ struct TreasureNotices : BaseControl {
         });
         reply(800304, [](int32_t x, int32_t y) { SendEvent(Events::baoxiangpos, x, y); });
         addEvent(Events::baoxiangpos, [this](int32_t x, int32_t y) { chest = {x, y}; });
-        request(Events::S_TransToSevenFloor, 102214);
         reply(502214, [](const std::vector<int32_t>& tasks) { SendEvent(Events::mofengtask, tasks); });
 
-        request(Events::S_receiveBenyuan, 103204);
         reply(503204, [](int32_t state) {
             myself().tanbaoState = state;
             SendEvent(Events::UPDATE_TANBAOLING_RECEIVE_STATE);
             SendEvent(Events::s_vipdata);
         });
-        request(Events::s_tabaojifen, 102604);
     }
     void start() override { con.Send(102604); }
 

@@ -25,16 +25,12 @@ const Refusal worldAlways(Never, {800603});
 struct WorldNotices : BaseControl {
     WorldNotices() {
         reply(801191, *this, &WorldNotices::gathers);
-        request(Events::upLvlShield, 101120);
-        request(Events::s_gongxun, 100678);
         reply(500678, [] {});
-        request(Events::s_qilinginfo, 101104);
         reply(500959, [](int32_t kind, int32_t isAccepted) {
             constexpr int32_t texts[2][2] = {{215512, 215510}, {215513, 215511}};
             alertLanguage(texts[kind != 0][isAccepted != 0]);
         });
         reply(500142, *this, &WorldNotices::jailed);
-        request(Events::s_zhuizong, 100209);
         reply(500209,
               [](const ScenePlace& place) { SendEvent(Events::r_zhuizong, place.sceneId, place.posX, place.posY); });
         reply(800801, [](const Statue& first, const Statue& second, const Statue& third) {

@@ -44,7 +44,6 @@ std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 
 FuzhuDatacontrol::FuzhuDatacontrol() {
     reply(501304, *this, &FuzhuDatacontrol::loaded);
-    request(Events::s_fuzhudata, 101304);
     addEvent(Events::s_savefuzhudata, [this] { isLoaded_ ? con.Save(101301, arr) : con.Send(101304); });
 }
 

@@ -174,7 +174,7 @@ void PlayerRoute::forget() {
 // At a way out he is led on behind it, if it lets him through.
 void PlayerRoute::arrived() {
     onAutoing(false);
-    if (isLed_ && (way_.size() == 1 || !MapUtil::canEnterScence(way_[1]))) lastMoveAuto_.reset();
+    if (isLed_ && (way_.size() == 1 || !MapUtil::canEnterScence(way_[1], Silently))) lastMoveAuto_.reset();
 }
 
 // Who was taken off his way isn't led back to it.

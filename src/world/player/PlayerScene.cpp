@@ -67,7 +67,7 @@ bool Player::cheakToExit() {
     if (found && session<WaysOut>().isClosed()) return false;
     auto& control = session<PlayerControl>();
     if (found && found->isOfMaze()) return control.sceneChangeMofang(found->target() - MAP_MOFANG), true;
-    if (!found || !MapUtil::canEnterScence(found->target(), true)) return false;
+    if (!found || !MapUtil::canEnterScence(found->target(), Aloud)) return false;
     control.sceneChange(found->target());
     return true;
 }

@@ -31,13 +31,13 @@ bool isBossStation(int32_t station) { return station >= firstOfBosses && station
 // Who lacks what it takes is led to where it's sold, or where one earns it.
 bool isUsable(int32_t station, int index) {
     const Value& row = table("post")[station];
-    if (row.isNull() || !FlyToMapControl::isOpen(station, index, true)) return false;
+    if (row.isNull() || !FlyToMapControl::isOpen(station, index, Aloud)) return false;
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
-    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount);
-    if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount);
+    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Aloud);
+    if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, Aloud);
     if (ItemConst::isItem(code) && !isBossStation(station) && heldOf(code) < amount)
         if (auto sold = Hooks::getShopVo(code)) return Hooks::buy(*sold), false;
-    if (FlyToMapControl::chuansongBoo(station, index, true)) return true;
+    if (FlyToMapControl::chuansongBoo(station, index, Aloud)) return true;
     if (code == tequan) UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
     return false;
 }
@@ -111,7 +111,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
     auto stop = goal.sceneId == here ? std::nullopt : Stop::at(goal.sceneId);  // who is there has passed its door
     if (stop && !isUsable(stop->station, stop->index)) return;
     if (session<PlayerRoute>().isDartMove) return AlertCode(escorts);
-    if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, true)) return;
+    if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, Aloud)) return;
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
     Cell cell = goal.cell.value_or(Cell{});
     if (goal.thingId == -1) how = cell != Cell{} ? OnWay : Freely;

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Tell.h"
 #include "gamedata/AutoRouteVO.h"
 #include "net/BaseControl.h"
 
@@ -22,13 +23,13 @@ public:
     void sendCs(int32_t station, int index = 0, int32_t item = 0, const std::optional<AutoRouteVO>& route = {});
 };
 
-// The conditions of a station. With `prompt` the player is told which one he doesn't meet.
+// The conditions of a station.
 struct FlyToMapControl {
-    static bool chuansongBoo(int32_t station, int index = 0, bool prompt = false);
+    static bool chuansongBoo(int32_t station, int index, Tell tell);
     // One condition by its code, with the amount that it takes.
-    static bool chuansBoo(int32_t code, int32_t amount, bool prompt = false);
+    static bool chuansBoo(int32_t code, int32_t amount, Tell tell);
     // What it takes from him, in words. Some take it only from those who haven't achieved something.
     static std::string tollOf(int32_t station, int index);
     // All that a station asks for besides those.
-    static bool isOpen(int32_t station, int index, bool prompt);
+    static bool isOpen(int32_t station, int index, Tell tell);
 };

@@ -53,7 +53,6 @@ struct ThinginfoControl : BaseControl {
         reply(801199, [](const ProduceEnters& produce) { addNew(recordOf(produce), &ThingSprite::addPro); });
         reply(801706, [](const ToolFalls& tool) { addNew(recordOf(tool), &ThingSprite::addToolThing); });
         reply(801709, [](const FireRises& fire) { addNew(recordOf(fire), &ThingSprite::addhuoThing); });
-        request(Events::s_thing_init, 100010);
     }
 
     // They are told once, and stay as they are.

@@ -54,8 +54,8 @@ constexpr Condition conditions[] = {
     {152, [] { return int64_t{tierOf(EqConst::MOUNT)}; }, -3607},
 };
 
-bool refuse(int32_t text, bool prompt) {
-    if (prompt && text) AlertCode(text);
+bool refuse(int32_t text, Tell tell) {
+    if (tell && text) AlertCode(text);
     return false;
 }
 
@@ -93,58 +93,57 @@ bool isPaid(int32_t code) {
 std::string FlyToMapControl::tollOf(int32_t station, int index) {
     const Value& row = table("post")[station];
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
-    if (!isPaid(code) && !chuansBoo(code, amount)) code = row["type2"][index].i(), amount = row["type2_num"][index].i();
+    if (!isPaid(code) && !chuansBoo(code, amount, Silently))
+        code = row["type2"][index].i(), amount = row["type2_num"][index].i();
     if (amount <= 0 || !isPaid(code)) return "";
     bool isItem = ItemConst::isItem(code);
-    return std::to_string(amount) + (isItem || code == MoneyUtil::XMJZ ? "个" : "") +
+    return std::to_string(amount) + (isItem ? "个" : code == MoneyUtil::XMJZ ? "次" : "") +
            (isItem ? table("item")[code].s("name") : MoneyUtil::getMoneyTypeStr(amount, code, false));
 }
 
-bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, bool prompt) {
-    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, false) || refuse(-1407, prompt);
-    if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, prompt);
+bool FlyToMapControl::chuansBoo(int32_t code, int32_t amount, Tell tell) {
+    if (code == MoneyUtil::Yuanbao) return MoneyUtil::haveyb(amount, Silently) || refuse(-1407, tell);
+    if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, tell);
     if (code == 102) return fashion() == amount;
-    if (code == 103) return session<OwnTitles>().has(amount) || refuse(215419, prompt);
-    if (ItemConst::isItem(code)) return heldOf(code) >= amount || refuse(Texts::itemIsMissing, prompt);
+    if (code == 103) return session<OwnTitles>().has(amount) || refuse(215419, tell);
+    if (ItemConst::isItem(code)) return heldOf(code) >= amount || refuse(Texts::itemIsMissing, tell);
     for (const Condition& condition : conditions)
-        if (condition.code == code) return condition.have() >= amount || refuse(condition.refusal, prompt);
+        if (condition.code == code) return condition.have() >= amount || refuse(condition.refusal, tell);
     return true;
 }
 
-bool FlyToMapControl::chuansongBoo(int32_t station, int index, bool prompt) {
+bool FlyToMapControl::chuansongBoo(int32_t station, int index, Tell tell) {
     const Value& row = table("post")[station];
     if (row.isNull()) return false;
     constexpr int32_t privileges[] = {104, 105, 152};  // nothing else makes up for them
     int32_t code = row["type1"][index].i();
-    if (chuansBoo(code, row["type1_num"][index].i(), prompt)) return true;
+    if (chuansBoo(code, row["type1_num"][index].i(), tell)) return true;
     if (has(privileges, code)) return false;
-    return row["type2"].size() && chuansBoo(row["type2"][index].i(), row["type2_num"][index].i(), prompt);
+    return row["type2"].size() && chuansBoo(row["type2"][index].i(), row["type2_num"][index].i(), tell);
 }
 
-bool FlyToMapControl::isOpen(int32_t station, int index, bool prompt) {
+bool FlyToMapControl::isOpen(int32_t station, int index, Tell tell) {
     const Value& row = table("post")[station];
     int32_t scene = row["scene"][index].i(), firstDay = row.i("kaifu_zhihou");
     const Value& window = table("zsjinru")[scene]["lvl"];
-    if (!isInWindow(window)) return reachLvl(window[0].i(), prompt) && refuse(Texts::mayNotGo, prompt);
-    if (!reachLvl(table("scene")[scene].i("lvl"), prompt)) return false;
+    if (!isInWindow(window)) return reachLvl(window[0].i(), tell) && refuse(Texts::mayNotGo, tell);
+    if (!reachLvl(table("scene")[scene].i("lvl"), tell)) return false;
     if (firstDay > 0 && !DateUtil::isHeOrOpen() && DateUtil::openday() + 1 < firstDay) {
-        if (prompt) Alert(language(200779, firstDay));
+        if (tell) Alert(language(200779, firstDay));
         return false;
     }
-    return myself().zhandou >= neededPower(row) || refuse(180181, prompt);
+    return myself().zhandou >= neededPower(row) || refuse(180181, tell);
 }
 
 // For scripts: the conditions by their codes, and each under its own name.
 static const OfferAs stations[] = {
     {"FlyToMapControl.chuansongBoo",
-     [](int32_t station, int index, int32_t, bool prompt) {
-         return FlyToMapControl::chuansongBoo(station, index, prompt);
-     },
+     [](int32_t station, int index, int32_t, Tell tell) { return FlyToMapControl::chuansongBoo(station, index, tell); },
      0, 0, false},
     {"FlyToMapControl.chuansBoo", &FlyToMapControl::chuansBoo, false},
 };
-template <int32_t code> static bool meets(int32_t amount, bool prompt) {
-    return FlyToMapControl::chuansBoo(code, amount, prompt);
+template <int32_t code> static bool meets(int32_t amount, Tell tell) {
+    return FlyToMapControl::chuansBoo(code, amount, tell);
 }
 static const OfferAs conditionsByName[] = {
     {"FlyToMapControl.xiaoYb", meets<MoneyUtil::Yuanbao>, true},

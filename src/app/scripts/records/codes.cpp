@@ -58,12 +58,12 @@ const OfferAs looks[] = {
 };
 
 // Whether he can pay so much of one currency.
-template <MoneyUtil::Currency code> bool pays(double amount, bool prompt) {
-    return MoneyUtil::haveMoenyByType(amount, code, prompt);
+template <MoneyUtil::Currency code> bool pays(double amount, Tell tell) {
+    return MoneyUtil::haveMoenyByType(amount, code, tell);
 }
 // Where to get more is shown to him even if he isn't told that he lacks some.
-bool havebindmoeny(double amount, bool prompt, bool quickBuy) {
-    bool isEnough = MoneyUtil::haveAllMoney(amount, prompt, false);
+bool havebindmoeny(double amount, Tell tell, bool quickBuy) {
+    bool isEnough = MoneyUtil::haveAllMoney(amount, tell, false);
     if (!isEnough && quickBuy) Prompts::showKuaiJie("yuanbao");
     return isEnough;
 }

@@ -64,8 +64,6 @@ public:
             claims_.push_back({hid, row, ptype});
             con.Send(103502, ActivityClaim{hid, row});
         });
-        request(Events::send_xinhdrankdata, 103505);
-        request(Events::send_god_money_alljilu, 102613);
         reply(502613, [this](const std::vector<ActivityRecords>& all) {
             records = all;
             SendEvent(Events::up_yijiejilu_data);

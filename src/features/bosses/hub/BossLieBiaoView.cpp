@@ -115,7 +115,8 @@ private:
     void showCondition(const Value& door, int32_t lvl) {
         std::string price = door.size() ? WorldDataMange::tiaoStr(door[0].i(), door[1].i()) : "";
         lab_dj.text(price.empty() ? zhuanHuan(lvl) : price);
-        bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i()) : reachLvl(lvl);
+        bool isMet =
+            door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Silently) : reachLvl(lvl, Silently);
         lab_dj.color(isMet ? normal_ : Color::RED);
     }
     // The name of the place, or how long it is still sealed.
@@ -130,7 +131,7 @@ private:
     void go() {
         constexpr int32_t notNow = 215392;
         const Bosses::Entry* boss = chosen();
-        if (!boss || !reachLvl(table("scene")[mapOf(*boss)].i("lvl"))) return AlertCode(Texts::mayNotGo);
+        if (!boss || !reachLvl(table("scene")[mapOf(*boss)].i("lvl"), Silently)) return AlertCode(Texts::mayNotGo);
         bool isOpen = BossTime::kuafuBossOverBoo() && BossTime::isDay(stationOf(*boss->row));
         if (boss->isKilled || !isOpen) return alertLanguage(notNow);
         travel(*boss);

@@ -46,7 +46,6 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
              [this](std::optional<int32_t> kind) { con.Send(100194, kind.value_or(BossLives::Ordinary)); });
     addEvent(Events::sendBosstixing, [this](int32_t boss, bool on) { con.Send(100133, boss, int32_t{on}); });
     addEvent({Events::playerlvlup, Events::renturnchangetranlvl}, &BossTiaoZhanMangeS::BossTiXingCan);
-    request(Events::sendanimerxing_lvl, 100199);
     reply(500194, [this](const BossLives& lives) {
         if (lives.kind == BossLives::World) return;
         allBossrrd_[lives.kind] = lives.bosses;
@@ -65,7 +64,6 @@ BossTiaoZhanMangeS::BossTiaoZhanMangeS() {
         SendEvent(Events::upanimer_xinglvldata, stars);
         SendEvent(Events::upanimer_xinglvldatafb, stars);
     });
-    request(Events::s_jipindiaoluo, 100195);
     reply(500195, [](const std::vector<RareDrop>& drops) { SendEvent(Events::r_jipindiaoluo, drops); });
     addEvent(Events::boss_died, &BossTiaoZhanMangeS::changeTishiBoss);
 }
@@ -240,7 +238,7 @@ void BossTiaoZhanMangeS::openYongZhe(std::span<const std::string_view> link) {
     enum Field : size_t { Panel, Tab, Feature, Page, Count };
     if (link.size() < Count || link[Panel] != "yongzhezhilu") return;
     int32_t page = toInt(toNumber(link[Page]));
-    if (!SystemOpen::PageOpen(std::string(link[Feature]), page)) return;
+    if (!SystemOpen::PageOpen(std::string(link[Feature]), page, Aloud)) return;
     kfBossIndex = page;
     UIopenManager::Open({"yongzhezhilu", toInt(toNumber(link[Tab])), MenuParams::OPEN});
 }

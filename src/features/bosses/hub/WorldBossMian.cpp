@@ -79,7 +79,7 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
         } else if (place.station) {
             if (!session<FlyControl>().chuansong(place.station, place.index)) return;
         } else {
-            if (!reachLvl(place.lvl, true)) return;
+            if (!reachLvl(place.lvl, Aloud)) return;
             fly(scene, std::min(place.data->i("type"), 1), boss);
         }
         UIopenManager::closeDialog("yongzhezhilu");
@@ -127,7 +127,7 @@ public:
         auto wanted = world().getTabData(type_);
         int tab = std::max(std::exchange(session<BossTiaoZhanMangeS>().kfBossIndex, -1), 0);
         if (wanted) tab = wanted->row->i("table");
-        bool isClosed = tab && !SystemOpen::PageOpen(name, tab, false);
+        bool isClosed = tab && !SystemOpen::PageOpen(name, tab, Silently);
         showIf(wanted && isClosed, img_kn2);
         tabs_.refreashButton();
         for (int i = 0; UIButton* button = tabs_.getBut(i); ++i)

@@ -112,10 +112,10 @@ std::vector<WorldDataMange::Place> WorldDataMange::getBossItemArr(int32_t group,
         if (auto door = split(path, ','); door.size() == 2) {
             place.station = Value(door[0]).i(), place.index = Value(door[1]).i();
             std::string price = tiaoStr(place.station, place.index);
-            bool isOpen = FlyToMapControl::chuansongBoo(place.station, place.index);
+            bool isOpen = FlyToMapControl::chuansongBoo(place.station, place.index, Silently);
             if (!price.empty()) place.dece = price;
             place.gobool = !isOpen ? Closed : price.empty() ? Open : OpenForPrice;
-        } else if (!reachLvl(lvl)) {
+        } else if (!reachLvl(lvl, Silently)) {
             place.gobool = TooLow;
         }
         for (const WorldBosses& known : shijieBossrr)

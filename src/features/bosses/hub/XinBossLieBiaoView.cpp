@@ -43,11 +43,11 @@ std::string levelsOf(const Value& row) {
 }
 
 // Some lairs are for one level alone, and some for none yet.
-bool isAtLevel(int32_t level, bool prompt) {
+bool isAtLevel(int32_t level, Tell tell) {
     constexpr int32_t closed = 9999, notOpen = 215387, rebirths = 1000, rebornText = 15009, levelText = 15007;
     bool isReborn = level > rebirths;
     bool isRight = level < closed && (isReborn ? myself().trangeLvl : myself().lvl) == level % rebirths;
-    if (!isRight && prompt)
+    if (!isRight && tell)
         Alert(level >= closed ? language(notOpen) : language(isReborn ? rebornText : levelText, level % rebirths));
     return isRight;
 }
@@ -63,7 +63,8 @@ void flyTo(const RouteTarget& guide, const RouteTarget& boss, FlyControl::How ho
 
 bool isSuited(const Value& row) {
     const Value& levels = row["lvl_xianshi"];
-    return levels.isNull() ? reachLvl(table("scene")[row["scene"][0].i()].i("lvl")) : Bosses::bossCanlvl(levels);
+    return levels.isNull() ? reachLvl(table("scene")[row["scene"][0].i()].i("lvl"), Silently)
+                           : Bosses::bossCanlvl(levels);
 }
 
 // What the way there costs or asks for; empty for a free one.
@@ -208,8 +209,8 @@ private:
         const Value& door = row["path"][0];
         std::string price = priceOf(door);
         lab_tiaojian.text(price.empty() ? language(noPrice) : price);
-        bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i())
-                                 : reachLvl(table("scene")[row["scene"][0].i()].i("lvl"));
+        bool isMet = door.size() ? FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Silently)
+                                 : reachLvl(table("scene")[row["scene"][0].i()].i("lvl"), Silently);
         lab_tiaojian.color(isMet ? normal_ : Color::PALE_RED);
         lab_time.text(language(Texts::minutes, row.i("time") / 60));
     }
@@ -269,7 +270,7 @@ private:
         // A station lets in whoever can pay, unless the whole set is for some levels only.
         bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
         bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
-        bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl")));
+        bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl"), Silently));
         if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(Texts::mayNotGo);
         if (travel(*boss, place)) UIopenManager::closeDialog("yongzhezhilu");
     }
@@ -278,13 +279,13 @@ private:
         const Value& door = (*boss.row)["path"][place.index];
         bool isForLevels = set_ == Bosses::ForLevels, hasLevels = (*boss.row)["lvl_xianshi"].size();
         if (isForLevels && !hasLevels && !door.size()) {
-            if (!isAtLevel(table("scene")[place.mapid].i("lvl"), true)) return false;
+            if (!isAtLevel(table("scene")[place.mapid].i("lvl"), Aloud)) return false;
             flyTo({.scene = MAP_CAMP, .thing = guideToLevels}, {.scene = place.mapid, .thing = boss.id},
                   FlyControl::OnWay);
         } else if (!isForLevels && !door.size()) {
             fly(boss, place);
         } else if (isForLevels && hasLevels) {
-            if (door.size() && !FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), true)) return false;
+            if (door.size() && !FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Aloud)) return false;
             session<FlyControl>().Fly({.sceneId = place.mapid});
         } else {
             return session<FlyControl>().chuansong(door[0].i(), door[1].i(), 0,

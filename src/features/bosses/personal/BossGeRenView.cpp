@@ -39,7 +39,6 @@ public:
     GeRenfuBenGan() {
         for (const Boss& boss : everyone()) (vipOf(boss) ? vipBossdata_ : all_).push_back(boss);
         sortBy(vipBossdata_, vipOf);
-        request(Events::S_GeRenFuBenData, 102113);
         reply(502113, [](const std::vector<PersonalBoss>& counts) {
             upGenrenFuBenDatas(counts);
             SendEvent(Events::upgerenfuben_datas, counts);
@@ -70,7 +69,7 @@ public:
             if (isSeen(vipOf(boss))) shown.push_back(boss);
         sortBy(shown, [](const Boss& boss) {
             constexpr int32_t ordinary = 4, done = 5;
-            bool isDone = !vipOf(boss) && reachLvl(boss.row->i("level")) && isOver(boss);
+            bool isDone = !vipOf(boss) && reachLvl(boss.row->i("level"), Silently) && isOver(boss);
             return std::pair(isDone ? done : ordinary - boss.row->i("tq_level"), boss.row->i("level"));
         });
         return shown;
@@ -89,7 +88,7 @@ public:
     static bool canEnter(const Boss& boss) {
         const Value& row = *boss.row;
         int32_t ticket = row.i("item");
-        return reachLvl(row.i("level")) && isAllowed(row) && !isOver(boss) &&
+        return reachLvl(row.i("level"), Silently) && isAllowed(row) && !isOver(boss) &&
                (!ticket || heldOf(ticket) >= row.i("item_num"));
     }
     // How often all of them can still be beaten today.
@@ -202,10 +201,11 @@ private:
         if (!chosen()) return;
         const Value& row = *chosen()->row;
         int32_t level = row.i("level"), scrolls = table("script")[chosen()->id].i("xiangmo");
-        write(intolvl, zhuanHuan(level), reachLvl(level));
+        write(intolvl, zhuanHuan(level), reachLvl(level, Silently));
         write(lab_sl, std::to_string(scrolls), MoneyUtil::bossScrolls() >= scrolls);
         showTicket(row);
-        intomap.disabled(!reachLvl(level) || !GeRenfuBenGan::isAllowed(row) || GeRenfuBenGan::isOver(*chosen()));
+        intomap.disabled(!reachLvl(level, Silently) || !GeRenfuBenGan::isAllowed(row) ||
+                         GeRenfuBenGan::isOver(*chosen()));
     }
     void showTicket(const Value& row) {
         constexpr int32_t privilege = 215290, vip = 180215;
@@ -213,7 +213,7 @@ private:
         vipLevel || level ? lab_yy_title.text(language(privilege)) : lab_yy_title.fillIn();
         if (vipLevel) return write(lab_yy, language(vip) + std::to_string(vipLevel), GeRenfuBenGan::isAllowed(row));
         if (level) return write(lab_yy, ItemConst::TeQuanName(size_t(level - 1)), GeRenfuBenGan::isAllowed(row));
-        if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level")));
+        if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level"), Silently));
         int64_t have = heldOf(row.i("item"));
         write(lab_yy, std::to_string(have) + "/" + std::to_string(count), have >= count);
     }
@@ -251,7 +251,8 @@ const OfferAs personalBosses[] = {
     {"GeRenfuBenGan.isGenrenBoo", &GameStatic::isPersonalBoss},
     {"GeRenfuBenGan.isBossOver",
      [](Value row) {
-         return row.i("vip_level") <= 0 && reachLvl(row.i("level")) && GeRenfuBenGan::isOver({row.i("id"), &row});
+         return row.i("vip_level") <= 0 && reachLvl(row.i("level"), Silently) &&
+                GeRenfuBenGan::isOver({row.i("id"), &row});
      }},
     {"GeRenfuBenGan.vipBossdata", Told{[] { return rowsOf(session<GeRenfuBenGan>().vipBossdata()); }}},
     {"GeRenfuBenGan.listArr", Told{[] { return rowsOf(GeRenfuBenGan::everyone()); }}},

@@ -32,7 +32,6 @@ struct BossJiFen : BaseControl {
     int32_t jifen = 0;
 
     BossJiFen() {
-        request(Events::s_yongzheinfo, 101117);
         reply(501117, [this](int32_t points) {
             jifen = points;
             SendEvent(Events::upshengshi_jifendata, points);

@@ -47,7 +47,7 @@ struct NpcZhuanZhiView : npc_zhuanzhiUI {
     void confirm() {
         int32_t wanted = tabs.index() + 1;
         if (isOwned(wanted)) return AlertCode(215373);
-        if (!SystemOpen::PageOpen("zhuanzhi", static_cast<int>(session<UserData>().funArr.size()) - 1)) return;
+        if (!SystemOpen::PageOpen("zhuanzhi", static_cast<int>(session<UserData>().funArr.size()) - 1, Aloud)) return;
         if (!MapUtil::issafety(avatar().pathPosition)) return AlertCode(-2401);
         auto learning = [](int32_t wanted) -> Asking {
             return {language(215377, MoreUtil::jobName(wanted)), {Events::playerzhuanzhi, wanted}};

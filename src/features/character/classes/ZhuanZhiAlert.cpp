@@ -88,7 +88,6 @@ const OfferAs firstStep("ZhuanZhiAlert.setData", [] {
 struct BaseClassControl : BaseControl {
     BaseClassControl() {
         addEvent(Events::sceneenter, [this](int32_t) { ask(); });
-        request(Events::playerselectfun, 102702);
         reply(502702, *this, &BaseClassControl::chosen);
     }
     void ask() {

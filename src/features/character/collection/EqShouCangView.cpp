@@ -111,7 +111,7 @@ const RedDot collectionWaits("shoucang", 0, [] {
 // Who recycles equipment keeps what a collection still wants: of several that are alike the first ones.
 bool isWanted(const DragVO& piece) {
     auto* equip = dynamic_cast<const EquipVO*>(&piece);
-    if (!equip || !SystemOpen::OpenMobuleBoo("btn_shoucang", false)) return false;
+    if (!equip || !SystemOpen::OpenMobuleBoo("btn_shoucang", Silently)) return false;
     int32_t wanted = 0;
     anyCollection([&](int32_t id, int32_t job) {
         wanted += session<ShouCangDataControl>().placesFor(piece.cid, id, job);

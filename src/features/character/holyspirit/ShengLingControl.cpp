@@ -42,7 +42,6 @@ ShengLingControl::ShengLingControl() {
         SendEvent(Events::ShengLingUpgradeInfo_ShengLingEquipView, place, level);
         SendEvent(Events::updateShengLingLvInfo_ZhuKongView);
     });
-    request(Events::s_zhulingxq, 100255);
     reply(500255, [this](int32_t cid, Asked<int32_t> place, Asked<int32_t>) {
         setZhuLingEqVo(SequenceUtil::sZhenbao + place, std::dynamic_pointer_cast<PropsVO>(MoreUtil::getVobycid(cid)));
     });
@@ -96,7 +95,7 @@ void ShengLingControl::r_zhulingdata(const Infused& infused) {
 
 Html ShengLingControl::getZhuLingPro() const {
     constexpr int32_t firstEffect = 100, title = 180315;
-    if (!SystemOpen::PageOpen("shengling", 1, false)) return "";
+    if (!SystemOpen::PageOpen("shengling", 1, Silently)) return "";
     std::vector<Washed> all;
     for (const auto& stone : session<ItemDataManager>().getContainer(SequenceUtil::sZhenbao)) {
         if (!stone) continue;

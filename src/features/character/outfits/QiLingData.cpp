@@ -16,7 +16,6 @@
 #include "script/Offer.h"
 
 QiLingData::QiLingData() {
-    request(Events::sendqiling_infodata, 101107);
     reply(501107, [this](const std::vector<AwakenedPart>& parts) {
         auto before = std::exchange(qilingPart, {});
         for (const AwakenedPart& part : parts) qilingPart[part.part] = part.lvl;

@@ -149,7 +149,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         showIf(next != 0, btn_peiyan), showIf(isTop, shangxian);
         if (isMade) showCost(Needed(row));
         lab_hcdengji.text("需要" + zhuanHuan(level));
-        lab_hcdengji.color(reachLvl(level) ? Color::GREEN : Color::RED);
+        lab_hcdengji.color(reachLvl(level, Silently) ? Color::GREEN : Color::RED);
         btn_peiyan.label(!isPaid ? language(howToGet) : worn ? "升阶" : "合成");
         ObjFilterUtil::showEffect(btn_peiyan, isPaid && control.canMake(next));
     }
@@ -200,7 +200,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         const Value& row = control.rowOf(next);
         auto worn = control.wornAt(part, kind);
         if (isExchanged(worn.get()) || !Needed(row).isThere()) return Prompts::showKuaiJie(sources[kind]);
-        if (!reachLvl(row.i("hecheng_lvl"), true)) return;
+        if (!reachLvl(row.i("hecheng_lvl"), Aloud)) return;
         MyAlert({making, next, worn ? OwnSlot(*worn) : OwnSlot()});
     }
     // What it was awakened to goes over to the new piece, and all other work on the one before is lost.

@@ -113,7 +113,7 @@ private:
     void showClass(int tab) {
         auto owned = static_cast<int>(session<UserData>().funArr.size());
         if (tab > 0 && tab >= owned) {
-            if (SystemOpen::PageOpen("zhuanzhi", owned - 1)) offerWay(215374);
+            if (SystemOpen::PageOpen("zhuanzhi", owned - 1, Aloud)) offerWay(215374);
             return tabs_.setselected(lastTab_);
         }
         lastTab_ = tab;

@@ -28,8 +28,6 @@ namespace {
 // Reincarnation: the player's last way to grow, with experience of its own and with points against other classes.
 struct LunHuiControl : BaseControl {
     LunHuiControl() {
-        request(Events::send_lunhui_infos, 100110);
-        request(Events::send_lunhui_uplevel, 100111);
         addEvent(Events::send_lunhui_fenpei, [this](int32_t kind, const std::vector<int32_t>& added) {
             PointsRequest wish{kind};
             std::copy_n(added.begin(), std::min(added.size(), wish.added.size()), wish.added.begin());

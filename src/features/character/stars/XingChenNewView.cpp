@@ -68,7 +68,7 @@ public:
         return row.i("next_id") && points.first[place] >= row.i("point") && points.second[place] >= row.i("point2");
     }
     bool isWaiting(int tab) const {
-        if (!SystemOpen::PageOpen("xingchen", tab, false)) return false;
+        if (!SystemOpen::PageOpen("xingchen", tab, Silently)) return false;
         int32_t star = starOf(tab);
         return star ? hasPoints(tab) && hasReached(rowOf(star).i("lvl")) : session<JionPanel>().isReady(all[tab].goal);
     }

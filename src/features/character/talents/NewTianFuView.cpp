@@ -24,8 +24,6 @@ constexpr int32_t isTop = -2220;
 // Talents, which the player raises with the points that he wins in fights.
 struct NewTianFuControl : BaseControl {
     NewTianFuControl() {
-        request(Events::snewtianfudata, 103114);
-        request(Events::snewtianfu_uplvl, 103115);
         reply(503114, [this](int32_t now, int32_t points) {
             level = now, myself().tf = points;
             SendEvent(Events::rnewtianfudata);

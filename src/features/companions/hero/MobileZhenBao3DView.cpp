@@ -27,7 +27,7 @@ public:
     MobileZhenBao3DView() {
         session<KeyboardControl>().addUiClickEvent(item, Key{'5'}, "5");
         follow(*this, [] {
-            bool isOpen = SystemOpen::OpenMobuleBoo("but_zs", false) && XinheroMange::heroAt(0);
+            bool isOpen = SystemOpen::OpenMobuleBoo("but_zs", Silently) && XinheroMange::heroAt(0);
             return std::pair(isOpen ? worn() : 0, YiChuControl::getSkill_CoolValue());
         }).tell([this](const std::pair<int32_t, double>& now) { show(now.first, now.second); });
         follow(*this, isAsked).tell([this](bool on) { showTishi(on); });
@@ -35,7 +35,7 @@ public:
     void use() override {
         constexpr int32_t isPlayer = 215253, noHero = -1508, tooFewScrolls = -1370;
         if (!XinheroMange::zhuantai()) return alertLanguage(noHero);
-        if (!XinheroMange::IsCanChuzhan(false)) return alertLanguage(215085);
+        if (!XinheroMange::IsCanChuzhan(Silently)) return alertLanguage(215085);
         if (session<CoolManager>().isCool(SkillConst::ZhenBaoSkill)) return;
         Thing* target = ThingUtil::getThingById(session<FightConfig>().selectID());
         if (!target) return alertLanguage(Texts::noTarget);
@@ -45,8 +45,8 @@ public:
     }
 
     static int32_t comboFor(const Animal& goal) {
-        bool isReady = SystemOpen::OpenMobuleBoo("but_zs", false) && XinheroMange::zhuantai() &&
-                       XinheroMange::IsCanChuzhan(false) && !session<CoolManager>().isCool(SkillConst::ZhenBaoSkill);
+        bool isReady = SystemOpen::OpenMobuleBoo("but_zs", Silently) && XinheroMange::zhuantai() &&
+                       XinheroMange::IsCanChuzhan(Silently) && !session<CoolManager>().isCool(SkillConst::ZhenBaoSkill);
         return isReady && goal.data().kind != AnKind::USER ? worn() : 0;
     }
     // Uses it, or only tells which one could strike now whom he has chosen, 0 for none.

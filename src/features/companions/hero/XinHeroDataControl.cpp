@@ -37,14 +37,7 @@ const ScriptEvent<int32_t> r_zhenbao("r_zhenbao");
 // The heroes of the player, from the first moment on.
 struct XinHeroDataControl : BaseControl {
     XinHeroDataControl() {
-        request(Events::HERO_INFO, 100622);
-        request(Events::return_hero_chongzhi, 100622);
-        request(Events::sendheroupdata, 100617);
         reply(500617, [] {});
-        request(Events::send_dun_win_shenqi, 100687);
-        request(Events::send_hero_zhaohuan, 100608);
-        request(Events::S_zhanshenzhaohuan, 100607);
-        request(Events::send_hero_moshi, 100807);
         addEvent(Events::up_skill_level, [this](int64_t) { con.Send(100806); });  // all of them rise with one
         reply(500806, [](int32_t level) {
             for (const auto& hero : myself().heroId)
@@ -83,7 +76,7 @@ struct XinHeroDataControl : BaseControl {
             player.jmexp = record.jmexp, player.hrgjmoshi = record.moshi;
             player.heroId[static_cast<size_t>(record.faction) - 1] = std::move(hero);
         }
-        if (!SystemOpen::PageOpen("hero", 0, false)) return;
+        if (!SystemOpen::PageOpen("hero", 0, Silently)) return;
         SendEvent(Events::upzhenbaojiengn);
         SendEvent(Events::return_hero_zhaohuan);
         SendEvent(Events::up_hero_jnlevel);

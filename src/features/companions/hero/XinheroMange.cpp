@@ -114,11 +114,11 @@ void XinheroMange::isheroChangeS() {
         if (hero) hero->gjstate = 0;
 }
 
-bool XinheroMange::isUnlocked(int slot) { return SystemOpen::PageOpen("but_czz", slot, false); }
+bool XinheroMange::isUnlocked(int slot) { return SystemOpen::PageOpen("but_czz", slot, Silently); }
 
-bool XinheroMange::IsCanChuzhan(bool prompt) {
+bool XinheroMange::IsCanChuzhan(Tell tell) {
     bool isForbidden = table("scene")[MapUtil::here()].i("in_godwar") == 1;
-    if (isForbidden && prompt) alertLanguage(215393);
+    if (isForbidden && tell) alertLanguage(215393);
     return !isForbidden;
 }
 bool XinheroMange::isdie() { return anyHero(isAlive); }
@@ -210,13 +210,13 @@ void XinheroMange::begin() {
 void XinheroMange::call() {
     constexpr int again = 500;
     if (!session<MapData>().sceneReady) return doOnce(again, &XinheroMange::call);
-    if (isCanChuZhanBoo() && myself().hp > 0 && IsCanChuzhan()) SendEvent(Events::send_hero_zhaohuan);
+    if (isCanChuZhanBoo() && myself().hp > 0 && IsCanChuzhan(Aloud)) SendEvent(Events::send_hero_zhaohuan);
 }
 
 bool XinheroMange::isZidong() { return ChengHaoBoo() && Setting::challenge > 0; }
 void XinheroMange::isDiesZidongZhaoh() {
     constexpr int again = 500;
-    if (!isZidong() || !isZhaoHuanBoo() || !isZidongZhaoHuan() || !IsCanChuzhan(false)) return;
+    if (!isZidong() || !isZhaoHuanBoo() || !isZidongZhaoHuan() || !IsCanChuzhan(Silently)) return;
     if (session<FightControl>().isAtWork) return doOnce(again, &XinheroMange::isDiesZidongZhaoh);
     if (MaxZhNum() > 0) begin();
     else if (heldOf(ZhanItemId()) && !shownMessageAlert()) ask();
@@ -226,11 +226,11 @@ void XinheroMange::isDiesZidongZhaoh() {
 void XinheroMange::cheakTishi() {
     constexpr int32_t fallen = 215217;
     if (isZidong()) return isDiesZidongZhaoh();
-    if (noTishi(fallen) || !isCanTishi() || !IsCanChuzhan(false)) return;
+    if (noTishi(fallen) || !isCanTishi() || !IsCanChuzhan(Silently)) return;
     MyAlert(fallen, [] { session<XinheroMange>().offer(); }, {.ok = "确认", .no = "取消", .id = fallen});
 }
 void XinheroMange::offer() {
-    if (!IsCanChuzhan()) return;
+    if (!IsCanChuzhan(Aloud)) return;
     if (!isCanChuZhanBoo()) return alertLanguage(215398);
     sendChuZhanData();
 }

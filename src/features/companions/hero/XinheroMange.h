@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Tell.h"
 #include "base/value.h"
 #include "gamedata/ThingData.h"
 #include "script/session.h"
@@ -22,7 +23,7 @@ public:
     static void isheroChangeS();  // none fights any more
 
     // Some battles are for players alone.
-    static bool IsCanChuzhan(bool prompt = true);
+    static bool IsCanChuzhan(Tell tell);
     static bool isdie();                   // one of them is alive, whatever its name says; for scripts
     static bool zhuantai();                // and one fights
     static bool isState(int32_t faction);  // the one of this class does

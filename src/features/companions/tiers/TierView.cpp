@@ -75,8 +75,7 @@ void TierView::trained(int32_t now, bool isMore) {
     int32_t before = std::exchange(lucky_, now);
     if (before >= 0 && now > before) {
         std::string gain = std::to_string(now - before);
-        Alert(language(isMore ? 102061 : 10206) + gain + language(10207));
-        gains_.push(gain);
+        isMore ? Alert(language(102061) + gain + language(10207)) : gains_.push(gain);
     }
     if (isPopup()) now < before ? redraw() : showTraining();  // a new tier is told while he still trains by itself
     if (now < before) setAuto(false);
@@ -183,7 +182,7 @@ void TierView::setAuto(bool on) {
 }
 
 void TierView::showGear(int set) {
-    if (set && !SystemOpen::PageOpen(name, set)) return;
+    if (set && !SystemOpen::PageOpen(name, set, Aloud)) return;
     gearSet_ = set;
     btn_chibang.selected(set == 0), btn_chibang1.selected(set == 1);
     view_maju.showOwn(tiers_, set);

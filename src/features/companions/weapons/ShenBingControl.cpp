@@ -59,7 +59,7 @@ bool ShenBingControl::isPreviousReady(int32_t id) const {
 }
 bool ShenBingControl::isConditionMet(int32_t id) const {
     const Value& row = tierRow(id, 1);
-    if (int32_t price = row.i("jihuo_gold")) return MoneyUtil::haveyb(price, false);
+    if (int32_t price = row.i("jihuo_gold")) return MoneyUtil::haveyb(price, Silently);
     if (!row["jihuo_boss"].size()) return hasReached(row.i("jihuo_level"));
     auto* progress = findIn(record_.list2, id, &WeaponProgress::id);
     return progress && progress->bsnum >= row["jihuo_boss"][1].i();

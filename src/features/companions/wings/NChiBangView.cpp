@@ -43,7 +43,7 @@ bool canTrain() {
     const Value& row = current();
     if (row.isNull()) return session<JionPanel>().isReady(activation);
     if (isTop() || !hasReached(row.i("level"))) return false;
-    return row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), false);
+    return row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), Silently);
 }
 
 const ScriptEvent<> upherowing_data("upherowing_data"), UP_HERO_WING("UP_HERO_WING");
@@ -155,7 +155,7 @@ private:
         const Value& row = current();
         if (row.isNull()) return alertLanguage(10205);
         if (!hasReached(row.i("level"))) return Alert(language(215384, XinheroMange::isUnlocked(1) ? 3 : 2));
-        bool canPay = row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), true, false);
+        bool canPay = row.i("item_id") ? Needed(row).isThere() : MoneyUtil::haveAllMoney(row.d("copper"), Aloud, false);
         if (canPay) session<HeroWingControl>().sendWingRaise(mode);
         else Prompts::showKuaiJie("yx_chibang");
     }

@@ -49,6 +49,10 @@ int32_t lengthOf(int32_t id) {
     return table("kf_battle")[id].i("start_time", duel);
 }
 
+// His team has gone without him.
+void tellMissed(int32_t id) {
+    Alert(MapUtil::isTuanDuiFu(id) ? "你的队伍已经出发，在团队副本点“带队进入”还能跟上" : "你的队伍已经出发");
+}
 Asking called(int32_t id, int32_t until) {
     if (GlobalConfig::daojishi(until) < 0) return {};
     return {fillIn("“{0}”已匹配成功，现在就去吗？", {table("scene")[id].s("name")}),
@@ -72,7 +76,6 @@ KuaFuDataControl::KuaFuDataControl() {
         intoBattID = scene;
         if (!known->second.toEnd()) known->second.ends = GlobalConfig::secondsAfter(lengthOf(scene));
     });
-    request(Events::MobileKuaFuIntoBattleground, 102251);
     addEvent(Events::MobileKuaFuExitBattleground,
              [this](std::optional<int32_t> id) { con.Send(102254, id.value_or(0) ? *id : intoBattID); });
 
@@ -194,7 +197,8 @@ void KuaFuDataControl::found(int32_t id) {
     if (signedUp_ == id || id == Map_Saiji) return signedUp_ = 0, KuaFuTiShiView::show(KuaFuTiShiView::Found, id);
     constexpr int patience = 10;
     constexpr int32_t goThere = 170017;
-    MyAlert({called, id, GlobalConfig::secondsAfter(patience)}, {.ok = language(goThere), .seconds = patience});
+    MyAlert({called, id, GlobalConfig::secondsAfter(patience)},
+            {.ok = language(goThere), .refused = {tellMissed, id}, .seconds = patience});
 }
 
 void KuaFuDataControl::cancelled() {

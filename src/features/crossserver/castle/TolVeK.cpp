@@ -69,7 +69,6 @@ void TolVeK::lookother(std::shared_ptr<UsData> seen) {
 }
 
 WangchengGan::WangchengGan() {
-    request(Events::RECEIVE_WANGZUO_AWARD, 101820);
     reply(501820, [this] { start(); });
     reply(501821, [this](const ThroneRecord& throne) {
         ganType = any(throne.grades, [](const ThroneGrade& grade) {

@@ -15,9 +15,6 @@
 
 DuelControl::DuelControl() {
     addEvent(Events::S_1V1paihangList, [this] { con.Send(102252, Map_1v1); });
-    request(Events::S_1v1Task, 102607);
-    request(Events::S_lvlAward, 102608);
-    request(Events::S_1V1BuyShop, 102611);
     reply(801117, [this](const BattleResult& result) {
         if (result.id != Map_1v1) return;
         showResult(result.first, result.second);

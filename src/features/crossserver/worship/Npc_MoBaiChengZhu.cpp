@@ -30,7 +30,6 @@ struct MoBaiTiShiView : mobai_tishiUI {
 
 struct WorshipControl : BaseControl {
     WorshipControl() {
-        request(Events::S_moBaiChengZhu, 100636);
         addEvent(Events::S_moBaiRefreshAward, [this] { con.Send(100637, 0); });
         addEvent(Events::S_moBaiShiBei, [this] { con.Send(100637, 1); });
         reply(500636, [this] { con.Send(100638); });

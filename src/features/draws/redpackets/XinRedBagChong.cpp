@@ -45,7 +45,7 @@ public:
 };
 
 const Calling reminds(15, []() -> int64_t {
-    return reachLvl(limits().i("level")) ? session<XinRedBagControl>().left() : 0;
+    return reachLvl(limits().i("level"), Silently) ? session<XinRedBagControl>().left() : 0;
 });
 
 // The next packet, and what more there would be for recharging more.

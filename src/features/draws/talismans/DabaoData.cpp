@@ -10,8 +10,6 @@
 #include "world/replication/events.h"
 
 DabaoData::DabaoData() {
-    request(Events::send_xingdabaoinfo, 103006);
-    request(Events::send_mojindabaojihuo, 103007);
     reply(503006, [this](const Talismans& now) {
         XingDabao = now;
         SendEvent(Events::up_xingdabaonums);
@@ -40,7 +38,8 @@ int32_t DabaoData::tierOf(int32_t packs) const {
 bool DabaoData::iscanjihuo(int32_t tier) const {
     const Value& row = sinleData(tier);
     int32_t level = row.i("level"), privilege = row.i("tequan");
-    bool isGrown = level > 0 && reachLvl(level), isPrivileged = privilege > 0 && myself().tequanLvl >= privilege;
+    bool isGrown = level > 0 && reachLvl(level, Silently),
+         isPrivileged = privilege > 0 && myself().tequanLvl >= privilege;
     return !isjihuoOver(tier) && (isGrown || isPrivileged);
 }
 
@@ -51,7 +50,7 @@ bool DabaoData::isshowGan() const {
 bool DabaoData::isCanZhiyin() const {
     if (getListarr.empty() || !XingDabao) return false;
     int32_t first = getListarr.front();
-    return !isjihuoOver(first) && reachLvl(sinleData(first).i("level"));
+    return !isjihuoOver(first) && reachLvl(sinleData(first).i("level"), Silently);
 }
 
 void DabaoData::tixingDabao() {

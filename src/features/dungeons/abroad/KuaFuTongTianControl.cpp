@@ -24,12 +24,7 @@ void open(const char* panel) {
 }  // namespace
 
 KuaFuTongTianControl::KuaFuTongTianControl() {
-    request(Events::send_kuafutongtian_info, 103105);
-    request(Events::send_kuafutongtian_Join, 103106);
-    request(Events::send_kuafutongtian_Exit, 103107);
-    request(Events::send_kuafutongtian_saodang, 103116);
     addEvent(Events::send_kuafutongtian_next, [this](int32_t floor) { con.Send(103117, Aside{floor}); });
-    request(Events::send_kuafutongtian_RankInfo, 100967);
 
     reply(503105, *this, &KuaFuTongTianControl::stateCame);
     reply(503106, [] {

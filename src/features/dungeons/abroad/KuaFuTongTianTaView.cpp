@@ -7,6 +7,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/Sheet.h"
@@ -55,6 +56,11 @@ public:
                  [this] { UIeffadd::playOnceEff("saodang", *this, width() / 2, height() / 2); });
         addEvent(Events::updatakuafu_tongrank_info, &KuaFuTongTianTaView::rankingCame);
         showState();
+        follow(*this, missingFloor).tell([this](int32_t floor) {
+            lab_kaiqi.fillIn(floor);
+            showIf(floor, lab_kaiqi), showIf(!floor, lab_bishi);
+            but_start.disabled(floor), but_yjsd.disabled(floor);
+        });
     }
     void startOver() override { ranking_.close(); }
     void dataSource(const Value&) override {
@@ -93,19 +99,15 @@ private:
         showTop(list_ph, all);
         showIf(false, zanwupaiming);
     }
-    // Where the first tower is lower than that, its top will do.
-    static bool isOpen() {
+    // To which he has to climb in the first tower before, or 0. Where that is lower, its top will do.
+    static int32_t missingFloor() {
         int32_t floor = session<MapData>().dangguan, needed = std::min(firstTower, highestFloor());
-        if (!floor || floor >= needed) return true;
-        Alert("通天塔" + std::to_string(needed) + "层BOSS后开启！");
-        return false;
+        return floor && floor < needed ? needed : 0;
     }
 
-    void challenge() {
-        if (isOpen()) SendEvent(Events::send_kuafutongtian_Join, floors().next);
-    }
+    void challenge() { SendEvent(Events::send_kuafutongtian_Join, floors().next); }
     void sweep() {
-        Asking asked = isOpen() ? sweeping() : Asking();
+        Asking asked = sweeping();
         if (asked.text.empty() || !asked.price.isPaid()) return;
         auto [next, cleared] = floors();
         auto [items, counts] = rewards(next, cleared);

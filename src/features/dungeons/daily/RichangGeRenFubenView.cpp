@@ -137,7 +137,7 @@ private:
         showIf(isCleared && today().entriesLeft(dungeon) < dungeon.maxnum, bangyuan1, mfsaodang, tiao);
     }
     void enter(bool isSweep) {
-        if (!chosen() || !reachLvl(chosen()->needLvl, true)) return;
+        if (!chosen() || !reachLvl(chosen()->needLvl, Aloud)) return;
         const DupInfoVo* record = today().find(chosen()->id);
         if (today().entriesLeft(*chosen()) <= 0)
             return alertLanguage(isSweep && record && record->clbuy <= 0 ? noneBought : Texts::noneLeftToday);
@@ -151,7 +151,7 @@ private:
 
 const Registered<RichangGeRenFubenView> dungeons("Richangfuben");
 const NpcService guide(keeperOfDaily, [](int32_t npc) {
-    if (!reachLvl(DupVo(FubenDataControl::JingYanArr[0]).needLvl, true)) return;
+    if (!reachLvl(DupVo(FubenDataControl::JingYanArr[0]).needLvl, Aloud)) return;
     openAt(npc, {.type = "Richangfuben", .action = MenuParams::OPEN});
 });
 

@@ -50,14 +50,11 @@ public:
 }  // namespace
 
 FengMoControl::FengMoControl() {
-    request(Events::s_awadFengMo, 102004);
     addEvent(Events::S_FengMoYiJianWanCheng, [this](int32_t type, int32_t) { con.Send(102115, type); });
     addEvent(Events::S_UseItemFengMo, [this](int32_t item) {
         session<ItemDataManager>().takes(item, 1);
         con.Send(102006, item);
     });
-    request(Events::FengMoNPCLvlUp, 102003);
-    request(Events::FengMoNpcAllLvl, 102005);
     for (int32_t id : {502003, 502005}) reply(id, [] {});
     reply(502002, [] { SendEvent(Events::changeButLabel); });
     refused(502002, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out

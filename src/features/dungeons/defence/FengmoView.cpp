@@ -113,7 +113,7 @@ struct FengMoJinRu : npc_huodong_fengmoUI {
     }
     int32_t left() const { return session<FubenDataControl>().entriesLeft(dungeon); }
     void enter() {
-        if (!reachLvl(dungeon.needLvl, true)) return;
+        if (!reachLvl(dungeon.needLvl, Aloud)) return;
         if (left() <= 0) return alertLanguage(Texts::noneLeft);
         SendEvent(Events::s_jinrufuben, MAP_FENGMO);
     }

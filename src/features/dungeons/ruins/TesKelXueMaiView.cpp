@@ -29,10 +29,6 @@ const Value& levelRow(int32_t level) { return table("xuemai")[level]; }
 class TesKelYiJiControls : public BaseControl {
 public:
     TesKelYiJiControls() {
-        request(Events::send_teskelyijifuben_info, 102111);
-        request(Events::send_teskelyiji_jiluinfo, 102618);
-        request(Events::send_teskelxueji_lvl, 101148);
-        request(Events::send_teskelxueji_shengji, 101149);
         reply(502111, [](const std::vector<DungeonCount>& runs) {
             for (auto [id, completenum] : runs)
                 session<FubenDataControl>().keep({.id = id, .completenum = completenum});

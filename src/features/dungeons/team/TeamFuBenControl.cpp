@@ -31,7 +31,6 @@ TeamFuBenControl::TeamFuBenControl() {
         if (row.value.i("type") == teamBattle) teamDic_.push_back(row.key.i());
 
     addEvent(Events::teamfuben_baomingOrStateOrJion, &TeamFuBenControl::sendTeamFunbenBaoMing);
-    request(Events::teamfuben_baomingSingleGoto, 100527);
     reply(500527, [] {});
     reply(502249, [] {
         alertLanguage(180182);

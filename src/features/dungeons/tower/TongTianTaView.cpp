@@ -34,7 +34,6 @@ const Screen<UIBase3D> towerRanking("TongTianPaiming");
 
 struct TongTianTaControl : BaseControl {
     TongTianTaControl() {
-        request(Events::s_tongtiansaodang, 103111);
         reply(503111, [] { SendEvent(Events::s_tongtianxinxi), SendEvent(Events::saodangchenggong); });
     }
 };
@@ -91,7 +90,7 @@ private:
     static bool isSweepFree() {
         return myself().tequanLvl > 0 && session<UserData>().getCurrTeQuan()["saodang"].truthy();
     }
-    static bool isReady() { return reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"), true); }
+    static bool isReady() { return reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"), Aloud); }
 
     void challenge() {
         if (isReady()) SendEvent(Events::s_tongtianjoin, nextFloor());
@@ -100,7 +99,7 @@ private:
         if (!isReady()) return;
         if (!session<Tower>().maxGuan) return AlertCode(nothingToSweep);
         if (session<Tower>().saodang >= Tower::rowOf(1).i("saodang")) return AlertCode(Texts::hasSwept);
-        if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i()))
+        if (isSweepFree() || MoneyUtil::haveMoenyByType(price_[1].d(), price_[0].i(), Aloud))
             return SendEvent(Events::s_tongtiansaodang, session<Tower>().maxGuan);
         auto offering = [](const std::string& text) -> Asking {
             return {text, [] { UIopenManager::Open({.type = "quanli", .action = MenuParams::OPEN}); }};
@@ -134,7 +133,7 @@ private:
 const Controller<TongTianTaControl> requests;
 const Goal climbing(TaskDataManager::Climbing, []() -> std::optional<GoalState> {
     constexpr int32_t guard = 800500424, climb = 21003, kind = 21004;
-    if (!reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"))) return {};
+    if (!reachLvl(table("scene")[MAP_TONGTIAN].i("lvl"), Silently)) return {};
     return GoalState{.name = language(climb), .type = language(kind), .npc = guard};
 });
 const Registered<TongTianTaView> page;

@@ -21,7 +21,7 @@ public:
     RichangShenMiView() {
         BossActionControl(podium.figure);
         click(but_jrfb, [] {
-            if (reachLvl(sceneRow().i("lvl"), true))
+            if (reachLvl(sceneRow().i("lvl"), Aloud))
                 SendEvent(Events::s_jinrufuben, FubenDataControl::dungeonOf(MAP_XIULUO));
         });
         follow(*this, [] { return session<XiuluoChest>().left(); }).tell([this](int32_t left) {
@@ -31,7 +31,7 @@ public:
     void addedToStage() override {
         int32_t lvl = sceneRow().i("lvl");
         intolvl.text(zhuanHuan(lvl));
-        intolvl.color(reachLvl(lvl) ? Color::GREEN : Color::RED);
+        intolvl.color(reachLvl(lvl, Silently) ? Color::GREEN : Color::RED);
         if (int32_t boss = MonstId()) {
             clip_name.text(sceneRow().s("name") + "  " + table("robot")[boss].s("lvl") + "级");
             podium.show(std::to_string(boss));

@@ -45,7 +45,7 @@ const Value& XiuluoChest::today() {
 static const Controller<XiuluoChest> xiuluoChest;
 static const RedDot isBack("yongzhezhilu", 4, [] {
     const Value& scene = table("scene")[MAP_XIULUO];
-    return !scene.isNull() && reachLvl(scene.i("lvl")) && !session<XiuluoChest>().isOpen();
+    return !scene.isNull() && reachLvl(scene.i("lvl"), Silently) && !session<XiuluoChest>().isOpen();
 });
 
 static const Offer<&XiuluoChest::xiuluoBaozang_time> onBlackboard("GlobalVar");

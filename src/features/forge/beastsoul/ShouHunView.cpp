@@ -37,8 +37,6 @@ struct BeastSoulControl : BaseControl {
             for (int i = 0; i < static_cast<int>(row["item_id"].size()); ++i)
                 kernels.push_back({row["item_id"][i].i(), attribute, row["rand_numbers"][i].i()});
         }
-        request(Events::S_GetBeastSoulData, 101109);
-        request(Events::S_UseBeastKernel, 101111);
         reply(501109, [this](const std::vector<int32_t>& values) {
             lianjinValue = values;
             tell();

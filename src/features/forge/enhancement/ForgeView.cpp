@@ -39,12 +39,12 @@ constexpr int longestWait = 10;      // of such pauses
 
 const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level]; }
 
-bool canUp(int32_t level, bool prompt = false) {
+bool canUp(int32_t level, Tell tell) {
     const Value& cost = costOf(level + 1);
     if (cost.isNull()) return false;
     bool hasThings = Needed(cost).isThere();
-    if (!hasThings && prompt) Alert("物品数量不足"), Prompts::showKuaiJie("qianghua");
-    return hasThings && MoneyUtil::haveAllMoney(cost.i("copper"), prompt, prompt);
+    if (!hasThings && tell) Alert("物品数量不足"), Prompts::showKuaiJie("qianghua");
+    return hasThings && MoneyUtil::haveAllMoney(cost.i("copper"), tell, tell);
 }
 
 // A place has its new level, whoever has asked for it.
@@ -71,7 +71,7 @@ struct PartForgeItem : zb_qianghua_listUI {
         img_zb.data(worn);
         lab_name.text(languageList(10116, shown.part));
         text_0.text("+" + std::to_string(shown.lvl));
-        followTishi(*this, 270, 4, [level = shown.lvl] { return canUp(level); });
+        followTishi(*this, 270, 4, [level = shown.lvl] { return canUp(level, Silently); });
     }
 };
 
@@ -104,7 +104,7 @@ struct PartForgeProView : zb_qiangh_1UI {
         if (isAuto && waits) return void(--waits);
         // By itself nothing is tried twice: it has failed.
         bool isTried = isAuto && sent.part == shown.part && sent.lvl == shown.lvl;
-        if (!shown.part || isTried || !canUp(shown.lvl, true)) return setAutoForget(false);
+        if (!shown.part || isTried || !canUp(shown.lvl, Aloud)) return setAutoForget(false);
         sent = shown, waits = longestWait;
         server_.con.Send(101125, shown.part, 0, 0);
     }
@@ -236,7 +236,7 @@ struct ForgeView : zb_qianghdiUI {
 
 const RedDot canEnhance("zb_zhuzao", enhancing, [] {
     return any(session<ItemDataManager>().EquptPartArr,
-               [](const EquptPart& part) { return part.part != notEnhanced && canUp(part.reglvl); });
+               [](const EquptPart& part) { return part.part != notEnhanced && canUp(part.reglvl, Silently); });
 });
 const Controller<EnhancementControl> enhancements;
 const Registered<ForgeView> zb_zhuzao("zb_zhuzao");
@@ -246,10 +246,10 @@ const Registered<PartForgeProView> details;
 const OfferRow<PartForgeItem> placeRow;
 const Offer<&PartForgeProView::setData, &PartForgeProView::sendForge, &PartForgeProView::setAutoForget> onePlace;
 const OfferAs canPay(
-    "ItemDataManager.canUp", [](int32_t, int32_t level, bool prompt) { return canUp(level, prompt); }, false);
+    "ItemDataManager.canUp", [](int32_t, int32_t level, Tell tell) { return canUp(level, tell); }, false);
 using Hero = std::optional<int32_t>;
 const OnScript<int32_t, int32_t, Hero> enhanceEvent("s_regeq_2", [](int32_t part, int32_t type, Hero hero) {
-    ConnectionManager::getConnection().Send(101125, part, type, hero.value_or(0));
+    Send(101125, part, type, hero.value_or(0));
 });
 
 }  // namespace

@@ -21,7 +21,6 @@ const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
 
 struct InsuranceControl : BaseControl {
     InsuranceControl() {
-        request(Events::s_toubao, 101124);
         reply(501124, [](int32_t seq, int32_t count) {
             auto equip = asEquip(session<ItemDataManager>().getByserProvse(seq));
             if (!equip) return;

@@ -28,7 +28,6 @@ TejieControl::TejieControl() {
     }
     sortBy(tejieId_, [](int32_t id) { return refineRow(id, 1).i("sort"); });
 
-    request(Events::TEJIE_INFO, 101130);
     addEvent(Events::TEJIE_REFINE, [this](int32_t id, int32_t type) { con.Send(101131, RefineRing{id, type, 0}); });
     reply(501130, [this](const RingRecord& record) {
         level() = record.level;
@@ -88,7 +87,7 @@ bool TejieControl::tejieDaMoboo() const {
 
 bool TejieControl::tejierefigboo(int32_t id) const {
     const Value& next = refineRow(id, ring(id).lvl + 1);
-    return Needed(next).isThere() && MoneyUtil::haveMoenyByType(next.d("copper"), MoneyUtil::Money, false);
+    return Needed(next).isThere() && MoneyUtil::haveMoenyByType(next.d("copper"), MoneyUtil::Money, Silently);
 }
 
 namespace {

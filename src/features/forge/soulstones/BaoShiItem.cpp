@@ -33,7 +33,7 @@ void BaoShiItem::draw() {
     showIf(!stone_, lab_kong);
     lab_kong.text(kinds[place]);
     if (stone_) lab_1.text(levelOf(*stone_));
-    else lab_1.text(NewBaoShiGan::isOpens(place) ? "" : NewBaoShiGan::kongWeiLvl(place));
+    else lab_1.text(NewBaoShiGan::isOpens(place, Silently) ? "" : NewBaoShiGan::kongWeiLvl(place));
 }
 
 void BaoShiItem::upshenjiErrfert() { UIeffadd::playOnceEff("baoshisj", *this, 39, 35); }

@@ -28,8 +28,8 @@ NewBaoShiGan::Stone NewBaoShiGan::inlaid(int row, int slot) {
     return place < all.size() ? std::dynamic_pointer_cast<GemVO>(all[place]) : nullptr;
 }
 
-bool NewBaoShiGan::isOpens(int slot, bool prompt) {
-    return openLevels().size() > 0 && reachLvl(openLevels()[slot].i(), prompt);
+bool NewBaoShiGan::isOpens(int slot, Tell tell) {
+    return openLevels().size() > 0 && reachLvl(openLevels()[slot].i(), tell);
 }
 
 std::string NewBaoShiGan::requirement(int slot, int32_t level, int32_t rebirths) {
@@ -79,12 +79,12 @@ bool NewBaoShiGan::singleXianQ(int row, int slot) {
     Stone now = inlaid(row, slot);
     return any(setPartBag(slot), [&](const auto& stone) {
         auto* gem = dynamic_cast<const GemVO*>(stone.get());
-        return gem && gem->equip_lvl > (now ? now->equip_lvl : 0) && reachLvl(gem->uselvl);
+        return gem && gem->equip_lvl > (now ? now->equip_lvl : 0) && reachLvl(gem->uselvl, Silently);
     });
 }
 
 bool NewBaoShiGan::dankongBoo(int row, int slot) {
-    if (!isOpens(slot)) return false;
+    if (!isOpens(slot, Silently)) return false;
     Stone now = inlaid(row, slot);
     return !now ? singleXianQ(row, slot) : isHaveUpLvlItem(*now) && (singleXianQ(row, slot) || isUpLevel(*now));
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Tell.h"
 #include "gamedata/ItemDataManager.h"
 
 #include <optional>
@@ -24,7 +25,7 @@ struct NewBaoShiGan : Owner {
     static Stone inlaid(int row, int slot);
     static const Value& getBaoShiOb();
 
-    static bool isOpens(int slot, bool prompt = false);
+    static bool isOpens(int slot, Tell tell);
     static std::string getOpenLvl(int slot) { return requirement(slot, 21481, 21480); }
     static std::string kongWeiLvl(int slot) { return requirement(slot, 215313, 215314); }
 

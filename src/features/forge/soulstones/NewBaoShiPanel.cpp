@@ -51,7 +51,6 @@ struct NewBaoShiCotrol : BaseControl {
                  [this](int32_t position, const OwnSlot& stone, int32_t, std::optional<int32_t> slot) {
                      con.Send(100311, position, stone, slot.value_or(0));
                  });
-        request(Events::s_hunshiup, 100312);
         reply(500311, [](const WornStone& worn) {
             put(worn);
             SendEvent(Events::updata_hunshuishuzu);
@@ -109,7 +108,7 @@ struct NewBaoShiBagView : baoshi_sxUI {
         const BaoShiItem::Stone& stone = slot.stone();
         view_6.part(slot.part()), view_6.stone(stone);
         showIf(!stone, lab_wxq), showIf(stone != nullptr, lab_1, lab_2, lab_3, lab_4);
-        lab_wxq.text(NewBaoShiGan::isOpens(place) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(place));
+        lab_wxq.text(NewBaoShiGan::isOpens(place, Silently) ? "尚未镶嵌" : NewBaoShiGan::getOpenLvl(place));
         if (stone) attributes.setRegText(stone->property, myself().faction);
         auto fitting = session<NewBaoShiGan>().setPartBag(place);
         std::ranges::stable_sort(fitting, std::greater(), [](const auto& item) { return item->cid; });
@@ -230,7 +229,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
 
     // Replaces the one that is there, or puts the first one in.
     void inlay(bool isFirst) {
-        if (!NewBaoShiGan::isOpens(chosenSlot, true)) return;
+        if (!NewBaoShiGan::isOpens(chosenSlot, Aloud)) return;
         if (isFirst && !rules.singleXianQ(zuoSelectInd, chosenSlot)) return AlertCode(215286);
         auto* stone = side.chosen();
         if (!stone) return AlertCode(215287);
@@ -242,7 +241,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         if (Stone stone = chosenStone()) server_.con.Send(100313, stone->id);
     }
     void upgrade() {
-        if (!NewBaoShiGan::isOpens(chosenSlot, true)) return;
+        if (!NewBaoShiGan::isOpens(chosenSlot, Aloud)) return;
         Stone stone = chosenStone();
         if (!stone) return AlertCode(210097);
         if (!NewBaoShiGan::isHaveUpLvlItem(*stone)) return AlertCode(210098);

@@ -17,8 +17,6 @@ static void keepLocks(const std::vector<WashRow>& before, std::vector<WashRow>& 
 
 XiLianMange::XiLianMange() {
     addEvent(Events::send_xilianinfos, &XiLianMange::start);
-    request(Events::send_xilian, 100267);
-    request(Events::send_xiliantihuan, 100268);
     reply(500267, [] { AlertCode(215277); });
     reply(500268, [] { AlertCode(215270); });
     for (int32_t id : {500267, 500268, 500269}) reply(id, *this, &XiLianMange::start);  // washed, replaced, handed over

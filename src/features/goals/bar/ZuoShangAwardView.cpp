@@ -35,7 +35,6 @@ constexpr int32_t wings = 10014, wingsOfHeroes = 10029, shieldGoal = 10019, offi
 class ZuoshangControl : public BaseControl {
 public:
     ZuoshangControl() {
-        request(Events::sendzuoshangdata, 102953);
         reply(502951, [this](const std::vector<ReachedGoal>& goals) {
             for (const ReachedGoal& goal : goals) session<JionPanel>().setZuoShang({goal.id, goal.isL});
             SendEvent(Events::updateZuoShangTiShi);
@@ -89,7 +88,7 @@ const OfferAs goalRules[] = {
     {"NewZuoShang.isbaowuBo",
      [] {
          for (int page = 0; page < static_cast<int>(std::size(constellations)); ++page)
-             if (SystemOpen::PageOpen("xingchen", page, false) && session<JionPanel>().isReady(constellations[page]))
+             if (SystemOpen::PageOpen("xingchen", page, Silently) && session<JionPanel>().isReady(constellations[page]))
                  return true;
          return false;
      }},
@@ -141,7 +140,7 @@ struct ZuoShangAwardView : zuoshang_lingquUI {
         constexpr int32_t go = 20026;
         text.text(goal.s("desc"));
         btn_lingqu.label(language(goal.s("open").empty() && goal.i("career") ? Texts::claim : go));
-        isReached = reachLvl(goal.i("level"));
+        isReached = reachLvl(goal.i("level"), Silently);
         btn_lingqu.disabled(!isReached);
         if (isReached) doOnce(takesItself, &ZuoShangAwardView::takeUnasked);
     }

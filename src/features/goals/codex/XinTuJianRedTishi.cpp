@@ -54,7 +54,9 @@ public:
     int32_t TujianItem = 0;  // what was in the last one
 
 private:
-    void tell() { SendEvent(Events::showred_tujianredbag, GongnengIsOpen::isYijingkaiqi("yuanshen") ? waiting() : 0); }
+    void tell() {
+        SendEvent(Events::showred_tujianredbag, GongnengIsOpen::isYijingkaiqi("yuanshen", Silently) ? waiting() : 0);
+    }
 };
 const Controller<TujianRedControl> codexControl;
 // They call on the main screen: on the activity's page there is nothing to take.

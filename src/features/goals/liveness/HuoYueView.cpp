@@ -55,8 +55,6 @@ std::vector<LiveTask> tasksOf(const Liveness& now) {
 class HuoYueControl : public BaseControl {
 public:
     HuoYueControl() {
-        request(Events::receivePrestigeTaskAward, 102956);
-        request(Events::R_BuyHuoyuedu, 102957);
         reply(502955, *this, &HuoYueControl::livenessCame);
         reply(502956, [this] { sendPrestigeData(); });
         reply(502957, [] {});
@@ -90,7 +88,7 @@ private:
     void show() { offer(&HuoYueControl::show); }
     void offer(void (HuoYueControl::*again)()) {
         if (UIopenManager::isOpen("huoyuedu") || !isTurn(Turn::Offer, then(again))) return;
-        if (SystemOpen::PageOpen("huoyuedu", 0, false)) UIopenManager::Open({"huoyuedu", 0, MenuParams::OPEN});
+        if (SystemOpen::PageOpen("huoyuedu", 0, Silently)) UIopenManager::Open({"huoyuedu", 0, MenuParams::OPEN});
     }
 
     int32_t rebirths_ = -1;

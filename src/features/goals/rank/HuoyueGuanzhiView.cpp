@@ -19,7 +19,6 @@ struct GuanZhiContrl : BaseControl {
     enum Award { Waiting, Taken, None };
 
     GuanZhiContrl() {
-        request(Events::s_gongxunaward, 103205);
         reply(503205, [] { SendEvent(Events::s_gongxunxinxi); });
         reply(503206, [this](int32_t state) {
             gongxunType = state;

@@ -26,7 +26,6 @@ const Ladder prestigeLadder{"声望",
 
 struct ShengWangControl : BaseControl {
     ShengWangControl() {
-        request(Events::Shengwang, 100146);
         reply(500146, [] { SendEvent(Events::upshengwangdata); });
         addEvent(Events::upshengwangshowtishi, [] { SendEvent(Events::S_WeiMingData); });
         addEvent(Events::S_WeiMingData, [] { SendEvent(Events::upshengwangdata); });

@@ -27,8 +27,6 @@ public:
     enum State : int32_t { Open, Claimable, Taken };
 
     XinZhengFuMange() {
-        request(Events::send_zhengfu_infos, 102501);
-        request(Events::send_zhengfu_award, 102502);
         reply(502501, [this](const RoadState& state) { zhenfuDate = state, changed(); });
         reply(502502, [this] { start(); });
         reply(800905, [this](int32_t id, int64_t progress) {

@@ -58,7 +58,7 @@ private:
     static Value row() {
         int32_t best = 0;
         for (int32_t level : rowIds(table("dead_tips")))
-            if (reachLvl(level)) best = level;
+            if (reachLvl(level, Silently)) best = level;
         return table("dead_tips")[best];
     }
     std::string wayOf(size_t place) const { return tips_["link"][static_cast<int64_t>(place)][0].s(); }

@@ -53,7 +53,7 @@ private:
         constexpr int32_t first = 10;
         int32_t best = 0;
         for (int32_t level : rowIds(table("mystrong")))
-            if (level >= first && reachLvl(level)) best = level;
+            if (level >= first && reachLvl(level, Silently)) best = level;
         return table("mystrong")[best];
     }
     void redraw() {

@@ -31,7 +31,7 @@ private:
     enum Wish : int32_t { Ask, Buy };
     void ask(Wish wish) { server_.con.Send(102207, wish); }
     void buy() {
-        if (!MoneyUtil::haveMoenyByType(terms()["buff_money"][1].d(), terms()["buff_money"][0].i())) return;
+        if (!MoneyUtil::haveMoenyByType(terms()["buff_money"][1].d(), terms()["buff_money"][0].i(), Aloud)) return;
         ask(Buy);
         close();
     }

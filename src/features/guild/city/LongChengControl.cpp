@@ -108,8 +108,7 @@ void LongChengControl::showHolder() {
 void LongChengControl::s_renming(Appointment what, int64_t id, const std::string& name) {
     auto appointing = [](int32_t what, int64_t id, const std::string& name) -> Asking {
         constexpr int32_t handOver = 215498, appoint = 215508;
-        Order send{[](int32_t what, int64_t id) { ConnectionManager::getConnection().Send(100954, what, id); }, what,
-                   id};
+        Order send{[](int32_t what, int64_t id) { Send(100954, what, id); }, what, id};
         if (what == Dismiss) return {.yes = send};
         return {language(what == HandOver ? handOver : appoint, Html(name).markup), send};
     };

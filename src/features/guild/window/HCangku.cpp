@@ -178,6 +178,6 @@ private:
 const Registered<HCangku> hCangku;
 
 // For scripts.
-const OnScript<> contentsEvent("s_h_shop", [] { ConnectionManager::getConnection().Send(100591); });
+const OnScript<> contentsEvent("s_h_shop", [] { Send(100591); });
 
 }  // namespace

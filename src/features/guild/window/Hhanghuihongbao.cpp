@@ -72,7 +72,7 @@ private:
 
     void go() {
         const Value& row = table("activity")[id_];
-        if (!reachLvl(row.i("level"), true)) return;
+        if (!reachLvl(row.i("level"), Aloud)) return;
         if (id_ == siege && !isSiege(row)) return AlertCode(Texts::notBegun);
         if (id_ != siege && row.s("name") == "瑟洛窟") return Prompts::chuansong(cave, 0);
         session<GameStatic>().sendes(row);

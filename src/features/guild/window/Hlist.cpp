@@ -49,7 +49,7 @@ class HlistItem : public hanghui_itemUI {
 public:
     HlistItem() {
         click(btn_jm, [this] { SendEvent(Events::s_tongmeng, guild_.id); });
-        click(btn_xz, [this] { MessageAlert(101838, {Events::s_xuanzhan, guild_.id}); });
+        click(btn_xz, [this] { MessageAlert({declaringWar, guild_.id, guild_.name}); });
     }
     void dataSource(const GuildRow& guild) {
         guild_ = guild;
@@ -59,6 +59,11 @@ public:
     }
 
 private:
+    // Meanwhile the other one may have become an ally, which a war would end.
+    static Asking declaringWar(int64_t guild, const std::string& name) {
+        if (auto relation = session<GuildRelations>().of(guild)) return Alert(names[relation->kind]), Asking();
+        return {"确定向" + name + "宣战吗？一天内双方会员可以互相攻击，不能取消。", {Events::s_xuanzhan, guild}};
+    }
     struct Standing {
         bool mayAct = false;
         std::optional<GuildRelations::Kind> kind;
@@ -72,7 +77,6 @@ private:
         return {false, relation->kind, std::max(0, GlobalConfig::daojishi(int64_t{relation->time} + 86400))};
     }
     void showStanding(const Standing& now) {
-        constexpr const char* names[] = {"已宣战", "已同盟", "同盟请求", "同盟响应"};
         showIf(now.mayAct, btn_jm, btn_xz);
         showIf(now.kind.has_value(), lab_time);
         if (!now.kind) return;
@@ -80,6 +84,7 @@ private:
         lab_time.color(now.kind == GuildRelations::War ? Color::RED : Color::GREEN);
     }
 
+    static constexpr const char* names[] = {"已宣战", "已同盟", "同盟请求", "同盟响应"};
     GuildRow guild_;
 };
 
@@ -142,7 +147,7 @@ private:
     }
     void found() {
         std::string name = lab_name.text();
-        std::string wrong = nameTip(name, language(101613), "#ff0000", 2, 5);
+        std::string wrong = nameTip(name, language(101613), "#ff0000", 2, 7);
         if (!wrong.empty()) return Alert(wrong);
         if (name.empty()) return alertLanguage(215081);
         if (FilterText::validate(name)) return alertLanguage(10085);

@@ -187,7 +187,7 @@ const OfferMember menuOfMember[] = {
 // Page, two filters, and how many.
 const OnScript<int32_t, int32_t, int32_t, std::optional<int32_t>> membersEvent(
     "s_huser_list", [](int32_t page, int32_t filter, int32_t second, std::optional<int32_t> length) {
-        ConnectionManager::getConnection().Send(100566, GuildPageRequest{page, filter, second, length.value_or(8)});
+        Send(100566, GuildPageRequest{page, filter, second, length.value_or(8)});
     });
 
 }  // namespace

@@ -34,7 +34,7 @@ struct BagDiView : beibaodiUI {
         });
         // The button of the bag says nothing of what could be made.
         follow(btn_hc, [] {
-            return SystemOpen::PageOpen("beibao", Synthesis, false) && HeChengGan::showGan();
+            return SystemOpen::PageOpen("beibao", Synthesis, Silently) && HeChengGan::showGan();
         }).tell([to = &btn_hc](bool on) { showTishi(*to, on, to->width() - 24, -2); });
     }
 

@@ -132,7 +132,7 @@ struct BagView : Store<beibaoUI> {
         RowKey now = item ? keyOf(item->data) : RowKey();
         if (std::exchange(pointedTo, now) != now) {
             arrow->removeFromParent();
-            if (item) panel.scrollTo(item->index);
+            if (item) panel.reveal(item->index);
         }
         if (item && !arrow->parent()) doFrameOnce(2, &BagView::point);
     }

@@ -78,12 +78,8 @@ struct itemDataControl : BaseControl {
             con.Post(100300, items);  // only a refusal is told
         });
         addEvent(Events::deleteTradingItem, [this](int32_t seq) { con.Post(100403, seq); });  // the bag tells
-        request(Events::takeItem, 100317);
-        request(Events::depositItem, 100318);
         addEvent(Events::s_tihuan,
                  [this](int32_t seq, int32_t other) { con.Send(100303, OwnSlot(seq), OwnSlot(other)); });
-        request(Events::s_opnebag, 100316);
-        request(Events::baggetziTime, 100328);
         addEvent(Events::s_diuqi, [this](const OwnSlot& item) { con.Send(100305, item); });
         addEvent(Events::bag_item_is_the_grey, [](int32_t seq, bool on) {
             auto& greyed = session<ItemDataManager>().greyed;

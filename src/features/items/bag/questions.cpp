@@ -117,10 +117,9 @@ bool isOnlyForMain(const PropsVO& item) {
     const auto& classes = session<UserData>().funArr;
     return !ItemUtil::setOf(item) && classes.size() > 1 && item.job != classes[0] && has(classes, item.job);
 }
-// With `tells` he hears why not.
-bool canUserEq(const AnyItem& item, bool tells, bool asksLevel) {
+bool canUserEq(const AnyItem& item, Tell tell, bool asksLevel) {
     if (!item || ItemUtil::canUserEq(*item, asksLevel)) return item != nullptr;
-    if (!tells) return false;
+    if (!tell) return false;
     if (dynamic_cast<const EquipVO*>(item.get()) && !ItemUtil::canAllFunZhuangBei(*item))
         AlertCode(isOnlyForMain(*item) ? -1330 : -1329);
     else if (ItemUtil::isEqupetSex(*item)) AlertCode(-1332);
@@ -164,19 +163,19 @@ void heroChibang(int32_t cid) {
 }
 
 const Value& costOf(int32_t level) { return table("part_refine")["rafine"][level]; }
-bool canhuaItem(int32_t, int32_t level, bool prompt) {
+bool canhuaItem(int32_t, int32_t level, Tell tell) {
     const Value& cost = costOf(level + 1);
     if (cost.isNull()) return false;
     bool isThere = !cost.i("item_id") || heldOf(cost.i("item_id")) >= cost.i("item_num");
-    if (!isThere && prompt) Alert("物品数量不足");
+    if (!isThere && tell) Alert("物品数量不足");
     return isThere;
 }
 bool userHeroRefineTishi() {
-    return SystemOpen::PageOpen("zb_zhuzao", 1, false) &&
+    return SystemOpen::PageOpen("zb_zhuzao", 1, Silently) &&
            any(session<ItemDataManager>().heroPartArr, [](const EquptPart& place) {
                const Value& cost = costOf(place.reglvl + 1);
                return place.part <= lastPart && place.part != medal && !cost.isNull() &&
-                      MoneyUtil::haveAllMoney(cost.i("copper"), false, false);
+                      MoneyUtil::haveAllMoney(cost.i("copper"), Silently, false);
            });
 }
 bool isShowTejieHechengTishi() {
@@ -224,7 +223,7 @@ bool isUserOver(int32_t cid) {
 void useDrug(const Item& item, std::optional<int32_t> temporary) {
     constexpr int32_t tooLow = 100524, roomy = 6;
     if (!item) return;
-    if (!reachLvl(item->uselvl)) return alertLanguage(tooLow);
+    if (!reachLvl(item->uselvl, Silently)) return alertLanguage(tooLow);
     bool hasRoom = !session<ItemDataManager>().IsBagfall(roomy);
     if (item->cid == ItemConst::WanNianXueShuangBao_CID && hasRoom) temporary = 0;
     SendEvent(Events::s_useitem, OwnSlot(*item), 1, 0, temporary, std::nullopt);

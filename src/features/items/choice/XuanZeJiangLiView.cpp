@@ -99,7 +99,6 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
 
 struct ChoiceControl : BaseControl {
     ChoiceControl() {
-        request(Events::s_xuanzejiangli, 103203);
         reply(503203, [] {});
     }
 };

@@ -189,7 +189,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
                 return other && other->part == item.part && other->color >= leastColor;
             });
         };
-        return SystemOpen::OpenMobuleBoo("yuanshen", false) && !isThere(SequenceUtil::YuanXQ, 0) &&
+        return SystemOpen::OpenMobuleBoo("yuanshen", Silently) && !isThere(SequenceUtil::YuanXQ, 0) &&
                !isThere(SequenceUtil::YuanBag, item.color + 1);
     }
     void fill(const PropsVO& item) override {

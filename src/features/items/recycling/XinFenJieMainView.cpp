@@ -84,7 +84,7 @@ struct XinFenJieMainView : fenjieUI {
 
     // What would be better for one of his classes stays, also when he is too young for it; and so does what is of a
     // higher level than he wears.
-    static bool isbodyFj(const PropsVO& item, bool prompt) {
+    static bool isbodyFj(const PropsVO& item, Tell tell) {
         auto* equip = dynamic_cast<const EquipVO*>(&item);
         const auto& classes = session<UserData>().funArr;
         bool isFree = true;
@@ -94,13 +94,13 @@ struct XinFenJieMainView : fenjieUI {
             bool isHigher = !worn || worn->uselvl < equip->uselvl;
             if (isHigher || ItemUtil::isStronger(*equip, classes[set])) isFree = false;
         }
-        if (!isFree && prompt) AlertCode(215450);
+        if (!isFree && tell) AlertCode(215450);
         return isFree;
     }
 
     void itemClick(int32_t id) {
         auto item = session<ItemDataManager>().getVobyseq(id);
-        if (!item || !has(seletArr, nullptr) || has(seletArr, item) || !isbodyFj(*item, true)) return;
+        if (!item || !has(seletArr, nullptr) || has(seletArr, item) || !isbodyFj(*item, Aloud)) return;
         giveAway(*item, 215206, {Events::dismantleAgreed, id});
     }
     void choose(int32_t id) {
@@ -119,7 +119,7 @@ struct XinFenJieMainView : fenjieUI {
     void takeAll() {
         for (const ListItem& cell : panel.getDataArr()) {
             auto* item = dynamic_cast<const PropsVO*>(cell.data.get());
-            if (item && isbodyFj(*item, false) && whyDear(*item).empty()) put(item->id);
+            if (item && isbodyFj(*item, Silently) && whyDear(*item).empty()) put(item->id);
         }
         show();
     }
@@ -166,9 +166,7 @@ const OfferAs partsRules[] = {
     {"XinFenJie.getBagList", getBagList},
     {"XinFenJie.isbooGan", [] { return !getBagList().empty(); }},
     {"XinFenJie.isbodyFj",
-     [](std::shared_ptr<const PropsVO> item, bool prompt) {
-         return !item || XinFenJieMainView::isbodyFj(*item, prompt);
-     },
+     [](std::shared_ptr<const PropsVO> item, Tell tell) { return !item || XinFenJieMainView::isbodyFj(*item, tell); },
      true},
 };
 const OfferMember choosesPart("setItemVo", [](XinFenJieMainView& view, OwnSlot slot) { view.itemClick(slot.told); });

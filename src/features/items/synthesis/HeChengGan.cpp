@@ -24,18 +24,18 @@ std::pair<int32_t, std::string> labelOf(const std::string& text) {
 
 int64_t held(const Value& cid) { return heldOf(cid.i()) + session<ItemDataManager>().getRoleEquptNum(cid.i()); }
 
-bool reachHeroLvl(int32_t level, bool prompt) {
+bool reachHeroLvl(int32_t level, Tell tell) {
     constexpr int32_t heroTooLow = 215352, rebornTooSeldom = 215351, rebirths = 1000;  // levels above it count them
     bool isReached = any(myself().heroId, [&](const auto& hero) {
         return hero && (level > rebirths ? hero->trangeLvl >= level % rebirths : hero->lvl >= level);
     });
-    if (!isReached && prompt)
+    if (!isReached && tell)
         Alert(level > rebirths ? language(rebornTooSeldom, level % rebirths) : language(heroTooLow, level));
     return isReached;
 }
-bool HeroOrPlayerLvl(int32_t level, int32_t whose, bool prompt) {
+bool HeroOrPlayerLvl(int32_t level, int32_t whose, Tell tell) {
     constexpr int32_t ofHero = 1;
-    return whose == ofHero ? reachHeroLvl(level, prompt) : reachLvl(level, prompt);
+    return whose == ofHero ? reachHeroLvl(level, tell) : reachLvl(level, tell);
 }
 const OfferAs gates[] = {{"MapUtil.reachHeroLvl", reachHeroLvl, false},
                          {"MapUtil.HeroOrPlayerLvl", HeroOrPlayerLvl, 0, false}};
@@ -76,8 +76,8 @@ const std::vector<HeChengGan::Category>& HeChengGan::getCHdalei(Screen screen) {
     return screen == Bag ? catalogue.bag : catalogue.outfits;
 }
 
-bool HeChengGan::hasLevel(const Value& recipe, bool prompt) {
-    return HeroOrPlayerLvl(recipe.i("level"), recipe.i("extra_type"), prompt);
+bool HeChengGan::hasLevel(const Value& recipe, Tell tell) {
+    return HeroOrPlayerLvl(recipe.i("level"), recipe.i("extra_type"), tell);
 }
 
 int32_t HeChengGan::most(const Value& recipe) {
@@ -97,7 +97,8 @@ int32_t HeChengGan::most(const Value& recipe) {
 
 bool HeChengGan::HeButtonXiao(int32_t id) {
     return id <= lastKind && any(kind(id).fields(), [](const Value::Field& recipe) {
-               return !ItemUtil::isItemJopOrSex(recipe.key.i()) && hasLevel(recipe.value) && isHeChenBool(recipe.value);
+               return !ItemUtil::isItemJopOrSex(recipe.key.i()) && hasLevel(recipe.value, Silently) &&
+                      isHeChenBool(recipe.value);
            });
 }
 

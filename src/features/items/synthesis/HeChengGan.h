@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Tell.h"
 #include "base/value.h"
 
 #include <vector>
@@ -17,7 +18,7 @@ struct HeChengGan {
     static std::string nameOf(int32_t kind);
 
     // Some recipes are for who has a hero of that level.
-    static bool hasLevel(const Value& recipe, bool prompt = false);
+    static bool hasLevel(const Value& recipe, Tell tell);
     static int32_t most(const Value& recipe);  // how often he could make it now
     static bool isHeChenBool(const Value& recipe) { return most(recipe) > 0; }
     static bool HeButtonXiao(int32_t kind);  // something of it

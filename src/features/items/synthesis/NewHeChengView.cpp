@@ -105,7 +105,7 @@ struct EqhechengItemView : zb_hecheng2UI {
     }
     static std::string lossesBy(const Value& recipe, int32_t count) {
         constexpr int32_t usesUp = 215203;
-        std::string text = reachLvl(recipe.i("tankuang_lvl")) ? "" : language(215483);
+        std::string text = reachLvl(recipe.i("tankuang_lvl"), Silently) ? "" : language(215483);
         for (int i = 0; i < static_cast<int>(recipe["item_id"].size()); ++i) {
             std::string dear = dearAmong(recipe["item_id"][i].i(), int64_t{count} * recipe["amount"][i].i(1));
             if (!dear.empty()) text += language(usesUp, dear);
@@ -117,8 +117,8 @@ struct EqhechengItemView : zb_hecheng2UI {
         Asking asking{lossesBy(recipe, count), {Events::s_reghc, wanted.kind, wanted.cid, count}};
         if (int32_t ingots = recipe.i("gold") * count) {
             asking.price = {ingots, MoneyUtil::Yuanbao};
-            asking.text += fillIn("确定花费{0}合成{1}个{2}吗？", {asking.price.text(), std::to_string(count),
-                                                                  table("item")[wanted.cid].s("name")});
+            asking.text += fillIn("确定花费{0}合成{1}个{2}吗？",
+                                  {asking.price.text(), std::to_string(count), table("item")[wanted.cid].s("name")});
         }
         return asking;
     }
@@ -129,7 +129,7 @@ struct NewHeCheng_1 : zb_hecheng1UI {
     void setData(int32_t kind) {
         std::vector<std::pair<int32_t, Recipe>> all;
         for (const Value::Field& recipe : HeChengGan::kind(kind).fields())
-            if (!ItemUtil::isItemJopOrSex(recipe.key.i()) && reachLvl(recipe.value.i("level")))
+            if (!ItemUtil::isItemJopOrSex(recipe.key.i()) && reachLvl(recipe.value.i("level"), Silently))
                 all.push_back({recipe.value.i("sort"), {kind, recipe.key.i()}});
         sortBy(all, [](const auto& entry) { return entry.first; });
         std::vector<Recipe> sorted;
@@ -157,7 +157,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
     // A group opens with the first recipe of its first kind, when it has one.
     static bool isGroupOpen(int32_t firstKind) {
         for (const Value::Field& recipe : HeChengGan::kind(firstKind).fields())
-            if (recipe.value.i("sort") == 1) return HeChengGan::hasLevel(recipe.value, true);
+            if (recipe.value.i("sort") == 1) return HeChengGan::hasLevel(recipe.value, Aloud);
         return true;
     }
     // A kind opens with its easiest recipe.
@@ -165,7 +165,7 @@ template <HeChengGan::Screen screen> struct HeChengPage : zb_hechengUI {
         const Value* easiest = nullptr;
         for (const Value::Field& recipe : HeChengGan::kind(kind).fields())
             if (!easiest || recipe.value.i("level") < easiest->i("level")) easiest = &recipe.value;
-        return easiest && HeChengGan::hasLevel(*easiest, true);
+        return easiest && HeChengGan::hasLevel(*easiest, Aloud);
     }
 
     void open(int64_t id) {

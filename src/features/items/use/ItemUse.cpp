@@ -38,7 +38,7 @@ struct Wish {
 
     bool does(std::string_view name) const { return effect["name"].view() == name; }
     // It brings levels, and he has reached the last one that it was made for.
-    bool isPastItsLevel() const { return does("up_level") && reachLvl(effect.i("last")); }
+    bool isPastItsLevel() const { return does("up_level") && reachLvl(effect.i("last"), Silently); }
 };
 
 // Activities that some items belong to. They are shown, and the item stays.
@@ -112,7 +112,7 @@ struct ItemUse : BaseControl {
         if (Unasked::all && (!equip || ItemUtil::isOutfit(equip->part))) return;
         if (equip && !EqConst::isMajuType(equip->type)) return useEq(equip);
         if (std::dynamic_pointer_cast<const GemVO>(props)) {
-            if (reachLvl(props->uselvl, true)) UIopenManager::Open({"zb_zhuzao", 2});
+            if (reachLvl(props->uselvl, Aloud)) UIopenManager::Open({"zb_zhuzao", 2});
             return;
         }
         usePro({props});

@@ -25,7 +25,7 @@ struct PaiMaiCellList : ListedRow<paimaihang_huojia_itemUI> {
         click(btn_xj, [this] { SendEvent(Events::S_buyPro, shown.offer.item.seq, shown.offer.item.counts, 1); });
         click(btn_yh, [this] {
             cryAgain = CacheTimer::GetTimer() + cryPause() * 1000.0;
-            ConnectionManager::getConnection().Send(102915, shown.offer.item.cid);
+            Send(102915, shown.offer.item.cid);
             tick();
         });
     }

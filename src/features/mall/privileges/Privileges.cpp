@@ -30,10 +30,6 @@ struct PerkLine : VIP_tequanUI {
 }  // namespace
 
 Privileges::Privileges() {
-    request(Events::s_vipdata, 103202);
-    request(Events::s_tequandata, 100326);
-    request(Events::s_tequanaward, 100327);
-    request(Events::sendvip_libaoinfo, 103207);
     addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(103201, level - 1); });
     reply(503202, [this](const VipStates& states) {
         vip = states;

@@ -8,9 +8,9 @@
 namespace Events {
 
 inline constexpr EventOf<int32_t> s_getVipAward{"s_getVipAward"};  // level
-inline constexpr EventOf<> s_tequanaward{"s_tequanaward"};
-inline constexpr EventOf<> s_tequandata{"s_tequandata"};
-inline constexpr EventOf<int32_t> sendvip_libaoinfo{"sendvip_libaoinfo"};
+inline constexpr CommandOf<> s_tequanaward{"s_tequanaward", 100327};
+inline constexpr CommandOf<> s_tequandata{"s_tequandata", 100326};
+inline constexpr CommandOf<int32_t> sendvip_libaoinfo{"sendvip_libaoinfo", 103207};
 inline constexpr EventOf<std::vector<int32_t>, std::map<int32_t, int32_t>> sendVipData{"sendVipData"};  // taken, kills
 inline constexpr EventOf<> viplibaotishi{"viplibaotishi"};
 

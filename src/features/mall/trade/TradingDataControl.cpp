@@ -32,17 +32,18 @@ struct TradingDataControl : BaseControl {
     int32_t bagIndex = -1, bagItemNum = -1;  // what he has offered last, and how many, for scripts
 
     TradingDataControl() {
-        request(Events::s_jiaoyi, 100408);
         addEvent(Events::addTradingItem, [this](const OwnSlot& item, int32_t count) {
             if (!item.find()) return;
             bagIndex = item.told, bagItemNum = count;
             session<ItemDataManager>().offering.push_back(item.told);
             con.Send(100402, item, count);
         });
-        request(Events::add_Trading_money, 100404);
-        request(Events::tradingMsg, 100405);
-        request(Events::Cancel_Trading, 100406);
-        addEvent({Events::cameBack, Events::S_DueCancel_Trading}, [] { UIopenManager::closeDialog("jiaoyi"); });
+        addEvent(Events::S_DueCancel_Trading, [] { UIopenManager::closeDialog("jiaoyi"); });
+        addEvent(Events::cameBack, [] {
+            if (!UIopenManager::isOpen("jiaoyi")) return;
+            UIopenManager::closeDialog("jiaoyi");
+            Alert("连接中断，交易已取消");
+        });
         addEvent(SmallMaps::minmapdelthing, [this](const std::string& id) {
             if (id == SmallMaps::idOf({AnKind::T_THING, partner.id})) SendEvent(Events::S_DueCancel_Trading);
         });
@@ -76,7 +77,7 @@ struct TradingDataControl : BaseControl {
         auto trading = [](const std::string& name) -> Asking {
             auto agree = [] {
                 UIopenManager::closeDialog("jiaoyi");
-                ConnectionManager::getConnection().Send(100401, int32_t{0});
+                Send(100401, int32_t{0});
             };
             return {language(10228, Html(name).markup), agree};
         };

@@ -139,7 +139,7 @@ struct Shangchengitem : shangcheng_itemUI {
         bool isRare = offer.cnt > 0 && !offer.xsli;
         followTishi(*this, img_wuping.x() + img_wuping.width() - 20, img_wuping.y() - 8,
                     [isRare, price = offer.money, type = offer.MoneyType] {
-                        return isRare && MoneyUtil::haveMoenyByType(price, type, false, false);
+                        return isRare && MoneyUtil::haveMoenyByType(price, type, Silently, false);
                     });
     }
 };

@@ -38,11 +38,6 @@ struct ShopControl : BaseControl {
         addEvent(Events::s_shenmilist, [this](std::optional<int32_t> type, std::optional<int32_t> npc) {
             con.Send(102901, type.value_or(Mall::Fashion), npc.value_or(0));
         });
-        request(Events::s_shenmilist_5, 102905);
-        request(Events::s_zhuangbeijifen, 102920);
-        request(Events::s_smshopdate, 101825);
-        request(Events::s_buxianshi, 101826);
-        request(Events::S_HeiShiShangRen, 100641);
         addEvent(Events::s_buy_shangcheng, [this](const ShopVo& offer) {
             con.Send(102902, MallPurchase{offer.cid, offer.type, offer.conts, offer.MoneyType, offer.npcid, 0},
                      Aside{offer.isWingUpLvl});

@@ -31,7 +31,7 @@ Asking buying(const ShopVo& wanted, const CountOrder& shop) {
     constexpr int32_t seasonCoins = 180192, tooPoor = -1400;
     double total = 1.0 * wanted.money * wanted.conts;
     bool isSeason = wanted.MoneyType == MoneyUtil::SAIJIBI;
-    if (isSeason && !MoneyUtil::haveMoenyByType(total, wanted.MoneyType, false)) return AlertCode(tooPoor), Asking();
+    if (isSeason && !MoneyUtil::haveMoenyByType(total, wanted.MoneyType, Silently)) return AlertCode(tooPoor), Asking();
     std::string cost = MoneyUtil::getMoneyShowStr(total) +
                        (isSeason ? language(seasonCoins) : MoneyUtil::getMoneyStr(total, wanted.MoneyType, false));
     return {whyInVain(wanted.cid) + language(Texts::askToBuy, cost, wanted.conts * wanted.showConts, wanted.name()),

@@ -49,9 +49,6 @@ struct BlessingControl : BaseControl {
     std::map<int32_t, NvShengVo> known;
 
     BlessingControl() {
-        request(Events::send_nvsheng_yaoqianshu_info, 102616);
-        request(Events::send_god_money_chou, 102615);
-        request(Events::send_god_money_dui, 102617);
         reply(502615, [this](const std::vector<ItemCount>& won) {
             auto [items, counts] = listsOf(won);
             SendEvent(Events::gained, items, counts);

@@ -20,9 +20,6 @@ struct XinYiJieBaoZangData : BaseControl {
     const std::vector<int32_t> showListCnt = rowIds(base);  // how many draws each button makes
 
     XinYiJieBaoZangData() {
-        request(Events::send_yijiebaozang_info, 103012);
-        request(Events::send_yijiebaoznag_award, 103013);
-        request(Events::send_yijiebaoznag_dui, 103014);
         addEvent(Events::activitiesRenewed, &XinYiJieBaoZangData::start);  // he may have bought ingots
         for (int32_t done : {503013, 503014}) reply(done, [this] { start(); });
         reply(503012, [this](const Otherworld& now) {

@@ -70,7 +70,7 @@ private:
     void showNeeds() {
         int64_t held = heldOf(itemOf(station()));
         lab_dj.text(zhuanHuan(level_));
-        lab_dj.color(reachLvl(level_) ? Color::GREEN : Color::RED);
+        lab_dj.color(reachLvl(level_, Silently) ? Color::GREEN : Color::RED);
         tiaojian.text(table("item")[itemOf(station())].s("name") + " " + share(held, countOf(station())));
         tiaojian.color(hasItems() ? Color::GREEN : Color::RED);
     }
@@ -83,7 +83,7 @@ private:
     }
     void go() {
         if (BossTiaoZhanMangeS::walk(station()["scene"][0].i(), boss_)) return UIopenManager::closeDialog(key);
-        if (!reachLvl(level_, true)) return;
+        if (!reachLvl(level_, Aloud)) return;
         if (!hasItems()) return AlertCode(tooFew);
         MyAlert({going, station_});
     }
@@ -106,7 +106,6 @@ struct BossControl : BaseControl {
     BossProgress geRenBoss, quanfuBoss;
 
     BossControl() {
-        request(Events::send_geren_boss, 103015), request(Events::send_quanfu_boss, 103017);
         reply(503015, [this](const BossProgress& progress) {
             keep(geRenBoss, progress);
             SendEvent(Events::gerendaguaiboss_info);

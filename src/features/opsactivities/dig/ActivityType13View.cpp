@@ -18,7 +18,6 @@ struct TreasureDig : BaseControl {
     DigState tanbaoVo;
 
     TreasureDig() {
-        request(Events::send_tanbao_huanxinfo, 101405);
         follow(*this, runs).tell([this](bool on) { on ? start() : keep({}); });
         reply(501405, [this](const DigState& state) { keep(runs() ? state : DigState()); });
         refused(501405, [this] { keep({}); });

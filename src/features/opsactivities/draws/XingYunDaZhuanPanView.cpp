@@ -22,7 +22,6 @@ struct WheelControl : BaseControl {
     std::optional<int32_t> won;  // that nobody has seen yet
 
     WheelControl() {
-        request(Events::send_dazhuanpan_info, 103022);
         reply(503022, daZhuan, Events::return_dazhuanpan_info);
         refused(503022, [this] { daZhuan = {}, SendEvent(Events::return_dazhuanpan_info); });
         reply(503023, [this](int32_t prize) {

@@ -35,7 +35,6 @@ struct Shares : BaseControl {
     std::optional<XinHaoLiVo> HaoLiObj;  // nothing until the server has told
 
     Shares() {
-        request(Events::send_yunhaoli_award, 103001);
         reply(503002, [this](const XinHaoLiVo& now) {
             HaoLiObj = now;
             changed(Events::return_yunhaoli_info);
@@ -60,7 +59,7 @@ struct Shares : BaseControl {
     bool isWorthALook(int32_t day) const {
         const Value& award = awardOf(day);
         return HaoLiObj && !award.isNull() && phaseOf(award) != Over && HaoLiObj->allnum < award.i("buy_max") &&
-               mayBuy(award) && MoneyUtil::haveyb(award.i("buy_gold"), false);
+               mayBuy(award) && MoneyUtil::haveyb(award.i("buy_gold"), Silently);
     }
 };
 Shares& shares() { return session<Shares>(); }

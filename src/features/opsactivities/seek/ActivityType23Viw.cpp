@@ -47,7 +47,6 @@ struct SeekControl : BaseControl {
     SeekState BaoZangObj;
 
     SeekControl() {
-        request(Events::send_xunzhao_award, 103011);
         reply(503010, BaoZangObj, Events::updata_xunzhao);
         reply(503011, [this] { start(); });
     }

@@ -21,8 +21,6 @@ struct RiseControl : BaseControl {
     RiseState GaoSheng;
 
     RiseControl() {
-        request(Events::send_gaosheng_info, 103008);
-        request(Events::send_gaosheng_award, 103009);
         reply(503008, GaoSheng, Events::updata_gaosheng);
         reply(503009, [this](int32_t, int32_t) { start(); });
     }

@@ -92,7 +92,6 @@ std::string ActivityUtil::period(const ActivityVO& activity, bool showSeconds) {
 }
 
 ActivityControlS::ActivityControlS() {
-    request(Events::houtaihuodong_duanxian, 101813);
     addEvent(Events::sceneenter, [](int32_t) { SendEvent(Events::houtaihuodong_duanxian); });  // one may have begun
     addEvent(Events::GETACTIVITY_AWARD, [this](int32_t id, int32_t row, std::optional<int32_t> count) {
         if (row < 0) closeShop(id);

@@ -101,7 +101,7 @@ private:
         MyAlert([]() -> Asking {
             auto learn = [] {
                 std::string text = language(noSecondClass);
-                if (SystemOpen::PageOpen("zhuanzhi")) Prompts::exeStr(std::string(split(text, '|')[1]));
+                if (SystemOpen::PageOpen("zhuanzhi", 0, Aloud)) Prompts::exeStr(std::string(split(text, '|')[1]));
             };
             return {std::string(split(language(noSecondClass), '|')[0]), learn};
         });

@@ -8,7 +8,6 @@
 #include "gamedata/events.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
-#include "screens/widgets/events.h"
 #include "script/Offer.h"
 #include "script/registry.h"
 #include "script/session.h"
@@ -26,13 +25,6 @@ void forgetIn(std::vector<FriendVO>& list, int64_t id) {
 }  // namespace
 
 FriendDataControl::FriendDataControl() {
-    request(Events::s_friendsend, 100708);
-    request(Events::s_addfriend, 100704);
-    request(Events::s_addfriend_name, 100709);
-    request(Events::s_addblack, 100705);
-    request(Events::s_delfriend, 100706);
-    request(Events::s_delblack, 100707);  // 1: from the blacklist, 0: from the enemies
-    request(Events::s_friendaddinfo, 100717);
     addEvent(Events::s_friendsAll, [this] {
         for (int32_t list : {100701, 100702, 100703, 100708}) con.Send(list);
     });
@@ -97,6 +89,10 @@ static const OnInfo newName(3, [](int64_t id, const std::string& name) {
 static const Answer unheard(Hooks::isInBlacklist, [](const std::string& name) {
     const auto& blacklist = session<FriendDataControl>().getAllData()[2];
     return any(blacklist, [&](const FriendVO& other) { return other.name == name; });
+});
+
+static const Answer friendly(Hooks::isFriend, [](int64_t player) {
+    return findIn(session<FriendDataControl>().getAllData()[FriendVO::Friend], player, &FriendVO::id) != nullptr;
 });
 
 static const Offer<&FriendDataControl::yaoQingList> invited;

@@ -11,9 +11,9 @@ namespace Events {
 
 inline constexpr EventOf<std::vector<FriendVO>> friendsenddaata{"friendsenddaata"};
 inline constexpr EventOf<> friendupdate{"friendupdate"};
-inline constexpr EventOf<std::string> s_addfriend_name{"s_addfriend_name"};
-inline constexpr EventOf<int32_t, int64_t> s_friendaddinfo{"s_friendaddinfo"};
+inline constexpr CommandOf<std::string> s_addfriend_name{"s_addfriend_name", 100709};
+inline constexpr CommandOf<int32_t, int64_t> s_friendaddinfo{"s_friendaddinfo", 100717};
 inline constexpr EventOf<> s_friendsAll{"s_friendsAll"};
-inline constexpr EventOf<> s_friendsend{"s_friendsend"};
+inline constexpr CommandOf<> s_friendsend{"s_friendsend", 100708};
 
 }  // namespace Events

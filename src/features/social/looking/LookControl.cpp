@@ -58,7 +58,6 @@ struct LookControl : BaseControl {
             con.Send(100241, id, Aside{view.value_or(UserGNControl::lookView)});
         });
         reply(500241, *this, &LookControl::r_lookother);
-        request(Events::s_lookotherhero, 100259);
         reply(500259, [](const LookedAtHero& hero) {
             if (UIopenManager::isOpen("paihangbang")) SendEvent(Events::paihangUserdatahero, hero);
         });

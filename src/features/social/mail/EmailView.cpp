@@ -177,8 +177,7 @@ private:
     static Asking removingAll() {
         auto count = std::ranges::count(session<MailPrompt>().mails, false, holdsItems);
         if (!count) return alertLanguage(215207), Asking();
-        return {language(200406) + "（共" + std::to_string(count) + "封）",
-                [] { ConnectionManager::getConnection().Send(deleteMail, 0); }};
+        return {language(200406) + "（共" + std::to_string(count) + "封）", [] { Send(deleteMail, 0); }};
     }
     MailSummary* find(int32_t id) { return findIn(EmailDataSource_, id, &MailSummary::id); }
 

@@ -52,7 +52,6 @@ public:
         addEvent(Events::s_paihanglist, [this](const RankingRequest& wanted) {
             if (wanted.from <= lastPlace) con.Send(101401, wanted);
         });
-        request(Events::s_myindex, 101402);
         reply(501401, [](const Ranking& ranking, const Asked<RankingRequest>& asked) {
             for (const Single& single : singles)
                 if (single.type == asked->type) SendEvent(single.list, ranking.rows, asked->type);

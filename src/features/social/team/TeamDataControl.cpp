@@ -49,19 +49,6 @@ void tellChange() { SendEvent(Events::team_userInfoUpdate), SendEvent(Events::te
 class TeamDataControl : public BaseControl {
 public:
     TeamDataControl() {
-        request(Events::s_create_team, 100501);
-        request(Events::creat_team_data, 100501);
-        request(Events::send_xiugaiTeamInfo, 100520);
-        request(Events::s_destroy_team, 100502);
-        request(Events::s_exit_team, 100503);
-        request(Events::s_stexit_team, 100504);
-        request(Events::change_duizhang, 100505);
-        request(Events::s_yaoq_team, 100506);
-        request(Events::s_shenq_team, 100507);
-        request(Events::tong_team, 100508);
-        request(Events::s_team_shenqing, 100510);
-        request(Events::jujue_team, 100511);
-        request(Events::send_near_teamInfo, 100521);
         listenToAnswers();
         addEvent(Events::cameBack, [this] {  // the server tells whether he still has his place
             if (team_.isTeam()) team_.isTeam(false), tellChange();

@@ -62,9 +62,9 @@ public:
     // Who of his friends is there has to be asked for.
     void dataSource(const Value& what) override {
         constexpr int friendsOfTeam = 3;
-        isFriends_ = what == friendsOfTeam;
+        isFriends_ = what == friendsOfTeam, isForTeam_ = what != "friend";
         if (isFriends_) SendEvent(Events::s_friendsAll);
-        showIf(what != "friend", check_zs_zidong, check_zs_shoudong, check_zs_jujue, biaotou);
+        showIf(isForTeam_, check_zs_zidong, check_zs_shoudong, check_zs_jujue, biaotou);
         showIf(!isFriends_, btn_shuaxin);
         MyteamKinChange();
     }
@@ -77,6 +77,8 @@ private:
     }
     void showList() {
         std::vector<NearUser> users = isFriends_ ? friends() : present();
+        if (isForTeam_)
+            drop(users, [](const NearUser& user) { return session<TeamDataManager>().contains(user.who.id); });
         clip_wanjia.index(4);
         showIf(users.empty(), clip_wanjia);
         list.array<NearUserItem>(std::move(users));
@@ -102,7 +104,7 @@ private:
         return all;
     }
 
-    bool isFriends_ = false;
+    bool isFriends_ = false, isForTeam_ = true;
     TeamRequests requests_{check_zs_zidong, check_zs_shoudong, check_zs_jujue};
 };
 const Registered<TeamNearUser> teamNearUser;

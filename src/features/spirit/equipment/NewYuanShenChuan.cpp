@@ -75,7 +75,7 @@ struct NewYuanShenChuan : yuansheng_chuanchengUI {
         if (!source) return Alert("请放入原图鉴元神");
         if (!target) return Alert("请放入目标图鉴元神");
         const Value& cost = price();
-        if (!cost.isNull() && MoneyUtil::haveMoenyByType(cost["money_count"][0].d(), cost["money_type"][0].i()))
+        if (!cost.isNull() && MoneyUtil::haveMoenyByType(cost["money_count"][0].d(), cost["money_type"][0].i(), Aloud))
             SendEvent(Events::send_yuanshen_chuang, idOf(*target), idOf(*source));
     }
 };

@@ -1,5 +1,6 @@
 #include "features/spirit/equipment/NewYuanShenGan.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/events.h"
 #include "gamedata/UserData.h"
 #include "screens/widgets/attributes.h"
 #include "shuxingUI.h"
@@ -17,7 +18,9 @@ struct BaoProView : shuxingUI {
 
 // How many spirits of each quality are worn, and what all of them give.
 struct NewYuanShenShuXing : yuanshen_shuxingUI {
-    void dataSource(const Value&) override {
+    NewYuanShenShuXing() { redrawOn({Events::r_yuanbagdata, Events::eqdata_update}, &NewYuanShenShuXing::count); }
+    void dataSource(const Value&) override { count(); }
+    void count() {
         Spirits::Worn worn = session<NewYuanShenGan>().wornSpirits();
         int32_t quality = 1;
         for (UILabel* label : {&lab_1, &lab_2, &lab_3, &lab_5, &lab_4}) {

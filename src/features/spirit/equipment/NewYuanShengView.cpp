@@ -36,11 +36,8 @@ struct NewYuanShengView : yuanshendiUI {
 // Scripts may show its pages in a window of their own.
 struct NewYuanShenCotrol : BaseControl {
     NewYuanShenCotrol() {
-        request(Events::s_expnum_yuanshen, 101132);
         addEvent(Events::send_yuanshen_qianghua,
                  [this](int32_t part, std::optional<int32_t> more) { con.Send(101133, part, more.value_or(0)); });
-        request(Events::send_yuanshen_shengji, 101134);
-        request(Events::send_yuanshen_chuang, 101135);
         reply(501132, [](int32_t fed) { SendEvent(Events::up_expnum_yuanshen, fed); });
         reply(501133, [](int32_t outcome) {
             Alert(outcome == 1 ? "升星成功" : "升星失败");

@@ -70,7 +70,7 @@ struct XuanShangListItem : xuanshang_listUI {
     }
     void s_yjcomplete() {
         int32_t level = bountyRules().i("wancheng_level");
-        if (!session<UserData>().getCurrTeQuan().b("xuanshang_wancheng") && !reachLvl(level))
+        if (!session<UserData>().getCurrTeQuan().b("xuanshang_wancheng") && !reachLvl(level, Silently))
             return Alert(language(215481, level));
         SendEvent(Events::yijianxuanshang, task.tID);
     }
@@ -90,7 +90,6 @@ struct XuanShangListItem : xuanshang_listUI {
 
 struct XuanshangControl : BaseControl {
     XuanshangControl() {
-        request(Events::upforgeequiplvlshua, 101605);
         reply(501605, [] {});                                     // the new offer comes by itself
         refused(501605, [] { SendEvent(Events::s_xuanshang); });  // the old one does not
     }
@@ -172,7 +171,7 @@ struct XuanShangView : xuanshangUI {
 const Registered<XuanShangView> board(bountyKey);
 const Controller<XuanshangControl> offersControl;
 const NpcService master(bountyGiver, [](int32_t npc) {
-    if (!reachLvl(bountyRules().i("level"), true)) return;
+    if (!reachLvl(bountyRules().i("level"), Aloud)) return;
     openAt(npc, {bountyKey, 0, MenuParams::OPEN});
 });
 

@@ -3,6 +3,6 @@
 
 namespace Events {
 
-inline constexpr EventOf<> upforgeequiplvlshua{"upforgeequiplvlshua"};
+inline constexpr CommandOf<> upforgeequiplvlshua{"upforgeequiplvlshua", 101605};
 
 }  // namespace Events

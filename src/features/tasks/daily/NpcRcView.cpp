@@ -30,8 +30,6 @@ const Value& dailyRules() { return table("entrust"); }
 
 struct NpcRcControl : BaseControl {
     NpcRcControl() {
-        request(Events::s_buyRichangnum, 101604);
-        request(Events::yijianwancheng, 101606);
         reply(501604, [] { session<TaskDataManager>().returnRichang(); });
         reply(501606, [] {});
     }
@@ -104,7 +102,7 @@ struct NpcRcView : npc_richangUI {
         showTier();
         showAward(row["award"]["goods"]["award_item"],
                   Period::scaled(row["award"]["goods"]["award_num"], row, DateUtil::Mydays()));
-        bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(dailyRules().i("wancheng_level"));
+        bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(dailyRules().i("wancheng_level"), Silently);
         showIf(mayFinish, lab_yb, clip_qianbi);
         showIf(!mayFinish, gztq);
         gztq.fillIn(dailyRules().s("wancheng_level"));
@@ -146,7 +144,7 @@ struct NpcRcView : npc_richangUI {
 
     void finish() {
         if (!hasRounds()) return alertLanguage(Texts::noneLeft);
-        if (!hasPrivilege("chumo_wancheng") && !reachLvl(dailyRules().i("wancheng_level")))
+        if (!hasPrivilege("chumo_wancheng") && !reachLvl(dailyRules().i("wancheng_level"), Silently))
             return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         MyAlert([]() -> Asking {
             Price price = dailyRules()["bind_gold"];
@@ -157,7 +155,7 @@ struct NpcRcView : npc_richangUI {
     void claim(Claim times) {
         if (!tasks.richangVo) return;
         if (isFree()) times = Triple;
-        else if (times == Double && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"))) return;
+        else if (times == Double && !MoneyUtil::haveAllMoney(dailyRules().d("double_coupon"), Aloud)) return;
         else if (times == Triple)
             return MyAlert(21482, [] { UIopenManager::Open({"quanli"}); }, {.ok = language(21483)});
         int32_t task = tasks.richangVo->taskid;

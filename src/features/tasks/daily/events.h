@@ -5,8 +5,8 @@
 
 namespace Events {
 
-inline constexpr EventOf<> s_buyRichangnum{"s_buyRichangnum"};
+inline constexpr CommandOf<> s_buyRichangnum{"s_buyRichangnum", 101604};
 inline constexpr EventOf<> s_richang{"s_richang"};
-inline constexpr EventOf<> yijianwancheng{"yijianwancheng"};
+inline constexpr CommandOf<> yijianwancheng{"yijianwancheng", 101606};
 
 }  // namespace Events

@@ -25,7 +25,7 @@ private:
     static int32_t levelOf(int32_t station) { return table("scene")[table("post")[station]["scene"][0].i()].i("lvl"); }
     void addStation(Button& button, int32_t station) {
         click(button, [station] { session<FlyControl>().chuansong(station); });
-        follow(button, [station] { return reachLvl(levelOf(station)); }).tell([at = &button](bool isOpen) {
+        follow(button, [station] { return reachLvl(levelOf(station), Silently); }).tell([at = &button](bool isOpen) {
             at->gray(!isOpen);
         });
         std::string label = button.label();

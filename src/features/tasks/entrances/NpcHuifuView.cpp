@@ -17,7 +17,7 @@ public:
         yuanbao.text(reviving()["money_set"][1].s());
         click(but_wcrw, [this] {
             const Value& price = reviving()["money_set"];
-            if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i())) return;
+            if (!MoneyUtil::haveMoenyByType(price[1].d(), price[0].i(), Aloud)) return;
             server_.con.Send(100456, int32_t{1});
         });
         server_.reply(500456, [this] {

@@ -108,7 +108,7 @@ public:
         int best = 0;
         for (int i = 0; i < static_cast<int>(station_["scene"].size()); ++i) {
             const Value& scene = table("scene")[station_["scene"][i].i()];
-            if (!scene.isNull() && reachLvl(scene.i("lvl"))) best = i;
+            if (!scene.isNull() && reachLvl(scene.i("lvl"), Silently)) best = i;
             halls.push_back(hallWithoutLight(scene.s("name"), i));
         }
         showPlaces(std::move(halls), best);

@@ -76,8 +76,6 @@ struct EscortControl : BaseControl {
     int32_t left = 0;  // runs today
 
     EscortControl() {
-        request(Events::s_wudidart, protectCart);
-        request(Events::s_baoxiandart, 100950);
         addEvent(Events::renwuChargeDartData, [this] {
             if (myself().lvl >= escortRules().i("level")) con.Send(100930);
         });

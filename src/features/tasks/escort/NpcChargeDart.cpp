@@ -81,9 +81,7 @@ struct NpcChargeDart : yabiaoUI {
         if (free > 0) return server.con.Send(100951);
         auto changing = []() -> Asking {
             Price price = escortRules()["refresh_gold"];
-            return {language(Texts::askToRefresh, price.text()),
-                    [] { ConnectionManager::getConnection().Send(100951); },
-                    price};
+            return {language(Texts::askToRefresh, price.text()), [] { Send(100951); }, price};
         };
         MessageAlert(changing, {.cancel = true, .id = dontAsk});
     }

@@ -34,7 +34,6 @@ const Task* escortTask() {
 
 struct AwardControl : BaseControl {
     AwardControl() {
-        request(Events::s_awarddart, 100952);
         reply(500952, [] {});
     }
 };

@@ -1,9 +1,5 @@
 #pragma once
-#include "net/Message.h"
-
 #include <cstdint>
-
-inline constexpr Command<> protectCart{100940};
 
 struct EscortState {  // 500930
     int32_t kind = 0;

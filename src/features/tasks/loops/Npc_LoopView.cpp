@@ -45,7 +45,7 @@ private:
     const LoopVo* loop() const { return findIn(session<TaskDataManager>().loopDic, npc_); }
     bool hasRounds() const { return !loop() || loop()->num < loop()->maxNum; }
     static bool hasPrivilege(const char* name) { return session<UserData>().getCurrTeQuan().b(name); }
-    bool mayFinish() const { return hasPrivilege("birnal_wancheng") || reachLvl(row().i("wancheng_level")); }
+    bool mayFinish() const { return hasPrivilege("birnal_wancheng") || reachLvl(row().i("wancheng_level"), Silently); }
 
     void setState() {
         if (!loop()) return;

@@ -28,7 +28,7 @@ ItemDataManager::Items oresInBag() {
 void sellOres() {
     std::vector<SlotCount> slots;
     for (const auto& item : oresInBag()) slots.push_back({*item, static_cast<int32_t>(item->counts)});
-    if (!slots.empty()) ConnectionManager::getConnection().Send(101106, slots);
+    if (!slots.empty()) Send(101106, slots);
 }
 
 struct NpcWakuangControl : BaseControl {

@@ -117,7 +117,7 @@ const Answer talks(Hooks::checkNpc, checkNpc);
 const Offer<checkNpc, isOpenUI, &NpcTalkUtil::NpcID> dispatch("NpcTalkUtil");
 void openBoxByMoney(Value reward, int32_t npc) {
     const Value& price = reward["price"];
-    if (price.size() == 2 && MoneyUtil::haveMoenyByType(price[1].d(), price[0].i()))
+    if (price.size() == 2 && MoneyUtil::haveMoenyByType(price[1].d(), price[0].i(), Aloud))
         SendEvent(Events::S_OpenBox, 1, npc);
 }
 const OfferAs services[] = {

@@ -203,7 +203,7 @@ void MobileTaskItem::go() {
     if (auto route = this->route()) {
         cheakAuto(*route);
     } else if (task_.tID == rareBosses) {
-        if (SystemOpen::PageOpen("xiyou", 1)) UIopenManager::Open({"yongzhezhilu", 1, MenuParams::OPEN});
+        if (SystemOpen::PageOpen("xiyou", 1, Aloud)) UIopenManager::Open({"yongzhezhilu", 1, MenuParams::OPEN});
     } else if (auto panels = TaskUtil::getOpenVo(task_.trackText()); !panels.empty()) {
         UIopenManager::Open({panels[0].key, panels[0].index});
     }

@@ -42,13 +42,6 @@ struct TaskDataControl : BaseControl {
     Countdown ring{then([](int64_t left) { SendEvent(Events::updateSpecialRingCD, static_cast<int32_t>(left)); })};
 
     TaskDataControl() {
-        request(Events::S_quitPrestigeTask, 100908);
-        request(Events::S_set_Loop, 100920);
-        request(Events::S_get_Loop, 100921);
-        request(Events::lingquloop, 100922);
-        request(Events::yijianxuanshang, 101603);
-        request(Events::duobeixuanshang, 101701);
-        request(Events::s_accpet, 100907);
         addEvent(Events::s_task_complete, [this](int32_t task, std::optional<int32_t> part) {
             con.Send(100909, task, part.value_or(0));
             if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "s_complete_" + std::to_string(task));

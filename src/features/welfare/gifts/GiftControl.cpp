@@ -57,7 +57,6 @@ public:
             constexpr int32_t isOver = 2;
             if (stateOf(giftKinds[1]) != XinHuoDong::Taken) con.Send(101811, isOver, 0);
         });
-        request(Events::s_dayTime, 101810);
         reply(501810, [](const std::vector<DayTime>&) { SendEvent(Events::updaygiftbut); });
     }
 };

@@ -8,6 +8,6 @@ namespace Events {
 inline constexpr EventOf<> updaygiftbut{"updaygiftbut"};
 
 // For scripts.
-inline constexpr EventOf<int32_t, int32_t> s_dayTime{"s_dayTime"};  // type, id
+inline constexpr CommandOf<int32_t, int32_t> s_dayTime{"s_dayTime", 101810};  // type, id
 
 }  // namespace Events

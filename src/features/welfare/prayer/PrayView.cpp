@@ -19,8 +19,6 @@ struct PrayControlData : BaseControl {
     Today<std::optional<PrayerCounts>> PRAYOBJ;
 
     PrayControlData() {
-        request(Events::qifu_sendalldata, 101800);
-        request(Events::senpraydataup, 101801);
         reply(501800, [this](const PrayerCounts& counts) {
             *PRAYOBJ = counts;
             SendEvent(Events::send_getpraydate);

@@ -5,9 +5,9 @@ enum class Prayer : int32_t;
 
 namespace Events {
 
-inline constexpr EventOf<> qifu_sendalldata{"qifu_sendalldata"};
+inline constexpr CommandOf<> qifu_sendalldata{"qifu_sendalldata", 101800};
 inline constexpr EventOf<bool> returnraydataup{"returnraydataup"};
 inline constexpr EventOf<> send_getpraydate{"send_getpraydate"};
-inline constexpr EventOf<Prayer> senpraydataup{"senpraydataup"};
+inline constexpr CommandOf<Prayer> senpraydataup{"senpraydataup", 101801};
 
 }  // namespace Events

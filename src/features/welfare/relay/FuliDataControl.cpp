@@ -18,13 +18,9 @@ const Refusal services(Silent, {500648, 501824});
 
 struct FuliDataControl : BaseControl {
     FuliDataControl() {
-        request(Events::sendlvlaward, 100640);
         reply(500640, [] {});
-        request(Events::up_timebuynum, 100648);
         reply(500648, [](const std::vector<int32_t>& left) { SendEvent(Events::r_up_timebuynum, left); });
-        request(Events::s_newbossname, 101824);
         reply(501824, [](const std::vector<std::string>& names) { SendEvent(Events::updata_newbossname, names); });
-        request(Events::sendjihuomadata, 101903);
         reply(501903, [] { alertLanguage(redeemed); });
         reply(501822, [](int32_t first, int32_t second) { SendEvent(Events::r_chongbai_num, first, second); });
         reply(501823, [] { SendEvent(Events::r_chongbai_other); });
@@ -63,7 +59,6 @@ struct WingMaterial : Owner {
 // Rewards of three kinds, by one command.
 struct SolVaneControl : BaseControl {
     SolVaneControl() {
-        request(Events::sendsolvaneaward, 100202);
         reply(500202, [](const Asked<KindAward>& award) {
             constexpr EventOf<KindAward> solvane[] = {Events::returnvmq, Events::returnsolvane, Events::returncobrell};
             if (award->isType >= 1 && award->isType <= 3) SendEvent(solvane[award->isType - 1], award);

@@ -25,8 +25,6 @@ struct RetrievalControl : BaseControl {
     std::vector<Retrievable> rows;
 
     RetrievalControl() {
-        request(Events::S_ZiYuanZhaoHuiData, 101805);
-        request(Events::S_ZiYuanZhaoHui, 101804);
         reply(501805, [this](const std::vector<Retrievable>& all) { rows = all, tell(); });
         reply(501804, [this](const Retrieved& one) {
             for (Retrievable& row : rows)
@@ -46,6 +44,9 @@ struct RetrievalControl : BaseControl {
 
 const Value& backOf(const Retrievable& row) { return table("back")[row.id]; }
 int32_t priceOf(const Retrievable& row) { return row.num * backOf(row).i("gold"); }
+Missed missedOf(const Retrievable& row, int32_t runs, bool isFree) {
+    return {row, runs, isFree, {DateUtil::Mydays(), myself().lvl, myself().lunlvl, myself().trangeLvl}};
+}
 void retrieve(const Retrievable& row, int32_t mode) { SendEvent(Events::S_ZiYuanZhaoHui, row.id, mode); }
 
 Asking paying(int32_t id) {
@@ -69,8 +70,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
         bool isDone = row.num >= Retrievable::retrieved;
         int32_t runs = isDone ? backOf(row).i("max_count") : row.num;
         int32_t mode = isDone ? row.num % Retrievable::retrieved : 0;
-        Missed missed(row, std::max(runs, 1), mode == Retrievable::Free,
-                      {DateUtil::Mydays(), myself().lvl, myself().lunlvl, myself().trangeLvl});
+        Missed missed = missedOf(row, std::max(runs, 1), mode == Retrievable::Free);
         setAwaditem(awards, missed.items, missed.counts);
         clip_lvl1.text(missed.name + " " + std::to_string(runs) + "次");
         lab_yuanbao.text(MoneyUtil::getMoneyShowStr(priceOf(row)));
@@ -92,6 +92,7 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
     static const std::vector<Retrievable>& all() { return session<RetrievalControl>().rows; }
     void setDatas() {
         std::vector<Retrievable> rows = all();
+        drop(rows, [](const Retrievable& row) { return missedOf(row, 1, true).name.empty(); });  // not his yet
         sortBy(rows, [](const Retrievable& row) { return row.isOpen() ? 1 : row.num <= 0 ? 2 : 3; });
         lite_item.array<zhaohuiListItem>(std::move(rows));
     }

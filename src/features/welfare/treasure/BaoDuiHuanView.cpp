@@ -48,7 +48,7 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
     }
     void sendExChange() {
         int32_t needed = shown.i("item_id");
-        if (!MoneyUtil::haveMoenyByType(shown.d("jifen"), MoneyUtil::JIFEN)) return;
+        if (!MoneyUtil::haveMoenyByType(shown.d("jifen"), MoneyUtil::JIFEN, Aloud)) return;
         if (needed && !heldOf(needed)) return AlertCode(Texts::itemIsMissing);
         constexpr int dontAsk = 2605;
         MessageAlert({exchanging, shown}, {.id = dontAsk});

@@ -54,8 +54,6 @@ struct MiBaoListItem : Basebox {
 
 struct BaoZangMibaoControl : BaseControl {
     BaoZangMibaoControl() {
-        request(Events::send_mibaoaward_info, 102614);
-        request(Events::send_mibaoxunaward_info, 102609);
         reply(502614, [](const TreasureWon& won) {
             if (auto& secret = Rules::mibao()) secret->lunNum = won.turns, secret->awarAll.push_back(won.cid);
             SendEvent(Events::up_mibaogantanhao);

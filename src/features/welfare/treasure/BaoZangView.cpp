@@ -93,7 +93,6 @@ struct BaozangControl : BaseControl {
             SendEvent(Events::send_tanbao_huanxinfo);
         });
         reply(801304, [](const std::vector<ItemCount>& items) { session<BaoZangAlert>().brought(items); });
-        request(Events::closebaozang, 102602);  // nobody needs to tell who found what
     }
 };
 

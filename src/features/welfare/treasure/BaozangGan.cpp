@@ -31,7 +31,6 @@ static MiBaoVo secretIn(std::string_view body) {
 }
 
 BaozangGan::BaozangGan() {
-    request(Events::send_baozangmibao_info, 102606);
     reply(502604, [this](const TreasureCounts& counts) {
         myself().baonum = counts.free, weekNum = counts.week;
         SendEvent(Events::jifenchange);
@@ -66,7 +65,7 @@ std::vector<Value> BaozangGan::rowsOf(int page) {
     for (const auto& [key, row] : table("exchange")[page + 1].fields()) {
         int32_t cid = key.i();
         bool isOtherSex = page == 1 && row.i("sex") && table("item")[cid].i("sex") == myself().gender;
-        if (isOtherSex || !ItemUtil::canUse(cid) || !reachLvl(row.i("show_lvl"))) continue;
+        if (isOtherSex || !ItemUtil::canUse(cid) || !reachLvl(row.i("show_lvl"), Silently)) continue;
         rows.push_back(row);
         rows.back().set("cid", cid), rows.back().set("index", page + 1);
     }

@@ -1,0 +1,20 @@
+#pragma once
+#include <string_view>
+
+// Whether who is refused hears why. What is asked again and again asks silently.
+enum Tell : bool { Silently, Aloud };
+
+// While one lives the game only looks, for a dot, a mark or a button of the bar. Who tells the player or the server
+// something then would do it several times a second.
+struct OnlyLooks {
+    OnlyLooks() { ++all; }
+    ~OnlyLooks() { --all; }
+    // Said by all that tells them something.
+    static void told(std::string_view what) {
+        if (all) complain(what);
+    }
+
+private:
+    static void complain(std::string_view what);
+    static inline int all = 0;
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include "base/owner.h"
+#include "net/ConnectionManager.h"
+
+#include <functional>
+
+// Sends what events.h declare as `CommandOf`, from the session's start on: whoever raises one needs no connection.
+class Commands : public Owner {
+public:
+    Commands() {
+        for (const Sender& sender : senders()) sender(*this);
+    }
+    // The build writes one for each event of a folder whose events.h has commands.
+    struct Row {
+        template <class... Body> Row(CommandOf<Body...> event) { enter(event); }
+        Row(Event) {}  // that stays here
+    };
+    template <class... Body> static void enter(CommandOf<Body...> event) {
+        senders().push_back([event](Commands& all) {
+            all.addEvent(event, [command = event.command](const Body&... body) { Send(command, body...); });
+        });
+    }
+
+private:
+    using Sender = std::function<void(Commands& all)>;
+    static std::vector<Sender>& senders() {
+        static std::vector<Sender> all;
+        return all;
+    }
+};
