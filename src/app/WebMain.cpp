@@ -1,7 +1,7 @@
 #include "app/WebMain.h"
 
 #include "animations/AnmationdataManger.h"
-#include "app/MobileDebugPanel.h"
+#include "app/developers/MobileDebugPanel.h"
 #include "app/MobileMain.h"
 #include "app/ScriptApp.h"
 #include "base/FrameTimer.h"

@@ -24,7 +24,10 @@ static const Properties<UIButton> buttonProperties{
 
 void UIButton::skin(std::string_view skin) {
     image.skin(skin);
-    if (skin == "png.comp.btn.btn_guanbi") quick(true);  // he closes one window after the other
+    // He closes one window after the other, and turns pages.
+    constexpr std::string_view quickOnes[] = {"png.comp.btn.btn_guanbi", "png.comp.btn.btn_zuo",
+                                              "png.comp.btn.btn_you"};
+    if (std::ranges::count(quickOnes, skin)) quick(true);
     stateNum(stateNum_);
 }
 

@@ -36,6 +36,14 @@ TEST_F(Funds, WhatIsInvestedComesBackDayByDay) {
     EXPECT_FALSE(Recharges::tzYueKaOverBoo()) << "what was paid for can still be taken";
 }
 
+TEST_F(Funds, WhoTurnsPagesQuicklyTurnsEachOfThem) {
+    enterGrown(20);
+    open("quanli");
+    tapTwice("tequan/btn_you");
+    seconds(.5);
+    EXPECT_EQ(text("tequan_list/lab_dj"), "特权3级");
+}
+
 TEST_F(Funds, CardsPayOnEachOfTheirDays) {
     demo::Role& role = enterGrown(20);
     open("quanli", 3);

@@ -25,9 +25,14 @@ public:
     void loadObj(const std::string& key, Callback done, int index = 0, bool isCache = false) {
         request(Object, key, done, index, false, isCache);
     }
-    void loadAtfTexture(const std::string& key, Callback done, int index = 0) { request(Atf, key, done, index); }
-    void loadBmdTexture(const std::string& key, Callback done, int index = 0) { request(Bmd, key, done, index); }
     void loadTexture(const Request& request, Callback done) override;
+    // By the names that say which kind its file has.
+    void loadAtfTexture(const std::string& key, Callback done, int index = 0) {
+        loadTexture({key, index, false}, done);
+    }
+    void loadBmdTexture(const std::string& key, Callback done, int index = 0) {
+        loadTexture({key, index, false}, done);
+    }
 
     // Textures that come from elsewhere. They stay until they are disposed of.
     void pushTexture(const std::string& key, std::shared_ptr<TextureSet> texture) override;

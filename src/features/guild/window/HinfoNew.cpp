@@ -55,8 +55,8 @@ public:
         click(btn_juanxian, [] { session<HangHuiJuanXianView>().show(); });
         click(btn_shenqing, [this] { open(shown_ == Applicants ? Members : Applicants); });
         click(btn_jilu, [this] { open(shown_ == Journal ? Members : Journal); });
-        click(btn_tuichu, [] { MessageAlert(1016227, {Events::s_exitfamily}); });
-        click(btn_jiesan, [] { MessageAlert(1016223, {Events::s_delfamily}); });
+        click(btn_tuichu, [] { MessageAlert({ending, 1016227, Order(Events::s_exitfamily)}); });
+        click(btn_jiesan, [] { MessageAlert({ending, 1016223, Order(Events::s_delfamily)}); });
         if (auto* back = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui"))
             click(*back, [this] { open(Members); });
         listen(lab_gonggao, UIEvent::focusIn, &HinfoNew::beginNotice);
@@ -85,6 +85,9 @@ public:
 private:
     enum Page { Members, Applicants, Journal };
 
+    static Asking ending(int32_t text, const Order& order) {
+        return {language(text, session<UserData>().hcData.name), order};
+    }
     void open(Page page) {
         shown_ = page;
         if (page == Applicants) ObjFilterUtil::showEffect(btn_shenqing, false);

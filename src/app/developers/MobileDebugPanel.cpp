@@ -1,6 +1,6 @@
-#include "app/MobileDebugPanel.h"
+#include "app/developers/MobileDebugPanel.h"
 
-#include "app/Stats.h"
+#include "app/developers/Stats.h"
 #include "base/Log.h"
 #include "config/ServerConfig.h"
 #include "engine/core/Engine3D.h"

@@ -1,5 +1,5 @@
 // What developers ask about the client, and how they test what its picture costs.
-#include "app/Stats.h"
+#include "app/developers/Stats.h"
 #include "base/Log.h"
 #include "base/random.h"
 #include "config/GlobalConfig.h"

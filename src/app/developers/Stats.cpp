@@ -1,4 +1,4 @@
-#include "app/Stats.h"
+#include "app/developers/Stats.h"
 
 #include "base/clock.h"
 #include "base/number.h"
