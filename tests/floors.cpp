@@ -100,11 +100,11 @@ TEST(Floors, EventsAreDeclaredUnderTheirNames) {
     }
 }
 
-// Somebody raises it, and somebody hears it. Where scripts do one of both, it stands below "For scripts". An order, or
-// a window that is given an event, may do either.
+// Somebody raises it, and somebody hears it: a command goes to the server. Where scripts do one of both, it stands
+// below "For scripts". An order, or a window that is given an event, may do either.
 TEST(Floors, EventsHaveBothEnds) {
     constexpr std::string_view mark = "Events::";
-    constexpr std::array hear{"addEvent", "redrawOn", "request"};
+    constexpr std::array hear{"addEvent", "redrawOn"};
     enum { Raised = 1, Heard = 2 };
     std::map<std::string, int, std::less<>> ends;
     std::vector<std::pair<fs::path, std::string>> declarations;
@@ -128,11 +128,11 @@ TEST(Floors, EventsHaveBothEnds) {
                                                                           : Raised | Heard;
         }
     }
-    static const std::regex event("(\\w+)\\{\"");
+    static const std::regex event("(?:(Command)Of<[^{]*>\\s+)?(\\w+)\\{\"");
     for (const auto& [file, text] : declarations)
         for (std::sregex_iterator at(text.begin(), text.end(), event), end; at != end; ++at)
-            EXPECT_EQ(ends[(*at)[1]], Raised | Heard)
-                << (*at)[1] << " of " << file << " is raised or heard, never both";
+            EXPECT_EQ(ends[(*at)[2]] | ((*at)[1].matched ? Heard : 0), Raised | Heard)
+                << (*at)[2] << " of " << file << " is raised or heard, never both";
 }
 
 // Whoever opens a key that no window has does nothing, and nobody hears of it.

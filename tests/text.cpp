@@ -105,9 +105,9 @@ TEST_F(Texts, MoreCharactersThanThereIsRoomForLeaveTheOthersAlone) {
     }
 }
 
-// A bracket stays with what it holds.
-TEST_F(Texts, NoLineEndsWithWhatOpensOrBeginsWithWhatCloses) {
-    for (const char* text : {"一二三四（五六七", "一二三四五，六七"}) {
+// A bracket stays with what it holds, and 300 never reads as 30.
+TEST_F(Texts, NoLineEndsWithWhatOpensOrBeginsWithWhatClosesOrTearsANumber) {
+    for (const char* text : {"一二三四（五六七", "一二三四五，六七", "一二三四300"}) {
         auto& field = page("dark", 0).add<TextField>("", "SimSun", 20, 0xFFFFFF);
         field.width(105), field.wordWrap(true);
         field.text(text);

@@ -140,6 +140,9 @@ TEST_F(Choices, APriceThatIsCorrected) {
     double price = toNumber(text("paimaihang_chushou1/text_money"));
     EXPECT_LT(price, 999999999);
     EXPECT_EQ(toNumber(text("paimaihang_chushou1/lab_zj")), (bag.count(potion) - 1) * price);
+    tap("paimaihang_chushou1/text_money"), tap("paimaihang_chushou1/btn_jiahao");
+    seconds(.3);
+    EXPECT_EQ(toNumber(text("paimaihang_chushou1/text_money")), price) << "he hasn't named another one";
 }
 
 TEST_F(Choices, PointsToGiveOut) {

@@ -32,6 +32,7 @@ bool closes(char32_t c) {
     return std::u32string_view(U"，。、；：？！）》」』】”’…,.;:?!)]}%").find(c) != std::u32string_view::npos;
 }
 bool opens(char32_t c) { return std::u32string_view(U"（《「『【“‘([{").find(c) != std::u32string_view::npos; }
+bool isDigit(char32_t c) { return c >= '0' && c <= '9'; }
 
 }  // namespace
 
@@ -79,14 +80,17 @@ void TextLayout::place(Char& c) {
     line.width = pen_ += c.width;
 }
 
-// No line begins with punctuation that closes, or ends with what opens: what stands before it comes along, unless that
-// was the whole line.
+// No line begins with punctuation that closes, or ends with what opens or within a number: what stands before it comes
+// along, unless that was the whole line.
 void TextLayout::wrap(const Char& next) {
     int ended = static_cast<int>(lines_.size()) - 1;
     startLine();
     const Char* first = &next;
     auto hasBefore = [&] { return first != chars.data() && first[-1].line == ended; };
-    auto isTorn = [&] { return closes(first->txt) || (hasBefore() && opens(first[-1].txt)); };
+    auto isTorn = [&] {
+        char32_t before = hasBefore() ? first[-1].txt : 0;
+        return closes(first->txt) || opens(before) || (isDigit(before) && isDigit(first->txt));
+    };
     while (isTorn() && hasBefore() && first[-1].x > pen_) --first;
     if (isTorn() || first == &next) return;
     lines_[ended].width = first->x;

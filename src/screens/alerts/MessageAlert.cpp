@@ -17,24 +17,21 @@
 
 namespace {
 
-// Questions that he has ticked, each for one currency; they hold until the program ends.
+// Questions that he has ticked, each for one currency; they hold until the program ends. Where there is no sum each text
+// is a question of its own.
 struct NotAgain {
     int64_t character;
     int id, currency;
+    std::string text;
     auto operator<=>(const NotAgain&) const = default;
 };
-NotAgain tickOf(int id, int32_t currency) { return {myself().id, id, currency}; }
-struct Read {
-    double sum;
-    std::string text;
-};
-std::map<NotAgain, Read> notAgain;
-// More than twice the sum that he has agreed to is another question, and so is another text where there is no sum.
+NotAgain tickOf(int id, const Asking& now) {
+    return {myself().id, id, now.price.currency, now.price.amount ? "" : now.text};
+}
+std::map<NotAgain, double> notAgain;  // with the sum that he has agreed to: more than twice as much is another question
 bool isTicked(int id, const Asking& now) {
-    auto ticked = notAgain.find(tickOf(id, now.price.currency));
-    if (ticked == notAgain.end()) return false;
-    double sum = now.price.amount;
-    return sum ? sum <= 2 * ticked->second.sum : now.text == ticked->second.text;
+    auto ticked = notAgain.find(tickOf(id, now));
+    return ticked != notAgain.end() && now.price.amount <= 2 * ticked->second;
 }
 
 void carryOut(const Asking& agreed) {
@@ -118,7 +115,7 @@ private:
         Asking now = askingNow(rule_);
         if (now.text != text) return close(), putAnew(place_, now, rule_, question_);
         if (question_.id && denglu.selected())
-            notAgain[tickOf(question_.id, now.price.currency)] = {now.price.amount, text};
+            notAgain[tickOf(question_.id, now)] = now.price.amount;
         close("ok");
         carryOut(now);
     }
@@ -233,7 +230,12 @@ std::string FixedText::read() const { return text ? text : language(number); }
 Dialog* shownMessageAlert() { return shown(message); }
 Dialog* shownMyAlert() { return shown(choice); }
 
-bool noTishi(int id, int32_t currency) { return notAgain.contains(tickOf(id, currency)); }
+bool noTishi(int id, int32_t currency) {
+    return any(notAgain, [&](const auto& ticked) {
+        const NotAgain& asked = ticked.first;
+        return asked.character == myself().id && asked.id == id && asked.currency == currency;
+    });
+}
 
 static const OfferAs endings[] = {
     {"TradingTimer.close",

@@ -64,7 +64,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
         click(but_guanbi, [this] { removeSelf(); });
         click(btn_duihuan, [] {
             if (myself().tranNum >= exchanges) AlertCode(-3807);
-            else MessageAlert(askToSink);
+            else MessageAlert(askToSink, {.cancel = true});
         });
         addEvent(Events::renturnchangetranlvl, [this] { setData(); });
     }

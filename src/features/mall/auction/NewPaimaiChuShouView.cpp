@@ -73,11 +73,12 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
     }
 
     int32_t price() const { return toInt(toNumber(text_money.text())); }
+    // The highest one when he names none.
     void setPrice(int32_t wanted) {
         if (!chosen) return text_money.text("0");
         const Value& limits = table("item")[chosen->cid]["price"];
         int32_t highest = limits[0].i(), lowest = std::min(limits[1].i(1), highest);
-        text_money.text(std::to_string(std::clamp(wanted, lowest, highest)));
+        text_money.text(std::to_string(std::clamp(wanted ? wanted : highest, lowest, highest)));
         lab_shangxian.text(std::to_string(lowest) + " - " + std::to_string(highest));
     }
     void choose(std::shared_ptr<const PropsVO> item) {
@@ -91,7 +92,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         lab_shangxian.text("0");
         if (chosen)
             for (Clip* clip : {&clip_qianbi1, &clip_qianbi2, &clip_qianbi3}) clip->index(currencyOf(chosen->cid) - 1);
-        setPrice(std::numeric_limits<int32_t>::max());
+        setPrice(0);
         count.MaxNum = chosen ? static_cast<int>(chosen->counts) : 1;
         count.setNum(count.MaxNum);
     }
