@@ -41,7 +41,7 @@ TEST_F(Funds, WhoTurnsPagesQuicklyTurnsEachOfThem) {
     open("quanli");
     tapTwice("tequan/btn_you");
     seconds(.5);
-    EXPECT_EQ(text("tequan_list/lab_dj"), "特权3级");
+    EXPECT_EQ(text("tequan_list/lab_dj"), "特权5级") << "on the last of three cards";
 }
 
 TEST_F(Funds, CardsPayOnEachOfTheirDays) {

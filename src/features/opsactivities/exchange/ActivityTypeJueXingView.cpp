@@ -9,6 +9,7 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "script/Offer.h"
+#include "script/registry.h"
 #include "zhuangbei_duihuanUI.h"
 
 namespace {
@@ -53,6 +54,7 @@ struct ExchangeControl : BaseControl {
         return any(pieces(), [this](const Hooks::Item& piece) { return left(getCanUse(*piece)) > 0; });
     }
 };
+const Controller<ExchangeControl> exchanges;
 ExchangeControl& exchangeControl() { return session<ExchangeControl>(); }
 
 // For scripts.
