@@ -132,7 +132,7 @@ void Purse::comes(int32_t answer) {
     // Who comes back hears what the last link has swallowed.
     if (answer < firstOfPlay) touched_ = CacheTimer::frame + untilAllIsTold;
     bool isClear = !*answered_ && CacheTimer::frame > touched_;  // else nobody can tell which has taken something
-    if (hasSession() && order.read) tapped_.add(answer, order);
+    if (hasSession() && order.read && CacheTimer::frame >= touched_) tapped_.add(answer, order);
     else if (isKnown) tapped_ = {};  // nobody can tell which has taken something
     if (!hasSession() || !isClear) return void(unasked_ = {});
     unasked_.add(answer, order);
