@@ -1,5 +1,6 @@
 #pragma once
 #include <string_view>
+#include <utility>
 
 // Whether who is refused hears why. What is asked again and again asks silently.
 enum Tell : bool { Silently, Aloud };
@@ -13,6 +14,11 @@ struct OnlyLooks {
     static void told(std::string_view what) {
         if (all) complain(what);
     }
+    // What is made on first use asks the server for what it needs, whoever has come to need it.
+    struct ButMakes {
+        const int looking = std::exchange(all, 0);
+        ~ButMakes() { all = looking; }
+    };
 
 private:
     static void complain(std::string_view what);

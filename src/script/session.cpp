@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/report.h"
+#include "base/Tell.h"
 #include "script/names.h"
 #include "script/Script.h"
 #include "script/Starting.h"
@@ -88,6 +89,7 @@ Owner& Session::get(const Class& wanted) {
         ~Made() { making.pop_back(); }
     } made{making_};
     Starting starting;
+    OnlyLooks::ButMakes asks;
     auto object = makeObject(wanted);
     kept_[place] = object;
     order_.push_back(place);

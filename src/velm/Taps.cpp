@@ -79,9 +79,10 @@ bool isOtherThere() {
     return (now ? now->id : 0) != lastTap.part || (!lastTap.turned && saidOn(now) != lastTap.said);
 }
 
+// A single picture only marks what he has chosen.
 void addShown(const Node3D& node, std::vector<int>& all) {
     if (!node.visible()) return;
-    all.push_back(node.id);
+    if (!node.children().empty()) all.push_back(node.id);
     for (const auto& child : node.children()) addShown(*child, all);
 }
 std::vector<int> allShown() {

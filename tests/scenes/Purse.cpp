@@ -4,6 +4,7 @@
 #include "base/lists.h"
 #include "base/Log.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "net/Exchange.h"
@@ -131,7 +132,7 @@ void Purse::comes(int32_t answer) {
     // Who comes back hears what the last link has swallowed.
     if (answer < firstOfPlay) touched_ = CacheTimer::frame + untilAllIsTold;
     bool isClear = !*answered_ && CacheTimer::frame > touched_;  // else nobody can tell which has taken something
-    if (hasSession() && order.read) tapped_.add(answer, order);
+    if (hasSession() && order.read && CacheTimer::frame >= touched_) tapped_.add(answer, order);
     else if (isKnown) tapped_ = {};  // nobody can tell which has taken something
     if (!hasSession() || !isClear) return void(unasked_ = {});
     unasked_.add(answer, order);
@@ -161,6 +162,10 @@ void Purse::compare() {
     for (auto [cid, count] : answers.before) {
         int64_t gone = count - now[cid];
         if (cid < currencies || gone <= 0) continue;
+        if (cid == ItemConst::YBjuan && paid_ + static_cast<double>(gone) <= Agreed::ingots) {
+            paid_ += static_cast<double>(gone);  // in place of ingots
+            continue;
+        }
         std::string name = table("item")[cid].s("name");
         bool isNamed = !answers.isYes || answers.read.find(name) != answers.read.npos;
         if (!isNamed || (gone > 1 && !says(answers.read, gone)))
