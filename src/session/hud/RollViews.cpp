@@ -84,8 +84,8 @@ void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {
     gain_ = gain;
     clip_jia.index(!up);
     digits_->chongzhi();
-    // Above a window there is room for one, and below it for another.
-    bool isBelow = UIopenManager::isOpenModule() && this != &session<ZhanLiRollView>();
+    // Below a window there is room for one. Above it stands what he has won, or another.
+    bool isBelow = UIopenManager::isOpenModule() && this == &session<ZhanLiRollView>();
     standInColumn(*this, Rank::Gain, isBelow ? Anchor::Far : Anchor::Near, 0);
     show(*this);
     burst_->setPosition(di.x() + di.width() / 2, di.y() + di.height() / 2);

@@ -9,7 +9,6 @@
 #include "screens/widgets/Color.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "script/Offer.h"
-#include "script/registry.h"
 #include "zhuangbei_duihuanUI.h"
 
 namespace {
@@ -54,7 +53,6 @@ struct ExchangeControl : BaseControl {
         return any(pieces(), [this](const Hooks::Item& piece) { return left(getCanUse(*piece)) > 0; });
     }
 };
-const Controller<ExchangeControl> exchanges;
 ExchangeControl& exchangeControl() { return session<ExchangeControl>(); }
 
 // For scripts.
