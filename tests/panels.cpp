@@ -157,7 +157,7 @@ TEST_F(PackagePanels, LevelsAreReadInOneWay) {
 
 TEST_F(PackagePanels, WhatIsOnlyLookedUpSpeaksToNobody) {
     UIopenManager::Open({"tried"});
-    expectLog("a rule that is only asked speaks: 15007");
+    expectLog("a rule that is only asked speaks:,15007");
     follow(*view(), [] { return reachLvl(99, Aloud); }).tell([](bool) {});
     seconds(.5);
 }

@@ -112,6 +112,7 @@ TEST_F(Social, FriendsAreMadeAndLost) {
     tap("haoyou/liebiao/item0");
     waitFor("hanghuilist_1");
     tap("hanghuilist_1/list_shenqing/item4");  // the blacklist
+    confirm();
     waitForEnd("haoyou/liebiao/item0");
     EXPECT_FALSE(isShown("hanghuilist_1"));
     tap("haoyou/btn_hei");

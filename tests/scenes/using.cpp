@@ -25,7 +25,7 @@ struct Using : Play {
 
 // Whatever the server says that it can't waste, the client knows as well.
 TEST_F(Using, TakesNoMoreThanHelpsAndTheClientCountsAlike) {
-    enterGrown(70);
+    foundGuild(enterGrown(70));
     for (const auto& [effect, use] : demo::OnUse::all()) {
         bool isCounted = use.helps != demo::OnUse::always && use.helps != demo::OnUse::once;
         EXPECT_EQ(isCounted, OfUse::find(effect) != nullptr) << effect;

@@ -1,9 +1,9 @@
 #include "config/GlobalConfig.h"
 #include "features/guidepanels/battles/PointsGuide.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_qunmolaixiUI.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "script/Offer.h"
 #include "xiaoxi_guwuUI.h"
@@ -18,7 +18,7 @@ public:
     Inspire() {
         closesWithScene(*this);
         yb2.text(terms()["buff_money"][1].s());
-        click(btn_qw, &Inspire::buy);
+        click(btn_qw, [this] { agree(yb2.text(), {buying}); });
         click(btn_qx, [this] { close(); });
         server_.reply(502207, [this](int32_t bought) { yb3.fillIn(terms().i("buff_count") - bought); });
     }
@@ -30,10 +30,9 @@ public:
 private:
     enum Wish : int32_t { Ask, Buy };
     void ask(Wish wish) { server_.con.Send(102207, wish); }
-    void buy() {
-        if (!MoneyUtil::haveMoenyByType(terms()["buff_money"][1].d(), terms()["buff_money"][0].i(), Aloud)) return;
-        ask(Buy);
-        close();
+    static Asking buying() {
+        const Value& price = terms()["buff_money"];
+        return {price[1].s(), [] { session<Inspire>().ask(Buy), session<Inspire>().close(); }, price};
     }
 
     BaseControl server_;
