@@ -7,7 +7,6 @@
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/ItemConst.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
@@ -72,7 +71,7 @@ std::string priceOf(const Value& door) {
     if (!door.size()) return "";
     std::string price = WorldDataMange::tiaoStr(door[0].i(), door[1].i());
     bool isScrolls = table("post")[door[0].i()]["type1"][door[1].i()].i() == MoneyUtil::XMJZ;
-    return isScrolls ? table("item")[ItemConst::Fubenjuan].s("name") + "x" + price : price;
+    return isScrolls ? MoneyUtil::getMoneyTypeStr(1, MoneyUtil::XMJZ, false) + "x" + price : price;
 }
 
 // The operator has bosses of some kinds leave twice as much for a while.
