@@ -44,7 +44,8 @@ struct NearUserItem : zudui_fujinwanjia_itemUI {
         lab_zy.text(MoreUtil::jobName(user.who.faction));
         wanjiabanghui.text(user.who.familyName.empty() ? "无" : user.who.familyName);
         showIf(!user.isFriend, btn_jiahaoyou);
-        showIf(myself().teamKind != TeamDataManager::TeamUser, btn_yaoqing);
+        bool isInTeam = session<TeamDataManager>().contains(user.who.id);
+        showIf(myself().teamKind != TeamDataManager::TeamUser && !isInTeam, btn_yaoqing);
         btn_yaoqing.x(user.isFriend ? (btn_jiahaoyou.x() + right_) / 2 : right_);
     }
 };
