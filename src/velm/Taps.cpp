@@ -79,10 +79,11 @@ bool isOtherThere() {
     return (now ? now->id : 0) != lastTap.part || (!lastTap.turned && saidOn(now) != lastTap.said);
 }
 
-// A single picture only marks what he has chosen.
+// All that a finger can reach: what can't be tapped only marks something, such as the slot that he has chosen.
 void addShown(const Node3D& node, std::vector<int>& all) {
     if (!node.visible()) return;
-    if (!node.children().empty()) all.push_back(node.id);
+    if (auto* component = dynamic_cast<const UIBase3D*>(&node); component && component->mouseEnabled)
+        all.push_back(node.id);
     for (const auto& child : node.children()) addShown(*child, all);
 }
 std::vector<int> allShown() {
