@@ -85,7 +85,7 @@ TEST_F(Days, TheServersDayIsKnownBeforeAnythingIsJudged) {
         setDay(role, day);
         stop();
         enterGame();
-        seconds(3);
+        seconds(5);  // he has tapped his way in a moment ago
         EXPECT_EQ(isShown("huoyuedu"), day == 1) << "day " << day;
     }
 }
