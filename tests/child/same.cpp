@@ -36,7 +36,10 @@ struct Same : Child {
         auto part = std::ranges::find_if(parts, [&](const auto& one) { return nameOf(*one) == name; });
         if (part == parts.end()) return {};
         DevicePoint place = UIMouseMgr::middleOf(**part);
-        for (int i = 0; i < taps; ++i) touch(Input::Press, place), touch(Input::Release, place), seconds(.12);
+        touch(Input::Press, place);
+        if (!UIMouseMgr::isTap(1)) touch(Input::Release, place), seconds(.5), touch(Input::Press, place);  // it's new
+        touch(Input::Release, place), seconds(.12);
+        for (int i = 1; i < taps; ++i) touch(Input::Press, place), touch(Input::Release, place), seconds(.12);
         seconds(.6), settle();
         for (int i = 0; i < 20 && hasSession() && avatar().isMoving(); ++i) seconds(.2);  // to whom he was led
         seconds(.4);
