@@ -199,8 +199,8 @@ TEST_F(Loads, DownloadsGoBeforeThePackageUnlessTheyAreEmpty) {
     EXPECT_FALSE(fileExists(kept)) << "it would hide the other one for ever";
     io.disposeAsset(kept);
     writeFile(kept, "damaged");
-    expectLog("not a texture");
-    io.loadAtfTexture(kept, then(&Loads::takeTexture));
+    expectLog("not a picture");
+    io.loadBmdTexture(kept, then(&Loads::takeTexture));
     io.loadBin(package("assets/b", "b"), then(&Loads::take));
     wait(3);
     EXPECT_FALSE(fileExists(kept));
