@@ -17,8 +17,9 @@ int32_t itemAt(int32_t slot) {
         for (const Value& pair : table("fight_sundry")[28].items())
             if (pair[0].i() == MapUtil::here()) return pair[1].i();
     int32_t chosen = session<SkillStore>().getHotKeyByIndex(slot);
-    bool isUsedUp = !heldOf(chosen) && Potions::effectOf(chosen) == Potions::healing;
-    Potions::Item other = isUsedUp ? Potions::best(Potions::healing) : nullptr;
+    std::string effect = Potions::effectOf(chosen);
+    bool isUsedUp = !heldOf(chosen) && (effect == Potions::healing || effect == Potions::mana);
+    Potions::Item other = isUsedUp ? Potions::best(effect) : nullptr;
     return other ? other->cid : chosen;
 }
 

@@ -4,7 +4,7 @@
 // What he has in his bag of things that do the same.
 struct Potions {
     using Item = ItemDataManager::Item;
-    static constexpr const char* healing = "blood_magic";
+    static constexpr const char *healing = "blood_magic", *mana = "magic";
 
     static std::string effectOf(int32_t cid);
     static double valueOf(const PropsVO& item);

@@ -79,11 +79,9 @@ bool isOtherThere() {
     return (now ? now->id : 0) != lastTap.part || (!lastTap.turned && saidOn(now) != lastTap.said);
 }
 
-// All that a finger can reach: what can't be tapped only marks something, such as the slot that he has chosen.
 void addShown(const Node3D& node, std::vector<int>& all) {
     if (!node.visible()) return;
-    if (auto* component = dynamic_cast<const UIBase3D*>(&node); component && component->mouseEnabled)
-        all.push_back(node.id);
+    all.push_back(node.id);
     for (const auto& child : node.children()) addShown(*child, all);
 }
 std::vector<int> allShown() {
@@ -146,6 +144,7 @@ bool Taps::isInRun(DevicePoint place) { return isFresh(lastTap.time) && isAtLast
 void Taps::waited() { lastTap.time = CacheTimer::time; }
 
 void Taps::carryOut(const UIBase3D& button, const Callback& action) {
+    if (button.hasEventListener(UIEvent::doubleClick)) return action();  // a second tap does something of its own
     std::vector<int> before = allShown();
     action();
     if (button.toggle() || allShown() != before) appeared(button);

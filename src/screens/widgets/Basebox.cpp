@@ -39,6 +39,7 @@ Basebox::Basebox(std::string_view skin, double size)
     counts_.size(18), counts_.align("right");
     counts_.setSize(size - 10, 25);
     Basebox::width(size), Basebox::height(size);
+    listen(*this, UIEvent::doubleClick, &Basebox::tappedTwice);
 }
 
 void Basebox::width(double value) {
@@ -145,7 +146,6 @@ void Basebox::showreglvl(int level) {
 void Basebox::receive(const UIMouseEvent& event) {
     bool isDouble = isUsed() || double_.alive();
     if (event.type == UIEvent::click) isDouble ? doOnce(doubleTapTime, &Basebox::tapped) : tapped();
-    if (event.type == UIEvent::doubleClick) tappedTwice();
     Image::receive(event);
 }
 

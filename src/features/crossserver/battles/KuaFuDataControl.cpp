@@ -71,6 +71,7 @@ KuaFuDataControl::KuaFuDataControl() {
 
     addEvent(Events::MobileKuaFuMate, &KuaFuDataControl::mate);
     addEvent(Events::mapChange, [this](int32_t scene) {  // who begins anew in one may not be told when it ends
+        if (scene == signedUp_) signedUp_ = 0;
         auto known = kuafuDic.find(scene);
         if (known == kuafuDic.end()) return;
         intoBattID = scene;
