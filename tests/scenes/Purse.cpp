@@ -118,7 +118,8 @@ bool Purse::hasFinger() const {
 
 void Purse::asked(int32_t answer) {
     Order order{hasFinger()};
-    if (isInFrame_ && order.hasFinger) order.read = readNow(), order.isYes = !Agreed::text.empty();
+    bool isAtOnce = !Agreed::text.empty() || !Asker::current.expired();  // else his tap has only set it going
+    if (isInFrame_ && order.hasFinger && isAtOnce) order.read = readNow(), order.isYes = !Agreed::text.empty();
     asked_[answer].push_back(order);
 }
 
