@@ -17,8 +17,8 @@
 
 namespace {
 
-// Questions that he has ticked, each for one currency; they hold until the program ends. Where there is no sum each text
-// is a question of its own.
+// Questions that he has ticked, each for one currency; they hold until the program ends. Where there is no sum each
+// text is a question of its own.
 struct NotAgain {
     int64_t character;
     int id, currency;
@@ -114,8 +114,7 @@ private:
         if (isNotice_) return close("ok");
         Asking now = askingNow(rule_);
         if (now.text != text) return close(), putAnew(place_, now, rule_, question_);
-        if (question_.id && denglu.selected())
-            notAgain[tickOf(question_.id, now)] = now.price.amount;
+        if (question_.id && denglu.selected()) notAgain[tickOf(question_.id, now)] = now.price.amount;
         close("ok");
         carryOut(now);
     }

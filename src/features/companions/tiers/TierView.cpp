@@ -149,7 +149,8 @@ void TierView::showCost() {
     lab_xiaohao.text(cost.name());
     cost.show(lab_shenyu);
     auto sold = Hooks::getShopVo(cost.cid);
-    check_gm.label(sold ? fillIn(buysMissing_ + "，每个{0}", {Price(sold->money, sold->MoneyType).text()}) : buysMissing_);
+    check_gm.label(sold ? fillIn(buysMissing_ + "，每个{0}", {Price(sold->money, sold->MoneyType).text()})
+                        : buysMissing_);
 }
 
 void TierView::step() {
