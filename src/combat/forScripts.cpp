@@ -1,5 +1,6 @@
 // What scripts ask about a fight, and set going in it.
 #include "base/number.h"
+#include "base/Tell.h"
 #include "combat/attackRules.h"
 #include "combat/ComState.h"
 #include "combat/FightConfig.h"

@@ -10,6 +10,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/FilterText.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "hanghui_item4UI.h"
 #include "hanghui_itemUI.h"

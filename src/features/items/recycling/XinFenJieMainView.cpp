@@ -1,3 +1,4 @@
+#include "base/Tell.h"
 #include "features/items/bag/messages.h"
 #include "features/items/recycling/events.h"
 #include "fenjieUI.h"
