@@ -1,5 +1,6 @@
 #include "screens/alerts/fillUp.h"
 
+#include "base/text.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/ShopVo.h"
