@@ -21,8 +21,10 @@
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
+#include "world/player/ThingPickControl.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -38,6 +40,12 @@ std::vector<Animal*> corpses() {
     }
     return found;
 }
+
+const Answer spoils(spoilsHere, [] {
+    auto& hook = session<HookDataControl>();
+    bool picks = hook.isPicking() || (hook.hooking && session<ThingPickControl>().getPickdata());
+    return picks || hook.isDigging() ? Spoils::Taken : corpses().empty() ? Spoils::None : Spoils::There;
+});
 
 // Whoever is led elsewhere would go on there behind his next spell.
 void digUp(const Thing& corpse) {

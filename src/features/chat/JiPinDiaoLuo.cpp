@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "jipindiaoluoUI.h"
+#include "screens/panels/room.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Basebox.h"
 #include "script/Offer.h"
@@ -39,12 +40,12 @@ public:
         lab_zhuangbei.color(ColorUtil::getStrByColor(row.i("color")));
         if (isPopup()) stay();
         else comeIn();
-        doOnce(seconds * 1000, &JiPinDiaoLuo::slideAway);
+        doOnce(seconds * 1000, &JiPinDiaoLuo::wasRead);
     }
 
     void closeChannel() {
         denglu.selected(false);
-        clearTimer(&JiPinDiaoLuo::slideAway);
+        clearTimer(&JiPinDiaoLuo::wasRead);
         close(slid);
     }
     // It goes by itself, whatever the player does meanwhile.
@@ -77,8 +78,13 @@ private:
         Tween::stop(*this);
         goToCorner();
     }
+    // What lay below the result of a fight is read behind it.
+    void wasRead() {
+        if (hasRoom(*this)) slideAway();
+        else doOnce(seconds * 1000, &JiPinDiaoLuo::wasRead);
+    }
     void slideAway() {
-        clearTimer(&JiPinDiaoLuo::slideAway), Taps::leaves(*this);
+        clearTimer(&JiPinDiaoLuo::wasRead), Taps::leaves(*this);
         Tween::to(*this, 0.2, {.x = StageObj::stageWidth()}, then([this] { close(slid); }));
     }
 

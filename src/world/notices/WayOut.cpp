@@ -7,9 +7,13 @@
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/NpcPkdaojishi.h"
+#include "world/player/events.h"
+
+static constexpr int toRead = 8;  // seconds
 
 WayOut::WayOut() {
-    left_.overHandler(then(&WayOut::take));
+    left_.overHandler(then(&WayOut::ended));
     closesWithScene(*this);
 }
 
@@ -17,16 +21,27 @@ void WayOut::open(Dialog& window, int seconds, Order way, UILabel* shown, Turn t
     if (window_.lock().get() != &window) close();
     window_ = std::static_pointer_cast<Dialog>(window.self()), turn_ = turn;
     label_ = shown, way_ = std::move(way);
-    show();
+    session<NpcPkdaojishi>().close();  // of the fight
     left_.start(seconds);
+    if (seconds <= toRead) return show();
+    constexpr int lootFalls = 1000;
+    doOnce(lootFalls, &WayOut::pickUp);
+}
+
+void WayOut::pickUp() {
+    SendEvent(Events::s_pickallthing);
+    show();
 }
 
 // Who has fallen uses nothing, and reads it over the window of the fallen.
 void WayOut::show() {
     auto window = window_.lock();
     if (!window || window->isPopup()) return;
-    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show))) window->popup();
+    bool waits = left_.left() > toRead && spoilsHere() != Spoils::None;
+    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show), nullptr, !waits)) window->popup();
 }
+
+void WayOut::ended() { spoilsHere() == Spoils::Taken ? left_.start(1) : take(); }
 
 // Until he has gone it is open: he isn't asked whether he means it.
 void WayOut::takeAnother(Order way) {
@@ -35,13 +50,18 @@ void WayOut::takeAnother(Order way) {
 }
 
 void WayOut::close() {
-    left_.stop(), way_ = {};
+    left_.stop(), clearTimer(&WayOut::pickUp), way_ = {};
     leaveTurn(then(&WayOut::show));
+    session<NpcPkdaojishi>().close();
     if (auto window = window_.lock(); window && window->isPopup()) window->close(over);
 }
 
 void WayOut::showLeft(int64_t seconds) {
-    if (label_ && window_.lock()) label_->fillIn(seconds);
+    auto window = window_.lock();
+    if (label_ && window) label_->fillIn(seconds);
+    auto& clock = session<NpcPkdaojishi>();
+    if (label_ && window && window->isPopup()) clock.close();
+    else if (!clock.parent()) clock.updatetime(static_cast<int>(seconds), NpcPkdaojishi::Clock);
 }
 
 namespace {

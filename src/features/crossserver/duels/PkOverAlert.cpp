@@ -6,7 +6,6 @@
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 #include "world/player/Player.h"
@@ -32,7 +31,6 @@ public:
         showIf(isRewarded, award_), showIf(!isRewarded, yongwan);
         lab_jf.text(award["point"][result].s());
         lab_huosheng.text(std::to_string(wins));
-        session<NpcPkdaojishi>().close();  // it may be over before it was meant to begin
         session<WayOut>().open(*this, toRead, wayOut());
         if (session<WayOut>().isOpen()) avatar().halt();  // else he looks for more of them
     }

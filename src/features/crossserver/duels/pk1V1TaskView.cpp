@@ -9,9 +9,9 @@
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "world/leaving.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/NpcPkdaojishi.h"
 
 namespace {
 

@@ -57,7 +57,7 @@ struct KuafuTongShiBai : FloorFailed {
 };
 
 const Registered<KuaTongTianTaskView> panel;
-const Registered<KuafuTongChengGong> cleared("kuafutongchenggong");
-const Registered<KuafuTongShiBai> failed("kuafutongshibai");
+const Registered<KuafuTongChengGong> cleared("kuafutongchenggong", BesideTheWorld);
+const Registered<KuafuTongShiBai> failed("kuafutongshibai", BesideTheWorld);
 
 }  // namespace

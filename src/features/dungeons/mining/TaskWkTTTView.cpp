@@ -8,7 +8,6 @@
 #include "gamedata/Scenes.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "world/map/MapData.h"
 
 namespace {
@@ -33,7 +32,6 @@ public:
     }
     void killOk() {
         if (!isThere()) return;
-        session<NpcPkdaojishi>().close();
         count(0);
         Order next, exit = [] { session<GuajiControl>().s_exit(); };
         if (!rowOf(floor_ + 1).isNull()) next = [] { session<GuajiControl>().s_next(); };

@@ -10,7 +10,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
-#include "session/hud/NpcPkdaojishi.h"
+#include "world/notices/NpcPkdaojishi.h"
 
 namespace {
 

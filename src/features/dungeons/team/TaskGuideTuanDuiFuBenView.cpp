@@ -32,14 +32,16 @@ void leave() {
 class TuanDuiFubenJieSuan : public tuanduifuben_jiesuanUI {
 public:
     TuanDuiFubenJieSuan() {
+        closeOther = false;
         click(btn_queding, [this] { close(); });
     }
+    void popup(double) override { show(); }  // he can go on taking what lies around it
     void setData(int32_t seconds) {
         showIf(seconds > 0, chenggong), showIf(seconds <= 0, shibai);
         shengyutime.text(DateUtil::getPeriodTimes(std::max(seconds, 0)));
-        show();
         constexpr int toLeave = 20;
         if (MapUtil::isTuanDuiFu()) session<WayOut>().open(*this, toLeave, leave);
+        else show();
     }
 };
 

@@ -4,7 +4,6 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "script/shapes.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "world/notices/WayOut.h"
 
 FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(document) {
@@ -14,7 +13,6 @@ FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(doc
 }
 
 void FloorCleared::begin(const FloorOver& over) {
-    session<NpcPkdaojishi>().close();
     over_ = over;
     if (myself().hp <= 0) over_.next = {};  // the last one has fallen after him
     lab_1.fillIn(over.lvl);
@@ -59,6 +57,6 @@ struct DaoJiShiView : FloorCleared {
     }
 };
 
-const Registered<DaoJiShiView> countdown("daojishi");
+const Registered<DaoJiShiView> countdown("daojishi", BesideTheWorld);
 
 }  // namespace

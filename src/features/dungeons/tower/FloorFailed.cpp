@@ -2,7 +2,6 @@
 
 #include "screens/widgets/TaskUtil.h"
 #include "script/session.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "world/notices/WayOut.h"
 
 FloorFailed::FloorFailed(Order leave, std::string_view document)
@@ -13,6 +12,5 @@ FloorFailed::FloorFailed(Order leave, std::string_view document)
 }
 
 void FloorFailed::show() {
-    session<NpcPkdaojishi>().close();
     session<WayOut>().open(*this, 15, leave_, &wenzi);
 }

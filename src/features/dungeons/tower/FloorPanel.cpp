@@ -7,11 +7,11 @@
 #include "screens/widgets/setAwaditem.h"
 #include "script/Offer.h"
 #include "script/session.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "session/MainSprite.h"
 #include "tongtianta_jishiUI.h"
 #include "velm/Tween.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/NpcPkdaojishi.h"
 
 namespace {
 

@@ -36,6 +36,6 @@ private:
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .big = true});
 };
 
-const Registered<TongTianTaChenggong> tongTianTaChenggong("TongTianTaCheng");
+const Registered<TongTianTaChenggong> tongTianTaChenggong("TongTianTaCheng", BesideTheWorld);
 
 }  // namespace

@@ -69,7 +69,7 @@ struct TongTianTaShiBai : FloorFailed {
 };
 
 const Registered<TongTianTaTaskView> towerPanel;
-const Registered<TongTianTaChengGongGuan> towerCleared("TongTianTaChengGuan");
-const Registered<TongTianTaShiBai> towerFailed("TongTianTaShiBai");
+const Registered<TongTianTaChengGongGuan> towerCleared("TongTianTaChengGuan", BesideTheWorld);
+const Registered<TongTianTaShiBai> towerFailed("TongTianTaShiBai", BesideTheWorld);
 
 }  // namespace
