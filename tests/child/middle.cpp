@@ -6,11 +6,11 @@
 #include "screens/alerts/FubenJiShiView.h"
 #include "screens/alerts/Toasts.h"
 #include "session/hud/events.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "session/hud/RollViews.h"
 #include "velm/FontClip.h"
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
+#include "world/notices/NpcPkdaojishi.h"
 #include "world/player/ZiDongZhanDou3DView.h"
 
 namespace {

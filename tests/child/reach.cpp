@@ -5,8 +5,8 @@
 #include "combat/StateMap.h"
 #include "gamedata/events.h"
 #include "session/hud/events.h"
-#include "session/hud/NpcPkdaojishi.h"
 #include "velm/List.h"
+#include "world/notices/NpcPkdaojishi.h"
 #include "world/player/ZiDongZhanDou3DView.h"
 
 namespace {

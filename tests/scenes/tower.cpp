@@ -1,10 +1,12 @@
 #include "gamedata/Tower.h"
 #include "Bag.h"
+#include "Drop.h"
 #include "Fighter.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "log.h"
+#include "net/ConnectionManager.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/rules.h"
@@ -63,6 +65,25 @@ TEST_F(TowerPlayed, FloorByFloor) {
     until("it is swept", [] { return session<Tower>().saodang == 1; });
     seconds(.3);
     picture("tower_swept");
+}
+
+TEST_F(TowerPlayed, WhatABossHasLeftIsPickedUpBeforeTheNextFloor) {
+    role = &enterGrown(60);
+    ConnectionManager::getConnection().Send(103102);
+    waitForScene(Map_WKTTT);
+    seconds(1);
+    auto& player = role->get<demo::Player>();
+    auto left = [&] { return player.scene->near<demo::Drop>(player.cell(), 30).size(); };
+    killAll(*role);
+    seconds(1);
+    size_t before = left();
+    EXPECT_GT(before, 10) << "more than he can pick up in the seconds that he has to read";
+    until("the second floor begins", [&] {
+        bool isThere = text("renwuyindao_tttwk/dqcengshu") == "冰封矿洞";
+        if (!isThere) before = left();
+        return isThere;
+    });
+    EXPECT_EQ(before, 0);
 }
 
 TEST_F(TowerPlayed, WhoFightsByHimselfFindsTheLastOneOutOfSight) {
