@@ -67,7 +67,7 @@ struct LocalServer : OwnFolders {
     }
     void enter(Client& client, const std::string& user = "li") {
         connect(*client.gate, demo::Door::Gate);
-        LoginRequest account{user, std::string(32, 'k'), "1600000000", 1, 0};
+        LoginRequest account{user, std::string(32, 'k'), "1600000000", 2, 0};
         ASSERT_EQ(ask(client, 100001, EnterRequest{account, 2, "", "94"}), 0);
     }
     void play(Client& client, const std::string& user = "li", const std::string& nickname = "云中鹤") {

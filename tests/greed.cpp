@@ -228,7 +228,7 @@ TEST_F(PackageGreed, SaysNothingMoreOnAnEndedLink) {
         (writer.put(body), ...);
         writeFrame(commands, Message{{command}, writer.bytes}, startTime);
     };
-    say(100001, EnterRequest{{"wang", "k", "1", 1, 0}, 2, "", ""});
+    say(100001, EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""});
     for (int times = 0; times < 3000; ++times) times % 100 ? say(999999) : say(100013, 0);
     say(100002, NewRole{"late", 1, 1});
     Socket link;

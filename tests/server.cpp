@@ -14,7 +14,7 @@
 
 namespace {
 
-const LoginRequest li{"li", std::string(32, 'k'), "1600000000", 1, 0};
+const LoginRequest li{"li", std::string(32, 'k'), "1600000000", 2, 0};
 
 TEST_F(LocalServer, LeadsFromTheLoginIntoTheScene) {
     connect(*a.login, demo::Door::Login);

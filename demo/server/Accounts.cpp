@@ -138,6 +138,13 @@ void Role::leave() {
     gate = scene = chat = nullptr;
 }
 
+std::vector<std::shared_ptr<Role>> Account::rolesOf(int32_t server) const {
+    std::vector<std::shared_ptr<Role>> all;
+    for (const auto& role : roles)
+        if (role->record.id / idsOfServer == server) all.push_back(role);
+    return all;
+}
+
 Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
     if (file.empty()) return;
     file_ = resolved(file);
@@ -214,7 +221,7 @@ Maybe<Role> Accounts::findRole(const std::string& nickname) const {
 Role& Accounts::createRole(Account& account, const NewRole& wanted) {
     Role& role = *account.roles.emplace_back(made<Role>(server_));
     PlayerRecord& record = role.record;
-    record.id = ++lastId_;
+    record.id = account.isp * Account::idsOfServer + ++lastId_ % Account::idsOfServer;
     record.nickname = wanted.nickname, record.gender = wanted.gender, record.faction = wanted.faction;
     record.sceneId = MAP_VILLAGE, record.px = firstX, record.py = firstY;
     record.cttime = server_.seconds();

@@ -5,6 +5,8 @@
 #include "Peer.h"
 #include "States.h"
 
+#include <array>
+
 namespace demo {
 
 // A character. What a feature knows of it is role.get<Mailbox>(), see States.
@@ -36,7 +38,15 @@ public:
 
 class Account {
 public:
+    // They were merged into this world, and players still come in through their own one. The ids of characters tell
+    // theirs. Who names none of them is of the latest.
+    static constexpr std::array<int32_t, 2> servers{1, 2};
+    static constexpr int64_t idsOfServer = 100'000;
+
+    std::vector<std::shared_ptr<Role>> rolesOf(int32_t server) const;
+
     std::vector<std::shared_ptr<Role>> roles;
+    int32_t isp = servers.back();  // the server through which he has come
     SettingsReply settings{1, 1, 1, 1, 0, 1, 50, 50, 1, 1, 1, 1, 1};
     Maybe<Peer> gate;
 };

@@ -4,6 +4,7 @@
 #include "Battle.h"
 #include "Deeds.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/playerOf.h"
 #include "gamedata/Scenes.h"
 
 namespace dragonwar {
@@ -18,10 +19,6 @@ struct Pearl {
     bool isDragonDead = false;
 };
 
-int32_t sideOf(Battle&, Role& role) {
-    auto side = static_cast<int32_t>(role.record.id / 100000 % sideCount);
-    return side ? side : sideCount;
-}
 int32_t pointsOf(const Battle& battle, int32_t side) {
     return battle.pointsOf(side) + battle.server.get<Pearl>().points[static_cast<size_t>(side) - 1];
 }
@@ -73,7 +70,7 @@ void end(Battle& battle) {
 const OnBattle dragonCity({.scene = Map_LCZC,
                            .activity = 58,
                            .isOpenAlways = true,
-                           .campOf = sideOf,
+                           .campOf = [](Battle&, Role& role) { return sideOf(role.record.id); },
                            .begin = begin,
                            .second = count,
                            .end = end,
@@ -88,6 +85,6 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 
 void demo::takePillar(Role& role) {
     Battle& battle = *Battle::in(role.server, Map_LCZC);
-    battle.holder = dragonwar::sideOf(battle, role);
+    battle.holder = sideOf(role.record.id);
     battle.each([&](Role& other) { battle.tell(other); });
 }

@@ -1,4 +1,5 @@
 #include "Asked.h"
+#include "base/lists.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -28,8 +29,9 @@ const OnCommand enter(100001, [](Peer& peer, const EnterRequest& request) {
     if (account.gate && account.gate != &peer) account.gate->close(playedElsewhere);
     account.gate = &peer;
     peer.account = &account;
+    account.isp = has(Account::servers, request.account.isp) ? request.account.isp : Account::servers.back();
     std::vector<RoleVO> roles;
-    for (const auto& role : account.roles) roles.push_back(role->summary());
+    for (const auto& role : account.rolesOf(account.isp)) roles.push_back(role->summary());
     return roles;
 });
 

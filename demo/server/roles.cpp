@@ -17,7 +17,8 @@ constexpr int32_t noSuchRole = -1, notPlayable = -1, listFull = -1102, nameTaken
                   leadsGuild = -2607;
 
 std::shared_ptr<Role> roleAt(const Account& account, int32_t index) {
-    return placeIn(account.roles, index, noSuchRole);
+    auto all = account.rolesOf(account.isp);
+    return placeIn(all, index, noSuchRole);
 }
 
 // Whoever makes one after another needs a new link for each two. So when many come, he waits who has only just come,
@@ -35,7 +36,7 @@ void checkPace(const Peer& gate) {
 
 const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
     Accounts& accounts = account.gate->server.accounts;
-    if (account.roles.size() >= mostRoles) throw Refused{listFull};
+    if (account.rolesOf(account.isp).size() >= mostRoles) throw Refused{listFull};
     if (wanted.gender < 1 || wanted.gender > 2 || wanted.faction < 1 || wanted.faction > 3) throw Refused{notPlayable};
     if (!isName(wanted.nickname) || accounts.findRole(wanted.nickname)) throw Refused{nameTaken};
     checkPace(*account.gate);
@@ -45,13 +46,14 @@ const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
 
 // Nobody could lead or dissolve a guild whose leader is gone.
 const OnCommand remove(100003, [](Account& account, int32_t index) {
-    Role& role = *roleAt(account, index);
-    if (account.gate->role.get() == &role) throw Refused{noSuchRole};
+    auto removed = roleAt(account, index);
+    Role& role = *removed;
+    if (account.gate->role == removed) throw Refused{noSuchRole};
     auto guild = role.server.get<Guilds>().find(role.record.familyId);
     if (guild && guild->leader == role.record.id) throw Refused{leadsGuild};
     did(role, Deed::Deleted, index);
     role.leave();
-    account.roles.erase(account.roles.begin() + index);
+    std::erase(account.roles, removed);
     role.server.accounts.saveSoon();
 });
 

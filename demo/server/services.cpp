@@ -1,4 +1,5 @@
 #include "base/value.h"
+#include "gamedata/Definitions.h"
 #include "Server.h"
 #include "Web.h"
 
@@ -8,25 +9,34 @@ using namespace demo;
 
 constexpr const char* address = "127.0.0.1";
 
-const OnPage servers("phonetool/GetServerList.aspx", [](Server& server) -> Value {
-    Value ports = server.ports();
-    return std::vector<Value>{Value::object({
-        {"Name", "演示二服"},
-        {"ID", 2},
-        {"OperatorsId", 9},
-        {"open_time", 1600000000000.0},
-        {"server_statue", 0},
-        {"login_type", "true"},
-        {"isp", 2},
-        {"server", address},
-        {"port", ports["login"]},
-        {"chatserver", address},
-        {"chatport", ports["chat"]},
-        {"time", "0"},
-        {"flag", "demo"},
-        {"vd", 0},
-        {"res", "http://" + std::string(address) + ":" + ports.s("web") + "/"},
-    })};
+// All lead into the same world. Who has characters finds where he has played last, and who is new the latest.
+const OnPage servers("phonetool/GetServerList.aspx", [](Server& server, const Value& query) -> Value {
+    Value ports = server.ports(), all = Value::list();
+    auto account = server.accounts.find(query.s("account"));
+    for (int32_t isp : Account::servers) {
+        int32_t played = 0;
+        if (account)
+            for (const auto& role : account->rolesOf(isp)) played = std::max(played, role->lastLoginTime);
+        all.push(Value::object({
+            {"Name", table("qufu_show")[isp]},
+            {"ID", isp},
+            {"OperatorsId", 9},
+            {"open_time", 1600000000000.0 + isp},
+            {"my_service", played},
+            {"server_statue", 0},
+            {"login_type", "true"},
+            {"isp", isp},
+            {"server", address},
+            {"port", ports["login"]},
+            {"chatserver", address},
+            {"chatport", ports["chat"]},
+            {"time", "0"},
+            {"flag", "demo"},
+            {"vd", 0},
+            {"res", "http://" + std::string(address) + ":" + ports.s("web") + "/"},
+        }));
+    }
+    return all;
 });
 
 Value notice(const char* title, const char* text) {

@@ -77,7 +77,7 @@ struct Attacker {
     demo::Role& roleOf(Hostile::Link link) { return *server.accounts.findRole(ids[link]); }
     void logIn(Hostile::Link link) {
         connect(link, demo::Door::Gate);
-        send(link, 100001, EnterRequest{LoginRequest{nameOf(link), "k", "1", 1, 0}, 2, "", ""});
+        send(link, 100001, EnterRequest{LoginRequest{nameOf(link), "k", "1", 2, 0}, 2, "", ""});
     }
     static std::string nameOf(Hostile::Link link) {
         constexpr const char* names[] = {"veteran", "beginner", "", "", "trader", "neighbour"};

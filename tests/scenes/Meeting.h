@@ -14,7 +14,7 @@ template <class Game> struct WithOthers : Game {
         };
         client.gate->connect("localhost", this->server->port(demo::Door::Gate));
         this->until("there is a link", [&] { return client.gate->IsConnect(); });
-        ask(100001, EnterRequest{{account, "k", "1", 1, 0}, 2, "", "94"});
+        ask(100001, EnterRequest{{account, "k", "1", 2, 0}, 2, "", "94"});
         ask(100002, NewRole{"云中鹤", 2, 1});
         ask(100013, 0);
         client.gate->Send(100014, 1);

@@ -265,4 +265,44 @@ TEST_F(DuelOfPlayers, NobodyBurnsWhoFightsBesideHim) {
     EXPECT_EQ(him.hp, him.maxhp);
 }
 
+TEST_F(DuelOfPlayers, FriendsFromTwoServersAreRivalsInTheDragonCity) {
+    expectLog("没有被处理");  // his friend reads little
+    device.set("isp", 1);
+    meet();
+    auto& me = role().get<demo::Player>();
+    auto& him = server->accounts.findRole(id)->get<demo::Player>();
+    for (demo::Player* one : {&me, &him}) grow(one->role, 60);
+    const Cell field{28, 38};
+    me.travel(Map_LCZC, field), him.travel(Map_LCZC, {field.x - 1, field.y});
+    ask(100009);
+    waitForScene(Map_LCZC);
+    until("he is there", [&] { return seen(); });
+    killAll(me.role);
+    him.hp = him.maxhp;
+    tapMap(him.cell());  // chooses him
+    seconds(.3);
+    tapMap(him.cell());
+    until("he is struck", [&] { return him.hp < him.maxhp; });
+
+    stop(), device.set("isp", 2);
+    start();
+    auto enter = [&](const std::string& title) {
+        tap("denglu2/clip_game");
+        waitFor("chuangjue");
+        EXPECT_EQ(text("chuangjue/lab_biaoti"), title);
+        tap("chuangjue/btn_fh");
+    };
+    auto list = [&] {
+        waitFor("denglu1");
+        seconds(.5);
+        if (text("denglu1/zhanghao").empty()) type("denglu1/zhanghao", "test1");
+        tap("denglu1/btn_huanfu");
+        waitFor("gonggao");
+        tap("gonggao/btn_close");
+        EXPECT_EQ(text("denglu2/lab_fu"), "演示一服") << "where he has played";
+    };
+    list(), enter("选择角色");
+    list(), tap("denglu2/but_di"), frames(2), tap("denglu3/btn_fu1"), enter("创建角色");
+}
+
 }  // namespace

@@ -60,7 +60,7 @@ struct Social : Play {
         other->id = server->accounts.createRole(server->accounts["partner"], {"风清扬", 1, 2}).record.id;
         other->gate->connect("127.0.0.1", server->port(demo::Door::Gate));
         until("the partner is connected", [&] { return other->gate->IsConnect(); });
-        other->gate->Send(100001, EnterRequest{{"partner", "k", "0", 1, 0}, 2, "", ""});
+        other->gate->Send(100001, EnterRequest{{"partner", "k", "0", 2, 0}, 2, "", ""});
         other->gate->Send(100013, 0);
         other->gate->Send(100014, 1);
         other->gate->Send(100009);
