@@ -76,6 +76,7 @@ TEST_F(PackageScreens, EveryPanelShows) {
         window->name = panel.key;
         window->show();
         frame(3);
+        if (!window->isPopup()) frame(70);  // how a fight ended is told when its spoils have fallen
         EXPECT_TRUE(window->isPopup()) << panel.key;
         check(*window, window->name);
         keepPicture("panel " + window->name);

@@ -42,6 +42,7 @@ std::vector<Animal*> corpses() {
 }
 
 const Answer spoils(spoilsHere, [] {
+    if (!session<ThingSprite>().player()) return Spoils::None;
     auto& hook = session<HookDataControl>();
     bool picks = hook.isPicking() || (hook.hooking && session<ThingPickControl>().getPickdata());
     return picks || hook.isDigging() ? Spoils::Taken : corpses().empty() ? Spoils::None : Spoils::There;
