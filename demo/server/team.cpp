@@ -96,7 +96,7 @@ void join(Role& role, const std::shared_ptr<Team>& team) {
 }
 
 std::shared_ptr<Team> found(Role& role, const TeamAims& aims) {
-    if (Team::of(role)) throw Refused{hasTeam};
+    if (Team::of(role)) throw Refused{isInOne};
     auto team = made<Team>(Team{{role.record.id}, {}, aims});
     set(role, team);
     role.send(800202);

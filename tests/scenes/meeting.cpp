@@ -207,7 +207,7 @@ TEST_F(Meeting, NobodyHopsSlidesOrFreezes) {
 TEST_F(Meeting, TheyTrade) {
     constexpr int32_t potion = 210200001;
     meet();
-    second->hear({500401, 500408, 800101, 800108, 800121, 800122, 500405, 800105, 800107});
+    second->hear({500401, 500408, 800101, 800108, 800121, 800122, 500405, 800105, 800106, 800107});
     second->gate->Send(100408, myself().id);
     waitFor("xinxitishi");
     tap("xinxitishi/guanbi");
@@ -262,10 +262,18 @@ TEST_F(Meeting, TheyTrade) {
     SendEvent(SmallMaps::minmapdelthing, SmallMaps::idOf({AnKind::T_THING, id}));
     EXPECT_FALSE(isToldOfHim) << "he may go: the trade is over";
 
-    second->gate->Send(100408, myself().id);
-    waitFor("xinxitishi");
-    tap("xinxitishi/but_1");
-    waitFor("jiaoyi");
+    auto begin = [this] {
+        second->gate->Send(100408, myself().id);
+        waitFor("xinxitishi");
+        tap("xinxitishi/but_1");
+        waitFor("jiaoyi");
+    };
+    begin();
+    expectLog("连接错误");
+    role().gate->drop();
+    until("he learns that his own line has ended it", [] { return isToldOf("交易已中断"); });
+    until("he is back", [&] { return seen(); });
+    begin();
     second->gate->close();
     until("he learns that the other one is gone", [] { return isToldOf(language(10230)); });
     EXPECT_FALSE(isShown("jiaoyi"));

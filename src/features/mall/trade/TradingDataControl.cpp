@@ -38,11 +38,11 @@ struct TradingDataControl : BaseControl {
             session<ItemDataManager>().offering.push_back(item.told);
             con.Send(100402, item, count);
         });
-        addEvent(Events::S_DueCancel_Trading, [] { UIopenManager::closeDialog("jiaoyi"); });
-        addEvent(Events::cameBack, [] {
+        // Whose own line is cut loses sight of him as well.
+        addEvent(Events::S_DueCancel_Trading, [] {
             if (!UIopenManager::isOpen("jiaoyi")) return;
             UIopenManager::closeDialog("jiaoyi");
-            Alert("连接中断，交易已取消");
+            Alert("交易已中断");
         });
         addEvent(SmallMaps::minmapdelthing, [this](const std::string& id) {
             if (id == SmallMaps::idOf({AnKind::T_THING, partner.id})) SendEvent(Events::S_DueCancel_Trading);
