@@ -38,12 +38,7 @@ struct TradingDataControl : BaseControl {
             session<ItemDataManager>().offering.push_back(item.told);
             con.Send(100402, item, count);
         });
-        // Whose own line is cut loses sight of him as well.
-        addEvent(Events::S_DueCancel_Trading, [] {
-            if (!UIopenManager::isOpen("jiaoyi")) return;
-            UIopenManager::closeDialog("jiaoyi");
-            Alert("交易已中断");
-        });
+        addEvent(Events::S_DueCancel_Trading, [] { UIopenManager::closeDialog("jiaoyi"); });
         addEvent(SmallMaps::minmapdelthing, [this](const std::string& id) {
             if (id == SmallMaps::idOf({AnKind::T_THING, partner.id})) SendEvent(Events::S_DueCancel_Trading);
         });
@@ -66,7 +61,9 @@ struct TradingDataControl : BaseControl {
                 offering.erase(refused);
         });
         reply(500403, [] {});  // what lay there when the trade ended may be gone already
-        reply(800106, [] { end(10230); });
+        reply(800106, [] {
+            if (UIopenManager::isOpen("jiaoyi")) end(10230);
+        });
         reply(800107, [] { end(10231); });
     }
     // Whatever closes the question but a yes is a no, for which the other one waits. A further question closes it as
@@ -150,6 +147,7 @@ struct TradingView : jiaoyiUI {
     }
     void close(const std::string& type) override {
         if (!isPopup()) return;
+        if (type.empty()) Alert("交易已中断");  // not by him: one of them has gone, or his line was cut
         session<ItemDataManager>().jiaoyi = false;
         session<ItemDataManager>().tradeEnded();
         session<TradingDataControl>().partner = {};
