@@ -57,7 +57,7 @@ void check(Role& role, const Value& terms) {
 
 bool isThere(Role& role, const Duel& duel) { return role.get<Excursion>().isIn(*duel.scene); }
 
-// The next one begins unharmed, and nobody flees from the camp because of his wounds.
+// The next one begins unharmed.
 void heal(Player& player) { hurt(player, -player.maxhp, Hurt::Silent, player); }
 
 // Nobody is the winner when the time is up. Both have lost when neither of them came.

@@ -143,12 +143,12 @@ struct ChiyaoControl : BaseControl {
     }
 
     void autoAddhui() {
-        bool isSafe = MapUtil::issafety(session<MapData>().currPoint) || MapUtil::getScene().i("change");
-        if (isSafe || !isBelow(FuzhuDatacontrol::autoChuanHp)) needChuan = true;
+        bool isSafe = MapUtil::issafety(session<MapData>().currPoint);
+        if (isSafe || MapUtil::getScene().i("change") || !isBelow(FuzhuDatacontrol::autoChuanHp)) needChuan = true;
         else if (!needChuan) return;
         else if (read(ItemConst::RandomCS_CID, FuzhuDatacontrol::autoBuyChuan)) return;
         if (!isBelow(FuzhuDatacontrol::autoBackHp)) needBack = true;
-        else if (needBack) read(ItemConst::CHUANSONG_CID, FuzhuDatacontrol::autoBuyBack);
+        else if (needBack && !isSafe) read(ItemConst::CHUANSONG_CID, FuzhuDatacontrol::autoBuyBack);
     }
     // Or buys a pile of them, when he wants that.
     bool read(int32_t scroll, FuzhuDatacontrol::Setting buys) {

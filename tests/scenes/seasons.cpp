@@ -61,7 +61,7 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     role.record.hp = 1;
     killAll(role);
     waitFor("saiji_jiesuan");
-    EXPECT_EQ(role.record.hp, role.record.maxhp) << "else he flees from the camp by himself";
+    EXPECT_EQ(role.record.hp, role.record.maxhp) << "the next match begins unharmed";
     seconds(.5);
     picture("season_won");
     EXPECT_EQ(text("saiji_jiesuan/clip_cc2"), "1");

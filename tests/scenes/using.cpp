@@ -2,13 +2,18 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "features/items/bag/events.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Play.h"
+#include "Scene.h"
 #include "screens/hooks.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -79,6 +84,20 @@ TEST_F(Using, OffersAsManyAsHelp) {
     tap("yijianshiyong/but_goumai");
     until("the others are used", [&] { return !count(other); });
     EXPECT_EQ(count(pill), 5);
+}
+
+TEST_F(Using, AScrollLeadsHomeOnlyFromWhereHeCanBeStruck) {
+    auto& player = enterGrown(70).get<demo::Player>();
+    for (int32_t potion : {drink, 210200002}) bag().spend(potion, bag().count(potion));
+    give(ItemConst::CHUANSONG_CID);
+    player.travel(MAP_CAMP, {29, 24});
+    waitForScene(MAP_CAMP);
+    seconds(1);
+    weaken(player.maxhp * 9 / 10);
+    seconds(2);
+    EXPECT_EQ(MapUtil::here(), MAP_CAMP);
+    player.scene->place(player, player.scene->openNear({8, 22}));
+    waitForScene(MAP_VILLAGE);
 }
 
 TEST_F(Using, TimeIsAddedToTime) {
