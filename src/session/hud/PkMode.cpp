@@ -6,6 +6,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "screens/Column.h"
 #include "screens/widgets/NewbieControl.h"
 #include "script/Offer.h"
@@ -102,7 +103,7 @@ void PkMode::show(int mode) {
 }
 
 void PkMode::showMoShis() {
-    if (imposedMode()) return;
+    if (imposedMode()) return Alert("这里不能切换模式");
     endHint();
     UIBase3D& button = panel_.combo_pindao;
     menu_->setPosition(panel_.x() + button.x() + (button.width() - menu_->width()) / 2,

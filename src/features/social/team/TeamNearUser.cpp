@@ -98,7 +98,7 @@ private:
             const UsData& data = user->usData();
             FriendVO who;
             who.id = data.id, who.name = MapUtil::masked(data.nickname);
-            if (MapUtil::here() != MAP_BRAWL) who.familyName = data.familyName;
+            who.familyName = MapUtil::here() == MAP_BRAWL ? "" : data.familyName;
             who.lvl = data.lvl, who.faction = data.faction, who.line = 1;
             all.push_back({who, findIn(known(), who.id, &FriendVO::id) != nullptr});
         });
