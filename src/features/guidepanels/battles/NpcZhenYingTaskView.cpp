@@ -63,10 +63,12 @@ private:
     void isOver() {
         if (isFought_ && !left_.left() && !session<WayOut>().isOpen()) SendEvent(Events::zhenying_exit);
     }
-    // Every five minutes of the fight are counted in.
+    // Every five minutes of the fight are counted in, also where a slow frame has left out a second.
     void showTime(int64_t seconds) {
         constexpr int64_t stretch = 300, warning = 5;
-        if (isFought_ && seconds > warning && seconds % stretch == warning) session<ZhenYingTishiView>().show();
+        int64_t toNext = seconds % stretch;
+        auto& counter = session<ZhenYingTishiView>();
+        if (isFought_ && seconds > warning && toNext && toNext <= warning && !counter.parent()) counter.show();
         lab_time.text(DateUtil::getPeriodTimes(seconds));
     }
 
