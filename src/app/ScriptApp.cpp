@@ -6,6 +6,7 @@
 #include "base/report.h"
 #include "config/AIRUtils.h"
 #include "platform/Folders.h"
+#include "script/arguments.h"
 #include "script/names.h"
 #include "script/Offer.h"
 #include "script/registry.h"
@@ -32,7 +33,9 @@ ScriptValue newObject(const ScriptValue&, ScriptArgs& args) {
     ScriptArgs given(args.begin() + !args.empty(), args.end());
     if (std::string script = scriptFor(name); !script.empty()) return Script::New(script, std::move(given));
     ScriptValue known = Script::getDef(name);
-    return known.object() ? known.object()->construct(given) : ScriptValue(nullptr);
+    if (known.object()) return known.object()->construct(given);
+    tellMissed("no class is called", name);
+    return nullptr;
 }
 
 // Elements of a document, as scripts walk through them: xml.shop[0]["@id"], for each (var one in xml.children()).

@@ -63,6 +63,7 @@ ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
     all.push_back(make<ScriptListener>(args[1]));
     auto known = ScriptEvents::all().find(nameOf(args));
     if (known != ScriptEvents::all().end()) known->second.listen(*all.back());
+    else tellMissed("only scripts raise the event", nameOf(args));
     return {};
 }
 

@@ -64,7 +64,7 @@ struct Hand : Life {
         line = std::istringstream(what);
         auto word = next<std::string>();
         constexpr std::string_view begins[] = {"enter", "login", "sold", "grown"},
-                                   ofServer[] = {"go", "task", "kill", "hurt", "tell", "lost", "holds"};
+                                   ofServer[] = {"go", "task", "kill", "hurt", "tell", "lost", "holds", "guild"};
         if (has(begins, word)) {  // the server may have begun anew
             std::string web = "=http://127.0.0.1:" + server->ports().s("web") + "/";
             for (const char* setting : {"mc_res", "mc_server", "res"}) does(setting + web);

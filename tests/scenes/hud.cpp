@@ -21,6 +21,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/NewbieControl.h"
+#include "script/session.h"
 #include "session/hud/RollViews.h"
 #include "velm/App.h"
 #include "velm/Clip.h"
@@ -31,6 +32,7 @@
 #include "velm/StageObj.h"
 #include "velm/TipManager.h"
 #include "velm/UIButton.h"
+#include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/UIProgressBar.h"
 #include "velm/View.h"
@@ -181,6 +183,19 @@ TEST_F(MainScreen, WhatComesByItselfKeepsOffTabsAndBars) {
     session<ProduceingView>().show();
     seconds(.1);
     EXPECT_FALSE(hasRoom(*notice)) << "it waits until he has gathered";
+}
+
+TEST_F(MainScreen, WhatHeHasGotIsReadToItsEndBesideAWindow) {
+    enterGame();
+    role().get<demo::Bag>().give(4, 12345678);
+    auto& lines = dynamic_cast<UIBase3D&>(*session().getInstanceScript("MobileReceivePromptView"));
+    until("it is told", [&] { return lines.numChildren() > 0; });
+    open("youjian");
+    seconds(.3);
+    for (int i = 0; i < lines.numChildren(); ++i) {
+        auto& line = dynamic_cast<UILabel&>(*lines.getChildAt(i));
+        EXPECT_LE(lines.x() + line.x() + line.textWidth(), StageObj::stageWidth()) << line.text();
+    }
 }
 
 // He may want to tap again at once, or somewhere else.

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "base/amf.h"
 #include "base/lists.h"
+#include "base/Log.h"
 #include "combat/StateMap.h"
 #include "features/crossserver/season/events.h"
 #include "features/crossserver/season/messages.h"
@@ -313,6 +314,24 @@ TEST_F(ScriptNewsPlay, ScriptsHearWhichPacketsWait) {
     role().gate->send(500634, std::vector<GuildPacket>{{.name = "甲", .isAward = 1}, {.name = "乙"}});
     until(
         "both have come", [] { return told("waiting") == "1乙1乙"; }, 2);
+}
+
+TEST_F(ScriptNewsPlay, MistypedNamesAreToldOnce) {
+    static std::string logged;
+    static auto before = Log::send;
+    enterGame();
+    Log::level = Log::LOG_LEVEL;
+    Log::send = [](Log::Severity severity, const std::string& line) { logged += line, before(severity, line); };
+    for (int times = 2; times; --times)
+        Script::execute(
+            "function hears() {} addEvent(\"updateprocont\", hears); addEvent(\"updateproconts\", hears);"
+            "SendEvent(\"s_savefuzhudat\"); runScript(\"EmailVeiw\");");
+    Log::send = before, Log::level = 0;
+    for (const char* name : {"updateprocont", "s_savefuzhudat", "EmailVeiw"}) {
+        size_t first = logged.find(name);
+        EXPECT_NE(first, std::string::npos) << name;
+        EXPECT_EQ(logged.find(name, first + 1), std::string::npos) << name;
+    }
 }
 
 // What was bought to be used at once isn't kept; and nothing is used when the purchase has failed.

@@ -26,6 +26,7 @@
 #include "screens/widgets/TaskUtil.h"
 #include "Thing.h"
 #include "velm/UILabel.h"
+#include "velm/UIMouseMgr.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/events.h"
@@ -443,6 +444,19 @@ TEST_F(Quests, WhoTapsHisTaskAgainHearsTheSmithOnlyOnce) {
     tap(thanks), seconds(1);
     EXPECT_FALSE(isShown(thanks));
     EXPECT_FALSE(isShown("zb_qianghdi")) << "the task was all that led him there";
+}
+
+TEST_F(Quests, ASecondTapOnHisRewardEndsNoWayHoweverShort) {
+    enterGrown(60);
+    take(role(), MAP_VILLAGE, {24, 19});  // the smith stands a step away
+    seconds(1);
+    tap(tracker), waitFor(thanks), seconds(.5);
+    DevicePoint place = UIMouseMgr::middleOf(the(thanks));
+    tap(thanks);
+    until("he goes on", [] { return avatar().isMoving(); });
+    touch(Input::Press, place), touch(Input::Release, place);
+    until(
+        "the smith speaks", [&] { return isShown("npc_renwu/npc_name") && text("npc_renwu/npc_name") == "铁匠"; }, 5);
 }
 
 TEST_F(Quests, AFullBagDoesntHoldUpATaskThatBringsNoThings) {

@@ -23,7 +23,7 @@ public:
             UIPoint place = places[Usual].placeOf(*this);
             if (UIopenManager::isOpenModule()) return Beside;
             return isFreeInColumn(*this, {place.x, place.y, width(), height()}) ? Usual : Below;
-        }).tell([this](Place place) { UILayout::layout(*this, places[place]); });
+        }).tell([this](Place place) { UILayout::layout(*this, places[place]), arrange(); });
     }
     void push(const std::string& text) {
         if (!parent()) DialogManager::current().getTextBox().addChild(*this);
@@ -44,16 +44,19 @@ private:
         line->size(20), line->color(0xDCC587), line->isHtml(true);
         line->setSize(250, 28);
         line->text(text);
-        if (UIopenManager::isOpenModule()) line->x(std::min(0., room - line->textWidth()));
         auto ground = make<Image>("png.comp.xiaoxibeijing");  // or one couldn't read it on the grass
         ground->setSize(line->textWidth() + 2 * margin, lineHeight);
         ground->setPosition(-margin, 2);
         line->addChildAt(ground, 0);
         return line;
     }
-    void come(UIBase3D&) override {
-        for (int i = 0; i < numChildren(); ++i)
-            Tween::to(*getChildAt(i), .3, {.y = bottomTextY_ - (numChildren() - i) * lineHeight});
+    void come(UIBase3D&) override { arrange(); }
+    void arrange() {
+        for (int i = 0; i < numChildren(); ++i) {
+            auto& line = dynamic_cast<Label&>(*getChildAt(i));
+            line.x(UIopenManager::isOpenModule() ? std::min(0., room - line.textWidth()) : 0);
+            Tween::to(line, .3, {.y = bottomTextY_ - (numChildren() - i) * lineHeight});
+        }
     }
 };
 

@@ -155,13 +155,14 @@ void PlayerRoute::onAutoing(bool on) {
 }
 
 bool PlayerRoute::isAsked() {
-    if (!(isAutoing_ || isPending_) || std::exchange(isWarned_, true)) return false;
+    bool isOnWay = isAutoing_ || isPending_ || (isLed_ && avatar().isMoving());  // also when it is short
+    if (!isOnWay || std::exchange(isWarned_, true)) return false;
     alertLanguage(10081);
     return true;
 }
 
 void PlayerRoute::dropLegs() {
-    isLed_ = false, wanted_ = 0;
+    isLed_ = isWarned_ = false, wanted_ = 0;
     if (isAutoing_) onAutoing(false);
 }
 
