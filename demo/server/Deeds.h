@@ -64,7 +64,7 @@ void gainExp(Role& role, int64_t gain, int32_t source = 0);
 int64_t neededBeyond(int32_t level);  // all that the next one takes; 0 beyond the last one
 int64_t neededExp(const Role& role);  // until the next level
 // As tables write what they ask for: those of rebirths begin at 1000.
-bool hasReached(Role& role, int32_t level);
+bool hasReached(const Role& role, int32_t level);
 // A page of a feature, by the name that the client knows it by.
 bool isOpen(Role& role, std::string_view feature, int page = 0);
 // Gives up levels, and nothing of the experience that he has besides.

@@ -11,7 +11,7 @@ namespace demo {
 //   const OnActivity sale(3002, always, payIngots);
 // A row can be taken as often as its limits say, and once without any. Its place is that among the rows of today.
 struct ActivityRules {
-    bool (*isDue)(Role& role, int32_t place, const Value& row) = nullptr;
+    bool (*isDue)(const Role& role, int32_t place, const Value& row) = nullptr;
     void (*pay)(Role& role, int32_t place, const Value& row) = nullptr;  // throws Refused when it can't be paid
     XinHuoDong (*state)(Role& role) = nullptr;
     void (*claim)(Role& role, int32_t index) = nullptr;
@@ -19,7 +19,8 @@ struct ActivityRules {
     bool isWeekly = false;                             // or behind each seventh day of the server
     const Value& (*rows)(const Role& role) = nullptr;  // where they don't stand in "other_activity"
     // What the client is told of a row, in place of how often it was taken.
-    int32_t (*count)(Role& role, int32_t place) = nullptr;
+    int32_t (*count)(const Role& role, int32_t place) = nullptr;
+    void (*begin)(Role& role) = nullptr;  // where what it asks for is counted by days or weeks
     // It is there to be bought: to the client it isn't due, so no dot calls for it.
     bool (*isForSale)(const Value& row) = nullptr;
 };
@@ -36,12 +37,12 @@ struct OnActivity : Rows<OnActivity, int32_t, ActivityRules> {
                std::source_location at = std::source_location::current())
         : Rows(id, {.state = state, .claim = claim}, at) {}
 
-    static bool always(Role&, int32_t, const Value&) { return true; }
-    static bool never(Role&, int32_t, const Value&) { return false; }    // what it gives comes on other ways
-    static void payIngots(Role& role, int32_t place, const Value& row);  // the first "consume_num"
+    static bool always(const Role&, int32_t, const Value&) { return true; }
+    static bool never(const Role&, int32_t, const Value&) { return false; }  // what it gives comes on other ways
+    static void payIngots(Role& role, int32_t place, const Value& row);      // the first "consume_num"
     static bool onlySold(const Value&) { return true; }
     // Items that are handed in: "get_condition1", and "get_condition1_num" of each.
-    static bool hasItems(Role& role, int32_t index, const Value& row);
+    static bool hasItems(const Role& role, int32_t index, const Value& row);
     static void handIn(Role& role, int32_t place, const Value& row);
 };
 

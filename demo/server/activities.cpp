@@ -22,10 +22,8 @@ constexpr int32_t giftCodes = 1021;
 // What the player has done for the activities, and what he got for it.
 struct Progress {
     static constexpr const char* saved = "activities";
-    explicit Progress(Role& role) : role(role) {}
     template <class S> void body(S& s) { s(days, lastDay, firstDay, makeUps, onlineSeconds, lastSeen, taken); }
 
-    Role& role;
     int32_t days = 0, lastDay = 0;      // on which he came
     int32_t firstDay = 0, makeUps = 0;  // of the signing in
     int32_t onlineSeconds = 0, lastSeen = 0;
@@ -45,6 +43,8 @@ Progress& progressOf(Role& role) {
         for (const auto& [id, rule] : OnActivity::all())
             if (rule.isDaily || (rule.isWeekly && isNewWeek)) progress.taken.erase(id);
     }
+    for (const auto& [id, rule] : OnActivity::all())
+        if (rule.begin) rule.begin(role);
     if (!progress.firstDay || signInDay(progress) > static_cast<int32_t>(All::getQianDaoVo(1).size())) {
         progress.firstDay = today, progress.makeUps = 0;
         progress.taken.erase(All::qiandaoId);
@@ -77,23 +77,23 @@ void payForLateDay(Role& role, int32_t place, const Value& row) {
 }
 
 const OnActivity days(All::denglujl,
-                      [](Role& role, int32_t place, const Value&) { return place < role.get<Progress>().days; });
+                      [](const Role& role, int32_t place, const Value&) { return place < role.get<Progress>().days; });
 const OnActivity signIn(All::qiandaoId,
                         {
-                            .isDue = [](Role& role, int32_t place,
+                            .isDue = [](const Role& role, int32_t place,
                                         const Value&) { return place < signInDay(role.get<Progress>()); },
                             .pay = payForLateDay,
                             .rows = [](const Role&) -> const Value& { return All::getQianDaoVo(1); },
                         });
 const OnActivity online(All::zaixian, {
                                           .isDue =
-                                              [](Role& role, int32_t, const Value& row) {
+                                              [](const Role& role, int32_t, const Value& row) {
                                                   return role.get<Progress>().onlineSeconds >=
                                                          row.i("get_condition1") * 60;
                                               },
                                           .isDaily = true,
                                       });
-const OnActivity levels(All::DengLevelId, [](Role& role, int32_t, const Value& row) {
+const OnActivity levels(All::DengLevelId, [](const Role& role, int32_t, const Value& row) {
     return hasReached(role, row.i("get_condition1"));
 });
 const OnActivity hints(All::WenXinTishiId, OnActivity::always), guide(All::bianQiangId, OnActivity::always);
@@ -112,26 +112,27 @@ int32_t limitOf(const Value& row) {
     return own ? own : row.i("global_limit_num") ? INT32_MAX : 1;
 }
 
-XinHuoDong stateOf(const Progress& progress, int32_t id) {
+// Of those that are lists of rewards.
+XinHuoDong stateOf(const Role& role, int32_t id) {
     const ActivityRules& rule = OnActivity::all().at(id);
-    if (rule.state) return rule.state(progress.role);
     XinHuoDong shown{id, {}, {}};
-    const std::vector<int32_t>& taken = valueIn(progress.taken, id);
-    for (const auto& [row, index] : rowsOf(progress.role, id)) {
+    const std::vector<int32_t>& taken = valueIn(role.get<Progress>().taken, id);
+    for (const auto& [row, index] : rowsOf(role, id)) {
         auto place = static_cast<int32_t>(shown.state.size());
         auto own = static_cast<int32_t>(std::ranges::count(taken, index));
-        int32_t limit = row.i("global_limit_num"), count = limit ? race(progress.role).of(id, index) : own;
-        bool isDue = rule.isDue(progress.role, place, row) && (!limit || count < limit);
-        if (int32_t told = rule.count ? rule.count(progress.role, place) : count) shown.anum.push_back({index, told});
+        int32_t limit = row.i("global_limit_num"), count = limit ? race(role).of(id, index) : own;
+        bool isDue = rule.isDue(role, place, row) && (!limit || count < limit);
+        if (int32_t told = rule.count ? rule.count(role, place) : count) shown.anum.push_back({index, told});
         shown.state.push_back({index, own >= limitOf(row) ? State::Taken : isDue ? State::Claimable : State::NotYet});
     }
     return shown;
 }
 
 // As the client hears it.
-XinHuoDong toldOf(const Progress& progress, int32_t id) {
-    XinHuoDong told = stateOf(progress, id);
-    if (auto* isForSale = OnActivity::all().at(id).isForSale)
+XinHuoDong toldOf(Role& role, int32_t id) {
+    const ActivityRules& rule = OnActivity::all().at(id);
+    XinHuoDong told = rule.state ? rule.state(role) : stateOf(role, id);
+    if (auto* isForSale = rule.isForSale)
         for (XinHuoDong::Row& row : told.state)
             if (row.value == State::Claimable && isForSale(table("other_activity")[id][row.index]))
                 row.value = State::NotYet;
@@ -145,11 +146,11 @@ std::vector<XinHuoDong::Row> special(Role& role) {
 }
 
 ActivityList listOf(Role& role, const ActivityAsk& ask) {
-    const Progress& progress = progressOf(role);
+    progressOf(role);
     ActivityList answer{ask.onlyThese, {}, special(role)};
     for (const auto& [id, rule] : OnActivity::all())
         if (isActivityOn(role, id) && (ask.ids.empty() || std::ranges::count(ask.ids, id)))
-            answer.activities.push_back(toldOf(progress, id));
+            answer.activities.push_back(toldOf(role, id));
     return answer;
 }
 
@@ -188,11 +189,10 @@ int32_t periodOf(const Role& role, int32_t id) {
 }
 // What is only for the first ones is nobody's before he has it.
 void listDue(const Role& role, DueList& due) {
-    const auto& progress = role.get<Progress>();
     for (const auto& [id, rule] : OnActivity::all()) {
         bool isEarned = rule.isDue && !rule.pay && rule.isDue != OnActivity::always;
         if (!isEarned || !isActivityOn(role, id)) continue;
-        XinHuoDong now = stateOf(progress, id);
+        XinHuoDong now = stateOf(role, id);
         for (const auto& [row, index] : rowsOf(role, id)) {
             if (now.stateOf(index) != State::Claimable || row.i("global_limit_num")) continue;
             Award award = awardFor(role, row);
@@ -208,7 +208,7 @@ void bookSent(Role& role, const Due& due) {
 const OnDue earned("福利", {listDue, bookSent, [](Role& role) { progressOf(role); }});
 
 void take(Role& role, Progress& progress, int32_t id, int32_t index) {
-    if (stateOf(progress, id).stateOf(index) != State::Claimable) throw Refused{notYet};
+    if (stateOf(role, id).stateOf(index) != State::Claimable) throw Refused{notYet};
     All::Rows rows = rowsOf(role, id);
     auto found = std::ranges::find(rows, index, &All::Row::kindex);
     const Value& row = found->row;
@@ -225,7 +225,7 @@ const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
     if (!isActivityOn(role, wanted.hid)) throw Refused{notYet};
     if (auto* claim = OnActivity::all().at(wanted.hid).claim) claim(role, wanted.row);
     else take(role, progress, wanted.hid, wanted.row);
-    return ActivityClaimed{0, toldOf(progress, wanted.hid), special(role)};
+    return ActivityClaimed{0, toldOf(role, wanted.hid), special(role)};
 });
 
 }  // namespace activities
@@ -298,7 +298,7 @@ void OnActivity::payIngots(Role& role, int32_t, const Value& row) {
     role.get<Bag>().spendIngots(row["consume_num"][0].i());
 }
 
-bool OnActivity::hasItems(Role& role, int32_t, const Value& row) {
+bool OnActivity::hasItems(const Role& role, int32_t, const Value& row) {
     const Value &items = row["get_condition1"], &counts = row["get_condition1_num"];
     for (int i = 0; i < static_cast<int>(items.size()); ++i)
         if (role.get<Bag>().count(items[i].i()) < counts[i].i()) return false;

@@ -1,6 +1,7 @@
 // Rewards for bosses: for those that one kills, and for those that fall to all players of the server.
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Deeds.h"
 #include "features/bosses/activities/messages.h"
 #include "features/opsactivities/bosses/messages.h"
@@ -79,14 +80,14 @@ struct Goals {
     int32_t& of(int32_t activity, int32_t place) { return kills[activity * 100 + place]; }
     std::map<int32_t, int32_t> kills;
 };
-template <int32_t activity> int32_t killsFor(Role& role, int32_t place) {
-    return role.get<Goals>().of(activity, place);
+template <int32_t activity> int32_t killsFor(const Role& role, int32_t place) {
+    return valueIn(role.get<Goals>().kills, activity * 100 + place);
 }
 
 const OnActivity groups(XinHuoDongGanS::QuanBossId,
                         {
                             .isDue =
-                                [](Role& role, int32_t place, const Value& row) {
+                                [](const Role& role, int32_t place, const Value& row) {
                                     return killsFor<XinHuoDongGanS::QuanBossId>(role, place) + 1 ==
                                            1 << row["get_condition1"].size();
                                 },
@@ -94,7 +95,7 @@ const OnActivity groups(XinHuoDongGanS::QuanBossId,
                         });
 const OnActivity trials(XinHuoDongGanS::QuanBossXiYouId, {
                                                              .isDue =
-                                                                 [](Role& role, int32_t place, const Value& row) {
+                                                                 [](const Role& role, int32_t place, const Value& row) {
                                                                      return killsFor<XinHuoDongGanS::QuanBossXiYouId>(
                                                                                 role, place) >=
                                                                             row.i("get_condition1_num");

@@ -21,7 +21,7 @@ const OnExpRate more([](Role& role) {
     return takenOf(role, All::expfaZhengId, 0) ? table("state")[row.i("award_num")].i("percent") : 0;
 });
 
-const OnActivity honour(All::shenZhuangId, [](Role& role, int32_t, const Value& row) {
+const OnActivity honour(All::shenZhuangId, [](const Role& role, int32_t, const Value& row) {
     return hasReached(role, row.i("get_condition1"));
 });
 

@@ -34,7 +34,7 @@ bool isSold(const Role& role) {
 }
 const OnActivity growth(
     All::tzYueKaId,
-    [](Role& role, int32_t, const Value& row) {
+    [](const Role& role, int32_t, const Value& row) {
         int32_t day = dayOf(role, role.get<Funds>().tiers, numberOf(row)), due = row.i("get_condition1");
         return due > 1 ? day >= due : !day && isSold(role);
     },

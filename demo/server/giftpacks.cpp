@@ -1,4 +1,5 @@
 // Packs for whoever buys ingots: one for the day of the server, and one for his level.
+#include "base/maps.h"
 #include "Deeds.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "OnActivity.h"
@@ -10,12 +11,12 @@ using namespace demo;
 
 bool isIn(const Value& range, int32_t number) { return range[0].i() <= number && number <= range[1].i(); }
 
-bool isOfToday(Role& role, int32_t, const Value& row) {
+bool isOfToday(const Role& role, int32_t, const Value& row) {
     return isIn(row["get_condition1"], role.server.day()) &&
-           role.get<Effort>().charged[role.server.date()] >= row.i("special_condition");
+           valueIn(role.get<Effort>().charged, role.server.date()) >= row.i("special_condition");
 }
 const OnActivity ofDay(XinHuoDongGanS::XianShiId, {.isDue = isOfToday, .isDaily = true});
-const OnActivity ofLevel(XinHuoDongGanS::DengjiId, [](Role& role, int32_t, const Value& row) {
+const OnActivity ofLevel(XinHuoDongGanS::DengjiId, [](const Role& role, int32_t, const Value& row) {
     return isIn(row["get_condition1"], role.record.lvl) &&
            role.get<Effort>().chargedInAll() >= row.i("special_condition");
 });

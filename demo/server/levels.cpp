@@ -33,7 +33,7 @@ void gainExp(Role& role, int64_t gain, int32_t source) {
 int64_t neededBeyond(int32_t level) { return static_cast<int64_t>(table("title")["level"][level].d("exp")); }
 int64_t neededExp(const Role& role) { return neededBeyond(role.record.lvl) - role.record.exp; }
 
-bool hasReached(Role& role, int32_t level) {
+bool hasReached(const Role& role, int32_t level) {
     constexpr int32_t rebirths = 1000;
     return level > rebirths ? role.get<Player>().look.nhlvl >= level % rebirths : role.record.lvl >= level;
 }

@@ -16,19 +16,20 @@ struct MergeVisits {
     static constexpr const char* saved = "mergevisits";
     int32_t days = 0, last = 0;
 };
-int32_t visits(Role& role) {
+void countVisit(Role& role) {
     auto& visits = role.get<MergeVisits>();
     if (role.server.mergeDay() && role.server.isNewDay(visits.last)) ++visits.days;
-    return visits.days;
+}
+bool hasCome(const Role& role, int32_t, const Value& row) {
+    return role.get<MergeVisits>().days >= row.i("get_condition1");
 }
 
-const OnActivity login(All::HeFuDengluId,
-                       [](Role& role, int32_t, const Value& row) { return visits(role) >= row.i("get_condition1"); });
+const OnActivity login(All::HeFuDengluId, {.isDue = hasCome, .begin = countVisit});
 constexpr int32_t clearance = 3012;
 constexpr ActivityRules sold{
     .isDue = OnActivity::always, .pay = OnActivity::payIngots, .isForSale = OnActivity::onlySold};
 const OnActivity sale(All::HeFuTimeId, sold), secondSale(clearance, sold);
-const OnActivity charged(All::hefuLjCz, [](Role& role, int32_t, const Value& row) {
+const OnActivity charged(All::hefuLjCz, [](const Role& role, int32_t, const Value& row) {
     return role.get<Recharged>().sinceMerge() >= row.i("get_condition1");
 });
 const OnActivity words(All::HeFuDuiHuanId, OnActivity::hasItems, OnActivity::handIn);

@@ -31,7 +31,7 @@ const OnActivity packs(All::tehuiId, OnActivity::always, payForPrivileged),
     morePacks(All::tehuiId2, OnActivity::always, payForPrivileged);
 const OnActivity dailyPacks(All::MeiRiTehuiId, {
                                                    .isDue =
-                                                       [](Role& role, int32_t, const Value& row) {
+                                                       [](const Role& role, int32_t, const Value& row) {
                                                            return isWithin(row["get_condition1"], role.server.day());
                                                        },
                                                    .pay = payPrice,
@@ -140,18 +140,20 @@ const Value& rowsOfToday(const Role& role) {
             if (row.i("days") == day) rows.push(row);
     return rows;
 }
-bool isRecharged(Role& role, int32_t, const Value& row) {
+bool isRecharged(const Role& role, int32_t, const Value& row) {
     return role.get<Recharged>().today() >= row.i("recharge_money");
 }
 const OnActivity today(All::dayChongzhiId, {.isDue = isRecharged, .isDaily = true, .rows = rowsOfToday});
-const OnActivity calendar(All::ChongZhiQianDaoId, [](Role& role, int32_t place, const Value& row) {
+const OnActivity calendar(All::ChongZhiQianDaoId, [](const Role& role, int32_t place, const Value& row) {
     return role.get<Recharged>().daysOf(row.i("get_condition1")) > place;
 });
-bool hasInAll(Role& role, int32_t, const Value& row) { return role.get<Recharged>().all() >= row.i("get_condition1"); }
+bool hasInAll(const Role& role, int32_t, const Value& row) {
+    return role.get<Recharged>().all() >= row.i("get_condition1");
+}
 constexpr int32_t moreForAll = 1023;
 const OnActivity sum(All::ChongZhiGiftId, hasInAll), moreSum(moreForAll, hasInAll);
 
-bool hasDays(Role& role, int32_t, const Value& row) {
+bool hasDays(const Role& role, int32_t, const Value& row) {
     return role.get<Recharged>().daysOf(row.i("get_condition1")) >= row.i("special_condition");
 }
 template <int32_t id> int32_t daysOnTracks(Role& role) {
@@ -200,7 +202,7 @@ const OnActivity first(
 // Ingots that come back with the levels.
 const OnActivity invest(
     All::CaoZhiLiCai,
-    [](Role& role, int32_t place, const Value& row) {
+    [](const Role& role, int32_t place, const Value& row) {
         if (!place) return role.record.tequanLvl >= row.i("get_condition1_num");
         return takenOf(role, All::CaoZhiLiCai, 0) && hasReached(role, row.i("get_condition1"));
     },
@@ -211,7 +213,7 @@ const OnActivity invest(
 // Weapons of legend. Who has rented one pays for a better one only what it costs more.
 const OnActivity rental(
     All::shenqiZuLinId,
-    [](Role& role, int32_t place, const Value&) {
+    [](const Role& role, int32_t place, const Value&) {
         for (int32_t better = place; better < std::ssize(rowsOf(role, All::shenqiZuLinId)); ++better)
             if (takenOf(role, All::shenqiZuLinId, better)) return false;
         return true;
@@ -232,7 +234,7 @@ const OnStrength rented([](Role& role) -> const Value& {
     return table("item")[best]["property"];
 });
 bool isSold(const Value& artifact) { return !artifact.i("get_condition1_num"); }
-bool isReached(Role& role, int32_t, const Value& artifact) {
+bool isReached(const Role& role, int32_t, const Value& artifact) {
     return role.get<Recharged>().all() >= artifact.i("get_condition1_num");
 }
 void payForArtifact(Role& role, int32_t, const Value& artifact) {

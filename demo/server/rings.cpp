@@ -45,7 +45,7 @@ const OnCommand record(101130, [](Role& role) {
     return RingRecord{own.level, own.rings};
 });
 
-const OnActivity stages(XinHuoDongGanS::TeJieDaMoId, [](Role& role, int32_t place, const Value&) {
+const OnActivity stages(XinHuoDongGanS::TeJieDaMoId, [](const Role& role, int32_t place, const Value&) {
     return role.get<Rings>().level >= (place + 1) * stepsOfStage;
 });
 

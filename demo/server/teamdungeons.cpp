@@ -79,6 +79,7 @@ const Value& rowOf(int32_t id) {
     return row["enter_fb"].isNull() ? throw Refused{isClosed} : row;
 }
 int32_t limitOf(int32_t id) { return table("script")[rowOf(id).i("enter_fb")]["scene"][0]["limit"].i("use_time"); }
+int32_t leftOf(const Server& server, const TeamRun& run) { return run.began + limitOf(run.id) - server.seconds(); }
 
 // Names who isn't ready.
 void check(Role& role, int32_t id) {
@@ -145,13 +146,22 @@ void watch(Scene& scene) {
     auto& runs = scene.server.get<TeamRuns>().all;
     auto run = runs.find(&scene);
     if (run == runs.end()) return;
-    int32_t left = limitOf(run->second.id) - (scene.server.seconds() - run->second.began);
-    if (!run->second.isOver && left <= 0) finish(scene, run->second, 0);
+    if (!run->second.isOver && leftOf(scene.server, run->second) <= 0) finish(scene, run->second, 0);
     tellScores(scene, run->second);  // also to who comes back when it is over
     scene.server.after(1000, scene, watch);
 }
 
-constexpr Venue venue{};  // its scores tell all, each second
+// Its scores tell all, each second, and this how long it has lasted, whenever he has come.
+void tellTime(Role& role) {
+    const TeamRun* run = findIn(role.server.get<TeamRuns>().all, role.get<Excursion>().place().get());
+    if (run && !run->isOver) role.send(502251, BattlegroundEntry{run->id, 0, leftOf(role.server, *run)});
+}
+constexpr Venue venue{tellTime};
+void enter(Role& role, const std::shared_ptr<Scene>& scene) {
+    role.get<Excursion>().begin(venue, scene);
+    tellTime(role);
+}
+
 void begin(const std::vector<Role*>& team, int32_t id) {
     Server& server = team.front()->server;
     auto scene = server.world.copy(rowOf(id).i("enter_fb") + 1);
@@ -160,7 +170,7 @@ void begin(const std::vector<Role*>& team, int32_t id) {
     runs[scene.get()] = {scene, id, server.seconds(), rowOf(id)["boss_pos"].size() > 0};
     for (Role* role : team) {
         role->send(502250, BattlegroundMatch{0, id});
-        role->get<Excursion>().begin(venue, scene);
+        enter(*role, scene);
     }
     server.after(1000, *scene, watch);
 }
@@ -224,8 +234,7 @@ void follow(Role& role, int32_t id) {
     if (!run) throw Refused{tooLate};
     check(role, id);
     stopWaiting(role);
-    role.send(502251, BattlegroundEntry{id, 0, run->began + limitOf(id) - role.server.seconds()});
-    role.get<Excursion>().begin(venue, run->scene.lock());
+    enter(role, run->scene.lock());
 }
 
 const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
@@ -313,8 +322,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
     for (const auto& thing : scene->things)
         if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0) return;
     if (run->second.sleeps) return scene->server.after(untilHeard, *scene, tellToWake);
-    int32_t left = limitOf(run->second.id) - (role.server.seconds() - run->second.began);
-    finish(*scene, run->second, std::max(left, 1));
+    finish(*scene, run->second, std::max(leftOf(role.server, run->second), 1));
 });
 
 }  // namespace teamdungeons

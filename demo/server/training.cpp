@@ -35,7 +35,7 @@ int32_t start(const Server& server) { return Server::startOf(server.date() - ser
 
 const OnActivity training(
     All::lianzhi,
-    [](Role& role, int32_t place, const Value&) { return !place || takenOf(role, All::lianzhi, place - 1) > 0; },
+    [](const Role& role, int32_t place, const Value&) { return !place || takenOf(role, All::lianzhi, place - 1) > 0; },
     [](Role& role, int32_t place, const Value& row) {
         const Server& server = role.server;
         if (server.seconds() >= start(server) + table("activity_info")[All::lianzhi].i("duration_elapse"))

@@ -89,9 +89,10 @@ void pay(Role& role, Hunt& hunt, int32_t count) {
 
 // Who hunts often in a week gets something more.
 constexpr int32_t rewards = 2042;
-const OnActivity often(rewards, [](Role& role, int32_t, const Value& row) {
-    return huntOf(role).drawn >= row.i("get_condition1");
-});
+const OnActivity often(rewards,
+                       {.isDue = [](const Role& role, int32_t,
+                                    const Value& row) { return role.get<Hunt>().drawn >= row.i("get_condition1"); },
+                        .begin = [](Role& role) { huntOf(role); }});
 const OnSpecial hunts(XinHuoDongGanS::TreasureHunts, [](Role& role) { return huntOf(role).drawn; });
 
 const Value& tierOf(const Server& server, const char* part) {

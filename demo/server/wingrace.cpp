@@ -9,7 +9,7 @@ using namespace demo;
 constexpr int32_t wingRace = 2005, wings = 14;
 
 // Rewards for the tiers of the wings that one wears.
-const OnActivity race(wingRace, [](Role& role, int32_t, const Value& row) {
+const OnActivity race(wingRace, [](const Role& role, int32_t, const Value& row) {
     const ItemRecord* worn = role.get<Bag>().worn(wings);
     return worn && table("item")[worn->cid].i("equip_lvl") >= row.i("get_condition1");
 });

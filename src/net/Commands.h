@@ -1,6 +1,7 @@
 #pragma once
 #include "base/owner.h"
 #include "net/ConnectionManager.h"
+#include "script/ScriptEvents.h"
 
 #include <functional>
 
@@ -17,7 +18,9 @@ public:
     };
     template <class... Body> static void enter(CommandOf<Body...> event) {
         senders().push_back([event](Commands& all) {
-            all.addEvent(event, [command = event.command](const Body&... body) { Send(command, body...); });
+            all.addEvent(event, [kept = &event](const Body&... body) {
+                if (!ScriptEvents::isTaken(*kept)) Send(kept->command, body...);
+            });
         });
     }
 

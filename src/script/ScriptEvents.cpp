@@ -1,12 +1,15 @@
 #include "script/ScriptEvents.h"
 
+#include "base/lists.h"
 #include "base/Log.h"
 #include "base/Rows.h"
 #include "base/text.h"
 #include "script/arguments.h"
 #include "script/DeclaredEvent.h"
+#include "script/names.h"
 #include "script/Script.h"
 #include "script/ScriptDetails.h"
+#include "script/session.h"
 
 namespace {
 
@@ -17,9 +20,12 @@ auto& events() {
 }
 
 // What scripts listen with, by the names of the events in small letters: constants of what only scripts raise are
-// written otherwise than the events. It holds as long as they do.
-using Heard = std::map<std::string, std::vector<std::shared_ptr<ScriptListener>>, std::less<>>;
-Heard heard;
+// written otherwise than the events. What has begun in a session ends with it: the next one makes it anew.
+struct Hearer {
+    std::shared_ptr<ScriptListener> listener;
+    bool isOfSession, isController;  // which takes the place of the game's own
+};
+std::map<std::string, std::vector<Hearer>, std::less<>> heard;
 
 std::string nameOf(const ScriptArgs& args) { return args.empty() ? "" : args[0].text(); }
 std::string keyOf(const ScriptArgs& args) { return toLower(nameOf(args)); }
@@ -50,7 +56,7 @@ ScriptValue sendEvent(const ScriptValue&, ScriptArgs& args) {
     if (own == heard.end()) return tellMissed("no script hears the event", name), ScriptValue();
     ScriptList* list = given.size() == 1 ? dynamic_cast<ScriptList*>(given[0].object()) : nullptr;
     if (list) given = ScriptArgs(list->items);
-    for (const auto& listener : std::vector(own->second)) listener->run(given);
+    for (const Hearer& one : std::vector(own->second)) one.listener->run(given);
     return {};
 }
 
@@ -59,10 +65,10 @@ ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
     ScriptObject* function = args.size() > 1 ? args[1].object() : nullptr;
     if (!function || !function->isFunction()) throw ScriptError("addEvent takes a function");
     auto& all = heard[keyOf(args)];
-    if (std::ranges::any_of(all, [&](const auto& one) { return one->function.object() == function; })) return {};
-    all.push_back(make<ScriptListener>(args[1]));
+    if (any(all, [&](const Hearer& one) { return one.listener->function.object() == function; })) return {};
+    all.push_back({make<ScriptListener>(args[1]), hasSession(), replacesController(DY::place().owner)});
     auto known = ScriptEvents::all().find(nameOf(args));
-    if (known != ScriptEvents::all().end()) known->second.listen(*all.back());
+    if (known != ScriptEvents::all().end()) known->second.listen(*all.back().listener);
     else tellMissed("only scripts raise the event", nameOf(args));
     return {};
 }
@@ -96,6 +102,16 @@ void DeclaredEvent::enter(std::string_view name, std::string_view place) {
 }
 
 const std::map<std::string_view, ScriptEvents::Known>& ScriptEvents::all() { return events(); }
+
+bool ScriptEvents::isTaken(Event event) {
+    auto known = heard.find(toLower(event.name));
+    return known != heard.end() && std::ranges::any_of(known->second, &Hearer::isController);
+}
+
+void ScriptEvents::endSession() {
+    for (auto& [event, all] : heard) std::erase_if(all, [](const Hearer& one) { return one.isOfSession; });
+    std::erase_if(heard, [](const auto& known) { return known.second.empty(); });
+}
 
 void ScriptEvents::enter(std::string_view name, Known known) {
     const std::type_info& carried = *known.carried;

@@ -64,9 +64,17 @@ std::string scriptFor(std::string_view className) {
     return other == to ? "" : std::string(other->second);
 }
 
+static bool isController(const Class& known) {
+    return any(controllers(), [&](const Class& one) { return one.make == known.make; });
+}
+
+bool replacesController(const std::string& script) {
+    const Class* known = findClass(script);
+    return known && isController(*known) && !Script::extendsCompiled(script);
+}
+
 std::shared_ptr<Owner> makeCompiled(const Class& known) {
-    bool isController = any(controllers(), [&](const Class& one) { return one.make == known.make; });
-    bool isThere = isController && hasSession() && session().hasInstanceScript(known.name);
+    bool isThere = isController(known) && hasSession() && session().hasInstanceScript(known.name);
     return isThere ? session().getInstanceScript(known.name)->shared_from_this() : hold(known.make());
 }
 

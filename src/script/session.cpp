@@ -5,6 +5,7 @@
 #include "base/Tell.h"
 #include "script/names.h"
 #include "script/Script.h"
+#include "script/ScriptEvents.h"
 #include "script/Starting.h"
 #include "script/WithoutSession.h"
 
@@ -44,7 +45,7 @@ Session::Session() { current = this; }
 // In the opposite order of their making: whoever came later may hold on to what was there before.
 Session::~Session() {
     ending_ = true;
-    scripts.clear();
+    ScriptEvents::endSession(), scripts.clear();
     for (; !order_.empty(); order_.pop_back()) {
         kept_[order_.back()].reset();
         buryDead();
@@ -59,8 +60,8 @@ void Session::start() {
     bool isAgain = std::exchange(isStarted_, true);
     for (const Class& known : controllers())
         guarded(known.name, [&] {
-            Owner& controller = get(known);
-            if (isAgain) controller.start();
+            Owner* controller = getInstanceScript(known.name);
+            if (isAgain) controller->start();
         });
 }
 

@@ -8,6 +8,7 @@
 #include "features/items/bag/messages.h"
 #include "Fighter.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhuLingData.h"
@@ -539,6 +540,22 @@ TEST_F(Character, HearsNoMoreOfTheSkillsOfAClassThatHeHasLeft) {
         "he has changed", [&] { return myself().faction == second; }, 2);
     for (int i = 0; i < 12; ++i, seconds(.5))
         EXPECT_TRUE(!isShown("xinjineng") || text("xinjineng/skill_name") != skills.name);
+}
+
+TEST_F(Character, ReadsWhichOfHisClassesPutsSomethingOn) {
+    constexpr int32_t chain = 107000051;
+    demo::Role& role = enterGrown(60);
+    int32_t first = role.record.faction, second = first % 3 + 1;
+    role.get<demo::Player>().travel(MAP_CAMP, {29, 22});
+    waitForScene(MAP_CAMP);
+    ConnectionManager::getConnection().Send(100210, second);
+    until("he has changed", [&] { return myself().faction == second; });
+    auto& bag = role.get<demo::Bag>();
+    for (int32_t worn : {SequenceUtil::sBody + 8, SequenceUtil::sBody + 7})
+        if (bag.inSlot(worn)) bag.takeOff(worn);
+    bag.give(chain);
+    until("he reads it", [&] { return isToldOf(MoreUtil::jobName(first) + "穿上了" + PropsVO(chain).name); });
+    picture("worn_by_other_class");
 }
 
 TEST_F(Character, AdmiresAWholeOutfit) {

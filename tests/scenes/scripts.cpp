@@ -121,6 +121,31 @@ TEST_F(Scripted, APackageChangesWindowsOfTheGame) {
     EXPECT_EQ(Script::getStaticFunc("DiedAlert", "times").number(), 1) << "also what opens under no key";
 }
 
+// Whether the game's own sends what it hears of, or the event goes out by itself; and after another login as well.
+TEST_F(Scripted, WhoTakesAControllersPlaceSendsItsCommandsAlone) {
+    writeFile(package + "/assets/script/BodyEquipControl.as", R"(class BodyEquipControl extends BaseControl {
+        function BodyEquipControl() { super(null); addEvent("s_deletequip", asks); }
+        function asks(part) { var command = new SimpleCmd(100251); command.writeInt(10000 + part); con.Send(command); }
+    })");
+    writeFile(package + "/assets/script/FriendDataControl.as", R"(class FriendDataControl extends BaseControl {
+        function FriendDataControl() { super(null); addEvent("s_friendsend", asks); }
+        function asks() { con.Send(new SimpleCmd(100708)); }
+    })");
+    enterGame("test1", Value::object({{"package", package}}));
+    SendEvent(Events::restGame);
+    waitFor("denglu1"), seconds(1);
+    type("denglu1/zhanghao", "test1");
+    tap("denglu1/btn_denglu");
+    waitFor("chuangjue"), tap("chuangjue/btn_jr");
+    waitFor("zhukong"), seconds(2);
+    Script::execute(R"(var answers = ""; function came(message) { answers += message.type + " "; }
+        var con = ConnectionManager.getConnection();
+        con.addEventListener(500251, came); con.addEventListener(500708, came); con.addEventListener(500510, came);
+        SendEvent("s_deletequip", 1); SendEvent("s_friendsend"); SendEvent("s_team_shenqing");)");
+    seconds(2);
+    EXPECT_EQ(Script::eval("answers").text(), "500251 500708 500510 ");
+}
+
 // Names of what is only a part of a window now lead to the window, and answers are there for who has nothing yet.
 TEST_F(Scripted, APackageFindsWhatItKnowsByOtherNames) {
     enterGame("test1");
@@ -137,7 +162,7 @@ TEST_F(Scripted, APackageFindsWhatItKnowsByOtherNames) {
     for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
     EXPECT_THROW(Script::eval("new BaseBoxpanel(1, 100000000)"), ScriptError);
     EXPECT_THROW(Script::execute("var much = 'x'; for (var i = 0; i < 20; i++) much += much;"
-                                 "while (true) Files.appendString('assets/notes.txt', much);"),
+                                 "while (true) Files.appendString('assets/notes' + i++ % 9 + '.txt', much);"),
                  ScriptError);
 }
 

@@ -2,6 +2,7 @@
 #include "base/lists.h"
 #include "Excursion.h"
 #include "features/dungeons/team/events.h"
+#include "features/dungeons/team/TeamFuBenControl.h"
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
@@ -96,8 +97,8 @@ struct TeamOfTwo : Meeting {
     // The other one leads.
     void join() {
         meet();
-        second->hear({500501, 500508, 500522, 502250, 502254, 800201, 800202, 800206, 800208, 800209, 800214, 800405,
-                      800905, 800906, 801110});
+        second->hear({500501, 500508, 500522, 502250, 502251, 502254, 800201, 800202, 800206, 800208, 800209, 800214,
+                      800405, 800905, 800906, 801110});
         me = server->accounts.findRole(myself().id);
         demo::Role* him = server->accounts.findRole(id);
         for (demo::Role* role : {me, him}) demo::OnOrder::all().at("level")(*role, {20});
@@ -129,9 +130,12 @@ TEST_F(TeamOfTwo, NobodyIsTakenAwayWithoutAYes) {
 TEST_F(TeamOfTwo, WhoLeavesItInItsDungeonForLongMayComeBack) {
     join();
     second->gate->Send(100522, 38000, 1, 1);
-    waitFor("xinxitishi"), seconds(.5);
+    constexpr int later = 5;
+    waitFor("xinxitishi"), seconds(later);
     tap("xinxitishi/but_1");
     waitForScene(24901);
+    waitFor("renwuyindao_tuandui");
+    EXPECT_GE(session<TeamFuBenControl>().seconds(), later) << "one clock runs for all of them";
 
     second->gate->close();
     seconds(40);

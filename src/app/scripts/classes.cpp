@@ -310,13 +310,19 @@ std::optional<std::string> whereItIs(std::string path) {
     return AIRUtils::appStoOrDirResolvePath(path).empty() ? std::nullopt : std::optional(path);
 }
 std::string readString(std::string path) { return AIRUtils::readString(AIRUtils::appStoOrDirResolvePath(path)); }
-// What they write lies among the downloads. No file grows beyond what a text may be.
+// What they write lies among the downloads. All of it since the start is no more than a text may be.
+std::map<std::string, uintmax_t> written;  // sizes of the files
 template <auto write> void put(std::string path, std::string text, std::string charset) {
+    constexpr uintmax_t least = 4096;  // that any file takes of the disk
     std::string file = AIRUtils::appStoResolvePath(path);
     std::error_code isNew;
-    auto size = write == appendString ? std::filesystem::file_size(file, isNew) : 0;
-    if (!isNew && size + text.size() > longestText) throw ScriptError(path + " is full");
+    uintmax_t before = write == appendString ? std::filesystem::file_size(file, isNew) : 0;
+    uintmax_t size = std::max(least, text.size() + (isNew ? 0 : before)), all = size;
+    for (const auto& [other, bytes] : written)
+        if (other != file) all += bytes;
+    if (all > longestText) throw ScriptError("no room is left for " + path);
     if (!write(file, text, charset.c_str())) throw ScriptError("couldn't be written: " + path);
+    written[file] = size;
 }
 const OfferAs ownFiles[] = {
     {"AIRUtils.appStoOrDirResolvePath", whereItIs},

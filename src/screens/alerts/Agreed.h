@@ -1,8 +1,18 @@
 #pragma once
 #include <string>
+#include <utility>
 
-// For who watches that only what he has read goes: all that he has agreed to, also by 不再提示.
-struct Agreed {
+// For who watches that only what he has read goes: all that he has agreed to, also by 不再提示. One lives while a yes
+// is carried out.
+class Agreed {
+public:
+    explicit Agreed(const std::string& question) : before_(std::exchange(text, question)) {}
+    ~Agreed() { text = before_; }
+    Agreed(const Agreed&) = delete;
+
     static inline double ingots = 0;
-    static inline std::string text;  // of the question, while his yes is carried out
+    static inline std::string text;  // of its question
+
+private:
+    const std::string before_;
 };

@@ -36,9 +36,8 @@ bool isTicked(int id, const Asking& now) {
 
 void carryOut(const Asking& agreed) {
     if (!agreed.text.empty() && agreed.price.currency == MoneyUtil::Yuanbao) Agreed::ingots += agreed.price.amount;
-    Agreed::text = agreed.text;
+    Agreed now(agreed.text);
     agreed.yes();
-    Agreed::text.clear();
 }
 
 // In which the player has tapped.

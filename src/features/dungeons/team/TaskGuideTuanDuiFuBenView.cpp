@@ -1,5 +1,4 @@
 #include "base/lists.h"
-#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/events.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/team/events.h"
@@ -15,7 +14,6 @@
 #include "tuanduifuben_jiesuanUI.h"
 #include "velm/OfferRow.h"
 #include "world/leaving.h"
-#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 
@@ -81,7 +79,7 @@ public:
     void removedFromStage() override { clearTimer(&TaskGuideTuanDuiFuBenView::tick); }
 
 private:
-    void tick() { lab_time.text(DateUtil::getPeriodTimes(-GlobalConfig::daojishi(session<MapData>().since))); }
+    void tick() { lab_time.text(DateUtil::getPeriodTimes(session<TeamFuBenControl>().seconds())); }
     void upDataLists() {
         std::vector<ScoreAt> rows;
         const TeamScores& scores = *session<TeamFuBenControl>().scores;

@@ -2,6 +2,7 @@
 
 #include "base/HtmlUtil.h"
 #include "combat/attackRules.h"
+#include "config/GlobalConfig.h"
 #include "features/dungeons/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/Definitions.h"
@@ -15,6 +16,8 @@
 #include "script/Offer.h"
 #include "script/registry.h"
 #include "script/ScriptDetails.h"
+#include "world/events.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/WarVar.h"
 
@@ -53,6 +56,13 @@ TeamFuBenControl::TeamFuBenControl() {
         if (isTeamDungeon(id)) states_[id].state = 0, SendEvent(Events::upteamfuben_pipeistate, int32_t{isWaiting()});
     });
     reply(502250, *this, &TeamFuBenControl::matched);
+    reply(502251, [this](const BattlegroundEntry& entry) {
+        int32_t limit = table("script")[table("kf_battle")[entry.id].i("enter_fb")]["scene"][0]["limit"].i("use_time");
+        if (isTeamDungeon(entry.id)) since_ = GlobalConfig::secondsAfter(std::min(entry.start_time - limit, 0));
+    });
+    addEvent(Events::mapChange, [this](int32_t scene) {
+        if (!MapUtil::isTuanDuiFu(scene)) since_ = 0;
+    });
     reply(502252, [this](const Message& answer) {
         if (!isTeamDungeon(Reader(answer.body).get<int32_t>())) return;
         auto ranking = Reader(answer.body).get<TeamRanking>();
@@ -78,6 +88,10 @@ TeamFuBenControl::TeamFuBenControl() {
         SendEvent(Events::teamfubenover_info, int32_t{isWon}, result.times);
         SendEvent(Events::upteamfuben_pipeistate, 0);
     });
+}
+
+int32_t TeamFuBenControl::seconds() const {
+    return -GlobalConfig::daojishi(since_ ? since_ : session<MapData>().since);
 }
 
 void TeamFuBenControl::sendTeamFunbenBaoMing(int32_t id, int32_t state, int32_t join) {

@@ -25,6 +25,8 @@ public:
     void sendFuBenNpc() { con.Send(102249); }  // wakes the boss
     void ExitTuanDuiFuBen(int32_t id);         // he waits no more
 
+    int32_t seconds() const;  // that the fight has lasted, also before he came
+
     Here<TeamScores> scores;  // of the fight that he is in
     bool isBaoMing = false;   // he goes with his own team, and needn't be told that he waits
 
@@ -34,4 +36,5 @@ private:
 
     std::vector<int32_t> teamDic_;
     std::map<int32_t, BattlegroundState> states_;
+    int32_t since_ = 0;  // when the fight has begun, where the server tells it
 };

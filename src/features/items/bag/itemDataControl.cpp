@@ -227,10 +227,18 @@ struct itemDataControl : BaseControl {
                 tell(languageList(10171, static_cast<int32_t>(push.reason)), item->name, came.changenum);
             if (push.reason == Came::Reward || push.reason == Came::Prize)
                 showReward(*item, came.changenum, push.reason, item->id > 0);
+            if (came.changenum > 0) tellWearer(*item);
             if (push.reason < Came::Silent && table("item")[item->cid].i("zhenxiwupin") > 0)
                 showRare(copyOf(*item, came.changenum));
         }
         for (const ItemUpdateVO& change : changes) session<ItemDataManager>().update(change), tellOthers(change);
+    }
+    // What another of his classes has put on isn't seen on him.
+    static void tellWearer(const PropsVO& item) {
+        const auto& classes = session<UserData>().funArr;
+        auto set = static_cast<size_t>(item.id - Container::sBody) / 100;
+        if (!SequenceUtil::isBodySeq(item.id) || EqConst::isBasePart(item.part) || set >= classes.size()) return;
+        if (classes[set] != myself().faction) Prompts::alert(MoreUtil::jobName(classes[set]) + "穿上了" + item.name);
     }
     static std::shared_ptr<DragVO> copyOf(const PropsVO& item, int32_t count) {
         auto copy = MoreUtil::getVobycid(item.cid);
