@@ -35,6 +35,7 @@ TEST(Html, NamesAreCheckedInOneOrder) {
         {"龙-傲", "只能输入中文,字母,数字"},
         {"一二三四五六", "长度应为2-5个字符"},
         {"一", "长度应为2-5个字符"},
+        {"friends", "长度应为2-5个字符"},
     };
     for (auto [name, complaint] : cases) {
         std::string wanted = *complaint ? "<font color='#ff0000'>角色名" + std::string(complaint) + "</font>" : "";

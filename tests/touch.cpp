@@ -130,10 +130,10 @@ TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
         for (int pause : {12, 30}) press(at.x, at.y), release(at.x, at.y), frame(pause);
     };
     view.one.clickHandler(view.then([this] { view.one.label("dismount"), heard += "t"; }));
-    view.one.label("mount"), tapTwice();
+    view.one.label("mount"), frame(30), tapTwice();
     EXPECT_EQ(heard, "tv");
     view.one.clickHandler(view.then([this] { view.one.label("draw (2)"), heard += "d"; }));
-    view.one.label("draw (3)"), heard.clear(), tapTwice();
+    view.one.label("draw (3)"), frame(30), heard.clear(), tapTwice();
     EXPECT_EQ(heard, "dvdv") << "only the number has changed";
     view.one.clickHandler(view.then([this] {
         bool begins = view.one.label() != "stop";
@@ -143,6 +143,17 @@ TEST_F(Touch, WhatAButtonSaysByThenIsntMeant) {
     heard.clear();
     for (int taps = 4; taps; --taps) press(at.x, at.y), release(at.x, at.y), frame(12);
     EXPECT_EQ(heard, "begins vstops v") << "what takes something with each moment can be stopped in a hurry";
+}
+
+TEST_F(Touch, WhatAButtonSaysByItselfIsReadFirst) {
+    DevicePoint at = view.one.devicePlace(70, 24);
+    view.one.label("begin"), frame(30);
+    view.one.label("leave"), press(at.x, at.y), release(at.x, at.y);
+    EXPECT_EQ(heard, "") << "he was about to begin";
+    frame(30), press(at.x, at.y), view.one.label("begin"), release(at.x, at.y);
+    EXPECT_EQ(heard, "") << "it has changed under his finger";
+    frame(30), press(at.x, at.y), view.one.label("begin (3)"), release(at.x, at.y);
+    EXPECT_EQ(heard, "1v") << "only a number has";
 }
 
 TEST_F(Touch, ADoubleTapOpensAndDoesntCloseAgain) {

@@ -101,7 +101,7 @@ void Role::setType(Type type) {
     type_ = type, selectIndex_ = -1, shown_ = roles.size();
     for (size_t i = 0; i < slots_.size(); ++i) fill(slots_[i], type && i < roles.size() ? &roles[i] : nullptr);
     bool isCreation = type == Creation, isPlaceLeft = type == Selection && roles.size() == 1;
-    showIf(isCreation, view_1, btn_tz, lab_mingzi, namedi);
+    showIf(isCreation, view_1, btn_tz, lab_mingzi, namedi, lab_guize);
     showIf(isPlaceLeft, view_2, btn_cj);
     lab_biaoti.text(isCreation ? "创建角色" : "选择角色");
     btn_jr.label(isCreation ? "创建角色" : "进入游戏");  // nobody can take back a character

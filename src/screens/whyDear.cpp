@@ -48,14 +48,12 @@ static void addTo(std::string& dear, const std::string& one) {
 
 Asking givingAway(const std::vector<OwnSlot>& things, FixedText text, const Order& give) {
     std::string dear;
-    std::shared_ptr<PropsVO> dearest;
     for (const OwnSlot& asked : things) {
         auto item = asked.find();
         if (!item) return {};
-        if (!dearest || dearest->price < item->price) dearest = item;
         if (!whyDear(*item).empty()) addTo(dear, withReason(*item));
     }
-    return {dear.empty() ? "" : fillIn(text.read(), {dear}), give, {things.size(), dearest ? dearest->cid : 0}};
+    return {dear.empty() ? "" : fillIn(text.read(), {dear}), give};
 }
 
 void giveAway(const PropsVO& item, FixedText text, const Order& give) {

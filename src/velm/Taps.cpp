@@ -18,7 +18,7 @@ struct Tap {
     double time = -1e9, began = -1e9;
     std::string said = {};
     bool quick = false;
-    bool turned = false;  // it does something else by now, and has told so itself
+    bool turned = false;  // he has made it do something else, and it has told so itself
 } lastTap;
 
 struct Click {
@@ -64,19 +64,11 @@ bool isQuick(const Node3D* node) {
     return false;
 }
 
-// What a button does, by its words; numbers in them only count something.
-std::string saidOn(const UIBase3D* part) {
-    auto* button = dynamic_cast<const UIButton*>(part);
-    std::string words = button ? button->label() : "";
-    std::erase_if(words, [](char letter) { return letter >= 0 && letter < 'A'; });
-    return words;
-}
-
 // Where he has tapped last. What has told that it does something else by now has told as well how long it takes to see
 // that: whoever taps on and on may stop what he has begun.
 bool isOtherThere() {
     const UIBase3D* now = UIMouseMgr::hitAt(lastTap.place);
-    return (now ? now->id : 0) != lastTap.part || (!lastTap.turned && saidOn(now) != lastTap.said);
+    return (now ? now->id : 0) != lastTap.part || (!lastTap.turned && Taps::saidOn(now) != lastTap.said);
 }
 
 void addShown(const Node3D& node, std::vector<int>& all) {
@@ -98,10 +90,18 @@ Held* holdOf(const UIBase3D& part) {
 
 }  // namespace
 
+std::string Taps::saidOn(const Node3D* part) {
+    auto* button = dynamic_cast<const UIButton*>(part);
+    std::string words = button ? button->label() : "";
+    std::erase_if(words, [](char letter) { return letter >= 0 && letter < 'A'; });
+    return words;
+}
+
 void Taps::appeared(const Node3D& part, double toSee) {
     std::erase_if(newcomers, [](const Newcomer& one) { return !one.isNew(); });
-    newcomers.push_back({part.id, CacheTimer::time, toSee, Asker::current.expired()});
-    lastTap.turned |= part.id == lastTap.part;
+    bool isUnasked = Asker::current.expired();
+    newcomers.push_back({part.id, CacheTimer::time, toSee, isUnasked});
+    lastTap.turned |= part.id == lastTap.part && !isUnasked;
 }
 
 void Taps::leaves(const UIBase3D& window) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <string>
 
 class Callback;
 class List;
@@ -13,6 +14,9 @@ constexpr double momentToSee = 400, momentToRead = 1000;  // milliseconds; a pri
 // What a tap means is decided here. A double tap is one tap, and nobody means what has only just come under his finger:
 // a second tap was still for what was there, and of what comes by itself he knows nothing for a moment.
 struct Taps {
+    // What a button does, by its words; numbers in them only count something. One that says something else by itself
+    // has only just come.
+    static std::string saidOn(const Node3D* part);
     // For who shows something else than before, or has become dear.
     static void appeared(const Node3D& part, double toSee = momentToSee);
     // He is through with the row that was chosen, and the next one is chosen for him: what stands beside the list is

@@ -1,9 +1,11 @@
 #include "velm/UIButton.h"
 
 #include "base/text.h"
+#include "velm/Asker.h"
 #include "velm/HeXie.h"
 #include "velm/Properties.h"
 #include "velm/Styles.h"
+#include "velm/Taps.h"
 #include "velm/UIMouseMgr.h"
 
 UIButton::UIButton()
@@ -41,8 +43,10 @@ void UIButton::stateNum(int strips) {
 }
 
 void UIButton::label(std::string_view text) {
+    std::string before = Taps::saidOn(this);
     label_ = HeXie::active() ? HeXie::hexie(text) : text;
     if (!uilabel) makeLabel();
+    else if (Asker::current.expired() && Taps::saidOn(this) != before) Taps::appeared(*this);
     uilabel->show(label_);
     placeLabel(1);
 }

@@ -22,6 +22,7 @@ struct Finger {
     DevicePoint place, pressedAt;
     bool down = false, taken = false, isTap = false;
     std::weak_ptr<Node3D> pressed = {}, hovered = {};
+    std::string said = {};  // on what is pressed, when the finger came down
 };
 std::map<int, Finger> fingers;
 std::set<Key> keys;  // that are held
@@ -127,10 +128,12 @@ void press(Finger& finger, const Chain& over) {
     finger.isTap = Taps::isMeant(over.empty() ? nullptr : over.front().get(), finger.place);
     finger.taken = !over.empty() || !finger.isTap || isDisabledAt(finger.place);
     finger.pressed = finger.hovered = over.empty() ? nullptr : over.front();
+    finger.said = Taps::saidOn(finger.pressed.lock().get());
 }
 
 bool release(Finger& finger, const Chain& over, const UIMouseEvent& event) {
-    if (std::exchange(finger.down, false) && finger.isTap) {
+    bool isSame = Taps::saidOn(finger.pressed.lock().get()) == finger.said;
+    if (std::exchange(finger.down, false) && finger.isTap && isSame) {
         Taps::note(event.hit, finger.place);
         click(finger, over, event);
     }

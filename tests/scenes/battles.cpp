@@ -273,6 +273,7 @@ TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
     until("its master is down", [&] { return isTold("已被击杀"); });
     until(
         "he is back", [&] { return isTold("已经出现"); }, 70);
+    seconds(1);  // the news may be a moment ahead of him
     killAll(*role);
     until("he is down again", [&] { return isTold("已被击杀"); });
     seconds(.5);

@@ -191,7 +191,7 @@ TEST_F(Forging, KernelsOfBeastsAreEaten) {
 TEST_F(Forging, TheFurnaceEatsAndPays) {
     constexpr int32_t iron = 210300002, washStone = 210206001, rare = 210208002;
     enter();
-    bag->give(iron, 60), bag->give(washStone, 20), bag->give(rare, 1);
+    bag->give(iron, 60), bag->give(washStone, 20), bag->give(rare, 2);
     seconds(1);
     int64_t before = bag->count(iron);
     open("ronglian");
@@ -203,14 +203,21 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
     until(
         "it is smelted", [&] { return bag->count(iron) < before; }, 3);
     seconds(1);
-    EXPECT_EQ(bag->count(rare), 1) << "only he himself puts that in";
+    EXPECT_EQ(bag->count(rare), 2) << "only he himself puts that in";
     int32_t slot = session<ItemDataManager>().getVoByCid(rare)->id;
-    SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, 1);
-    seconds(.5);
-    tap(page + "but_ronglian");
+    auto putIn = [&] {
+        SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, 1);
+        seconds(.5);
+        tap(page + "but_ronglian");
+    };
+    putIn();
     EXPECT_TRUE(isSaid(the("xinxitishi"), "熔炼后就没有了"));
-    tap("xinxitishi/but_2");
     picture("furnace");
+    tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
+    until("it is smelted", [&] { return bag->count(rare) == 1; });
+    seconds(1);
+    putIn();
+    until("he isn't asked that again", [&] { return !bag->count(rare); });
     tap("ronglianlu/but_sc");
     seconds(.5);
     picture("furnace_shop");

@@ -653,6 +653,24 @@ TEST_F(ItemsPlayed, WornEquipmentIsMadeFiner) {
     EXPECT_NE(bag().property().at(0), before);
 }
 
+TEST_F(ItemsPlayed, TheForgeKeepsAsManyCopiesAsItTakes) {
+    constexpr int32_t cap = 103000003;  // the last step takes one
+    enterGrown(30);
+    ASSERT_TRUE(bag().add(cap, 3));
+    auto kept = [] {
+        return std::ranges::count_if(session<ItemDataManager>().getItemArrByItemCid(cap),
+                                     [](const auto& copy) { return Hooks::canDaZao(*copy); });
+    };
+    seconds(.5);
+    EXPECT_EQ(kept(), 0) << "he wears none";
+    bag().wearNew(cap);
+    seconds(.5);
+    EXPECT_EQ(kept(), 1);
+    bag().change({.seq = SequenceUtil::getBodySeq(3), .cid = cap, .reglvl = 5});
+    seconds(.5);
+    EXPECT_EQ(kept(), 0) << "it can't become any better";
+}
+
 TEST_F(ItemsPlayed, AHurriedTapDoesNotPayForThePieceThatIsChosenNext) {
     constexpr int32_t mail = 102000003, boots = 105000003, plan = 210206002;
     enterGrown(30);

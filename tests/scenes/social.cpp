@@ -349,12 +349,16 @@ TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
 TEST_F(Social, AGuildGrowsAndIsHandedOver) {
     meet();
     demo::Role &hero = *server->accounts["hero"].gate->role, &partner = *server->accounts.findRole(other->id);
-    hero.record.yb = 1000, hero.record.gift = myself().gift = 5'000'000;
+    hero.get<demo::Bag>().give(1, 1000), hero.record.gift = myself().gift = 5'000'000;
     hero.record.lvl = myself().lvl = 10;
-    SendEvent(Events::s_creathanghui, "青云会", 0);
+    open("hanghui");
+    tap("chuanghui_xinjian/btn_chuangjian");
+    tap("chuanghui_chuanghui/btn_chuangjian"), seconds(.5);
+    EXPECT_FALSE(hero.record.familyId) << "he has typed no name yet";
+    type("chuanghui_chuanghui/lab_name", "青云会");
+    tap("chuanghui_chuanghui/btn_chuangjian"), confirm();
     waitFor("chengweihuizhang");
     tap("chengweihuizhang/btn_queding");
-    open("hanghui");
     waitFor("hanghui_xinxi");
     other->gate->Send(100552, std::string("青云会"), int32_t{0});
     until("its leader sees who has joined", [&] { return text("hanghui_xinxi/lab_renshu") == "2/20"; });

@@ -3,6 +3,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/texts.h"
 
+inline const Question beforeRenewal{.id = 2606};
 // Other prizes or wares for a price, where they also change by themselves: not when that has happened while he read.
 inline Asking renewal(bool isNew, const Price& price, const Order& renew) {
     if (isNew) return Alert("已经免费刷新了"), Asking();

@@ -13,13 +13,15 @@ bool isIdeograph(char32_t c) { return c >= 0x4E00 && c <= 0x9FA5; }
 std::string complaint(const std::string& name, bool ideographs, int minimum, int maximum) {
     std::u32string all = characters(name);
     auto holds = [&](auto test) { return std::ranges::any_of(all, test); };
+    // First, because a long name in letters looks like an account, which is banned.
+    int length = static_cast<int>(unitLength(name));
+    if (length < minimum || length > maximum)
+        return "长度应为" + std::to_string(minimum) + "-" + std::to_string(maximum) + "个字符";
     if (FilterText::validate(name)) return "不能含非法字符";
     if (holds([](char32_t c) { return c == U' ' || c == U'\u3000'; })) return "不能包含空格字符";
     if (holds([&](char32_t c) { return !isLatin(c) && !(ideographs && isIdeograph(c)); }))
         return ideographs ? "只能输入中文,字母,数字" : "只能输入字母,数字";
-    int length = static_cast<int>(unitLength(name));
-    if (length >= minimum && length <= maximum) return "";
-    return "长度应为" + std::to_string(minimum) + "-" + std::to_string(maximum) + "个字符";
+    return "";
 }
 
 std::string tip(const std::string& name, const std::string& subject, std::string_view color, bool ideographs,

@@ -15,6 +15,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "velm/App.h"
+#include "velm/Asker.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
 #include "world/map/MapUtil.h"
@@ -55,16 +56,18 @@ struct Stop {
     }
     // Nobody pays ingots without having been asked.
     void goBy(const Order& way, bool isLed = false) const {
+        constexpr int dontAsk = 2608;
+        const Question question{.cancel = true, .id = Asker::current.expired() ? 0 : dontAsk};  // he has tapped for it
         const Value& row = table("post")[station];
         if (row["type1"][index].i() == MoneyUtil::Yuanbao)
-            return MessageAlert({forIngots, row["type1_num"][index].i(), 15001, way}, {.cancel = true});
+            return MessageAlert({forIngots, row["type1_num"][index].i(), 15001, way}, question);
         if (!isLed) return way();
         auto paying = [](int32_t station, int index, const Order& way) -> Asking {
             std::string toll = FlyToMapControl::tollOf(station, index),
                         scene = table("scene")[table("post")[station]["scene"][index].i()].s("name");
             return {toll.empty() ? "" : "前往" + scene + "需要" + toll + "，确定吗？", way};
         };
-        MessageAlert({paying, station, index, way}, {.cancel = true});
+        MessageAlert({paying, station, index, way}, question);
     }
 };
 

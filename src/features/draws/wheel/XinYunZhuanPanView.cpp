@@ -76,7 +76,7 @@ private:
         if (!light_.isRunning()) MessageAlert({drawing, hid_, ptype_}, {.cancel = true});
     }
     void renew() {
-        if (!light_.isRunning()) MyAlert({renewing, hid_, ptype_, end()});
+        if (!light_.isRunning()) MyAlert({renewing, hid_, ptype_, end()}, beforeRenewal);
     }
     static Asking drawing(int32_t hid, int32_t ptype) {
         const XinHuoDong* state = session<All>().getAwartdBySounInd(hid);

@@ -16,6 +16,7 @@
 #include "script/session.h"
 #include "session/events.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/Taps.h"
 #include "world/entities/events.h"
 #include "world/player/Player.h"
 
@@ -94,6 +95,7 @@ private:
         // Who may take his time has it for the reward as well.
         if (int32_t wait = table("script")[id].i("daojishi"); wait && FubenDataControl::timeLeft()) left_.start(wait);
         showIf(true, but_lingqu);
+        Taps::appeared(but_lingqu);  // in the place of the way out
         ObjFilterUtil::showEffect(but_lingqu, GameStatic::isPersonalBoss(id));
         showIf(false, but_tuichu);
     }

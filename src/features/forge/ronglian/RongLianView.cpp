@@ -166,7 +166,7 @@ private:
     }
 
     void smelt(int32_t type) {
-        constexpr int32_t nothing = 180200, answer = 503025;
+        constexpr int32_t nothing = 180200, answer = 503025, dontAsk = 2607;
         if (selectList_.empty()) return alertLanguage(nothing);
         if (Exchange::waits(answer)) return;  // some of it lies in the other fire
         Smelting wanted{type, {}};
@@ -174,7 +174,7 @@ private:
             OwnSlot slot = DragVO(item->cid, item->id - chosenSlots);
             wanted.items.push_back({slot.of(item->counts), static_cast<int32_t>(item->counts)});
         }
-        MyAlert({smelting, wanted});
+        MyAlert({smelting, wanted}, {.id = type ? 0 : dontAsk});  // a tick for ingots isn't one for what is dear to him
     }
     static Asking smelting(const Smelting& wanted) {
         constexpr int32_t isSure = 180204;

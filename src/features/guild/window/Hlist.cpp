@@ -9,7 +9,6 @@
 #include "features/guild/window/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/events.h"
-#include "gamedata/FilterText.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "hanghui_item4UI.h"
@@ -135,12 +134,14 @@ public:
     }
     void setData1(int32_t from) {
         from_ = from;
-        lab_name.text(language(215081));
+        lab_name.text(language(hint));
         lab_jiage.text(price() ? std::to_string(price()) : language(Texts::isFree));
         show();
     }
 
 private:
+    static constexpr int32_t hint = 215081;
+
     static int32_t price() {
         const Value& terms = Guild::hanghuishuju(Guild::Levels)["update"][0];
         bool isFree = myself().tequanLvl >= terms[2].i() && !myself().chuanhui;
@@ -148,10 +149,9 @@ private:
     }
     void found() {
         std::string name = lab_name.text();
-        std::string wrong = nameTip(name, language(101613), "#ff0000", 2, 7);
+        if (name.empty() || name == language(hint)) return alertLanguage(hint);
+        std::string wrong = nameTip(name, language(101613), "#ff0000", 2, 5);
         if (!wrong.empty()) return Alert(wrong);
-        if (name.empty()) return alertLanguage(215081);
-        if (FilterText::validate(name)) return alertLanguage(10085);
         auto founding = [](const std::string& name, int32_t from) -> Asking {
             Price cost{price(), MoneyUtil::Yuanbao};
             return {cost.amount ? fillIn("确定花费{0}创建行会“{1}”吗？", {cost.text(), name}) : "",

@@ -58,19 +58,21 @@ bool isTishiUseItem(const DragVO& item) {
     return session<ItemUses>().ofUse(*props) > 0;
 }
 
-// The forge wants another one like what is worn, as long as that can become better.
+// The forge takes others of a kind for what he wears, until that can become no better: of several the first ones.
 bool canDaZao(const DragVO& item) {
     auto* equip = dynamic_cast<const EquipVO*>(&item);
-    const Value& levels = table("dazao")[item.cid];
-    if (!equip || levels.isNull()) return false;
-    for (int32_t part : {equip->part, equip->part + 1}) {
-        auto there = asEquip(session<ItemDataManager>().getByserProvse(SequenceUtil::funSeqArr[0] + part));
-        auto levels = there ? static_cast<int32_t>(table("dazao")[there->cid].size()) : 0;
-        if (levels && there->reglvl >= levels) return false;
-        if (there && there->cid == equip->cid) return true;
-        if (equip->part != 4 && equip->part != 6) return false;
+    if (!equip || !ItemUtil::isCanHuiByXilian(*equip)) return false;
+    int32_t wanted = 0;
+    for (const auto& there : session<ItemDataManager>().getEQarrByIndex(0)) {
+        auto worn = asEquip(there);
+        const Value& levels = table("dazao")[worn ? worn->cid : 0];
+        for (int level = worn ? worn->reglvl : 0; level < static_cast<int>(levels.size()); ++level)
+            if (levels[level].i("sub_item") == item.cid) wanted += levels[level].i("sub_num");
     }
-    return false;
+    if (!wanted) return false;
+    for (const auto& other : ItemUtil::alikeTo(*equip))
+        wanted -= other->id < item.id && ItemUtil::isCanHuiByXilian(*other);
+    return wanted > 0;
 }
 
 // For scripts: with `byLevel` only what he may wear by now, and with `kept` all that is too good to be recycled.

@@ -39,7 +39,7 @@ public:
         : ring_(pan.add<PrizeRing>(shape, pace)) {
         ring_.light.stopHandler(then(&DrawBoard::showCells));
         click(btn_cj, &DrawBoard::ask);
-        click(btn_sx, [this] { MyAlert({renewing, activity.id, isStars() ? row_.actNum : 0}); });
+        click(btn_sx, [this] { MyAlert({renewing, activity.id, isStars() ? row_.actNum : 0}, beforeRenewal); });
         addEvent(Events::drawAgreed, &DrawBoard::roll);
         addEvent(drawn, &DrawBoard::drawn);
     }
@@ -148,7 +148,8 @@ struct ActivityType9View : ActivityPage<shenmishangdianUI> {
 
     ActivityType9View() {
         click(btn_zidong, [this] {
-            if (!activity.itemObjArr.empty()) MyAlert({renewing, activity.id, activity.itemObjArr[0].actNum});
+            if (!activity.itemObjArr.empty())
+                MyAlert({renewing, activity.id, activity.itemObjArr[0].actNum}, beforeRenewal);
         });
     }
     void redraw() override {

@@ -96,7 +96,7 @@ private:
             return renewal(seenEnd != end(), {offersOf(hid).d("get_condition1"), MoneyUtil::Yuanbao},
                            {renew, hid, ptype});
         };
-        MyAlert({renewing, hid_, ptype_, end()});
+        MyAlert({renewing, hid_, ptype_, end()}, beforeRenewal);
     }
     static int32_t end() { return session<All>().special(All::MysteryShopEnd); }
 

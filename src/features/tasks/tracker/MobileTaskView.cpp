@@ -28,7 +28,6 @@
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
 #include "velm/OfferRow.h"
-#include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
 #include "velm/UIMouseMgr.h"
@@ -77,8 +76,7 @@ public:
         list_zd.array<MobileTaskViewZuduiList>(isTeam ? session<TeamDataManager>().values() : std::vector<Member>());
         showIf(!isTeam, lab_zd);
         btn_yq.label(!isTeam ? "创建" : myself().leader() ? "邀请" : "队伍");
-        std::string leads = isTeam ? "离开" : "加入";
-        if (btn_lk.label() != leads) Taps::appeared(*this), btn_lk.label(leads);
+        btn_lk.label(isTeam ? "离开" : "加入");
     }
 };
 

@@ -94,6 +94,9 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
         std::vector<Retrievable> rows = all();
         drop(rows, [](const Retrievable& row) { return missedOf(row, 1, true).name.empty(); });  // not his yet
         sortBy(rows, [](const Retrievable& row) { return row.isOpen() ? 1 : row.num <= 0 ? 2 : 3; });
+        int32_t share = 100;  // at least so much of each
+        for (const Retrievable& row : rows) share = std::min(share, Missed::shareForNothing(row.id));
+        but_yjmf.label("全部免费找回" + std::to_string(share) + "%");
         lite_item.array<zhaohuiListItem>(std::move(rows));
     }
     static void retrieveAll(int32_t mode) {
