@@ -201,9 +201,9 @@ struct ZhuLingHcView : zhuling_hcUI {
                 bool isThere = place >= 0 && place < std::ssize(entries);
                 return isThere ? ZhuLingData::textOf(entries[static_cast<size_t>(place)]).markup : "";
             };
-            return {fillIn("成功后{0}消失，只有{1}转到{2}，取代{3}。成功率{4}%，确定吗？",
-                           {given->name, entryOf(*given, wanted.entry), target->name,
-                            entryOf(*target, wanted.targetEntry), std::to_string(chance)}),
+            return {fillIn("用{0}张幸运符，成功率{1}%。成功后{2}消失，只有{3}转到{4}，取代{5}，确定吗？",
+                           {std::to_string(wanted.charms), std::to_string(chance), given->name,
+                            entryOf(*given, wanted.entry), target->name, entryOf(*target, wanted.targetEntry)}),
                     {Events::transferAgreed, sending(wanted)},
                     {1, given->cid}};
         };
