@@ -116,6 +116,9 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     for (int pause : {12, 30}) press(below.x, below.y), release(below.x, below.y), frame(pause);
     EXPECT_FALSE(upper->isPopup());
     EXPECT_EQ(heard, "") << "a tap beside a window only closes that, and the second one does nothing";
+    open(upper);
+    for (int taps = 3; taps; --taps) press(below.x, below.y), release(below.x, below.y), frame(15);
+    EXPECT_EQ(heard, "beside") << "who goes on means the button that he has seen there all the time";
     wide->close(), below = view.one.devicePlace(70, 24);
     tap(view.one), frame(30), heard.clear();
     view.one.visible(false), Taps::waited(), press(below.x, below.y), release(below.x, below.y);

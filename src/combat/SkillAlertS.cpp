@@ -31,6 +31,12 @@ struct SkillAlertS : xinjinengUI {
         closeOther = false;                                                                       // it comes by itself
         follow(*this, [this] { return hasRoom(*this); }).tell([this](bool on) { visible(on); });  // a story may begin
     }
+    void close(const std::string& type) override {
+        xinjinengUI::close(type);
+        int32_t unread = std::exchange(ids, 0);
+        if (unread && type == "other") waitArr.insert(waitArr.begin(), unread);
+        if (!waitArr.empty()) isTurn(Turn::News, then(&SkillAlertS::next), this, false);
+    }
 
     void addSkill(int32_t id) {
         if (id == ids || has(waitArr, id)) return;
@@ -40,8 +46,8 @@ struct SkillAlertS : xinjinengUI {
     }
     void next() {
         ids = 0;
-        clearTimer(&SkillAlertS::act);
-        if (waitArr.empty() || !isTurn(Turn::News, then(&SkillAlertS::next), this)) return close();
+        // Who is led somewhere is going to be spoken to, and wouldn't see it any more.
+        if (waitArr.empty() || !isTurn(Turn::News, then(&SkillAlertS::next), this, !isOnHisWay())) return close({});
         auto& store = session<SkillStore>();
         int32_t id = store.haveSkillMax(waitArr.front());
         waitArr.erase(waitArr.begin());
@@ -52,7 +58,7 @@ struct SkillAlertS : xinjinengUI {
         img_skill.data(skill);
         skill_name.text(skill->name);
         showIf(placeOf(ids) >= 0, lab_1);  // that it lies on the bar
-        doOnce(shownFor, &SkillAlertS::act);
+        whenRead(*this, shownFor, then(&SkillAlertS::act));
     }
     void act() {
         if (int32_t place = placeOf(ids); place >= 0) fly(place);

@@ -7,6 +7,8 @@
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
 
+static bool hasRoomFor(int32_t part) { return !wornAt(part) || (ItemUtil::isPair(part) && !wornAt(part + 1)); }
+
 // What makes this one dear, whatever others of its kind are worth.
 static std::string whyThisOne(const PropsVO& item) {
     if (SequenceUtil::isBodySeq(item.id)) return "正穿在身上";
@@ -15,7 +17,7 @@ static std::string whyThisOne(const PropsVO& item) {
     if (!equip) return "";
     if (int32_t job = ItemUtil::neededBy(*equip); job && job != myself().faction)
         return MoreUtil::jobName(job) + "用得着";
-    else if (job) return wornAt(equip->part) ? "比身上的更好" : "身上还没有";
+    else if (job) return hasRoomFor(equip->part) ? "身上有空位" : "比身上的更好";
     if (Hooks::isGanShouCang(item)) return "收藏还用得着";
     return Hooks::canDaZao(item) ? "打造还用得着" : "";
 }

@@ -219,9 +219,12 @@ void UIMouseMgr::tap(UIBase3D& part) {
 void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = false; }
 
 void UIMouseMgr::dragBelow(UIMouseEvent press) {
-    Taps::note(press.hit, press.place);
+    UIBase3D* cover = std::exchange(press.hit, hitAt(press.place));
+    // Who goes on means the button that he has seen there all the time; but no ground, and the next window at once.
+    bool wasSeen = press.hit && press.hit != cover;
+    if (wasSeen) Taps::appeared(*press.hit);
+    Taps::note(wasSeen ? press.hit : cover, press.place);
     cancelClick(press.touchPointID);
-    press.hit = hitAt(press.place);
     tell(chainOf(press.hit), press);
 }
 

@@ -379,6 +379,9 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     constexpr int32_t saddle = 103206501;  // a mount of the second tier may have it
     role().get<demo::Bag>().give(demo::dropped(saddle), Came::Silent);
     int64_t life = myself().maxhp;
+    seconds(1);
+    for (int taps = 3; taps; --taps) tapAtOnce("juese_zuoqi/btn_peiyan"), seconds(.15);
+    until("each quick tap counts", [&] { return role().get<demo::Bag>().count(210205011) == 200 - 3; });
     tap("juese_zuoqi/btn_zidong");
     until(
         "it is another one", [] { return Tiers::mounts.tier() == 2; }, 30);

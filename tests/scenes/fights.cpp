@@ -293,6 +293,10 @@ TEST_F(Fights, ASkillHitsAndHasToCoolDown) {
     until("his skills are there", [&] { return store.isLearned(skill); });
     waitFor("xinjineng");
     EXPECT_TRUE(has(store.getHotKey(), skill)) << "he may leave before he has seen its picture";
+    open("beibao");
+    EXPECT_FALSE(isShown("xinjineng"));
+    UIopenManager::closeDialog("beibao");
+    waitFor("xinjineng");  // he hadn't read it yet
     seconds(.3);
     picture("skill_learned");
     seconds(6);

@@ -340,6 +340,9 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     until(
         "they are gone", [&] { return count(woodSword) < 3; }, 5);
     EXPECT_GT(myself().gift, 1000);
+    bag().give({.cid = woodSword, .lucky = 4}, Came::Found);
+    seconds(1);
+    EXPECT_FALSE(RedDot::isOn("beibao", 2)) << "none is left but one that he keeps";
 
     constexpr int32_t axe = 101100031, staff = 101200031;
     const int32_t useless = myself().faction == 1 ? staff : axe;

@@ -8,6 +8,7 @@
 #include "screens/panels/ItemTag.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Screen.h"
@@ -62,7 +63,7 @@ const RedDot unneeded("beibao", Recycling, [] {
     return SystemOpen::IssystemOpen("beibao", Recycling) &&
            any(session<ItemDataManager>().itemarr(), [](const auto& item) {
                auto* equip = dynamic_cast<const EquipVO*>(item.get());
-               return equip && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip);
+               return equip && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip) && whyDear(*equip).empty();
            });
 });
 
