@@ -194,6 +194,38 @@ TEST_F(LocalServer, WhoLogsInLastPlaysOn) {
     EXPECT_TRUE(b.gate->IsConnect());
 }
 
+TEST_F(LocalServer, WhoNamesNoServerFindsWhomHeHasPlayedLast) {
+    auto enterThrough = [&](int32_t isp) {
+        if (a.gate->IsConnect()) a.gate->close();
+        connect(*a.gate, demo::Door::Gate);
+        LoginRequest account = li;
+        account.isp = isp;
+        ask(a, 100001, EnterRequest{account, 2, "", "94"});
+        return a.read<std::vector<RoleVO>>(500001);
+    };
+    auto play = [&] {
+        a.came.erase(500004);
+        ask(a, 100013, 0), ask(a, 100014, 1);
+        EXPECT_TRUE(until([&] { return a.came.count(500004); }));
+        return a.read<PlayerRecord>(500004).worldLevel;
+    };
+    EXPECT_TRUE(enterThrough(0).empty());
+    ask(a, 100002, NewRole{"云中鹤", 1, 1});
+    EXPECT_EQ(play(), 2) << "who is new is of the latest";
+    server->advance(60'000);
+    EXPECT_TRUE(enterThrough(1).empty());
+    ask(a, 100002, NewRole{"风清扬", 1, 1});
+    EXPECT_EQ(play(), 1) << "by it others know him where servers meet";
+    for (auto [isp, name] : {std::pair(0, "风清扬"), {2, "云中鹤"}}) {
+        auto roles = enterThrough(isp);
+        ASSERT_EQ(roles.size(), 1u);
+        EXPECT_EQ(roles[0].nickname, name);
+    }
+    EXPECT_EQ(ask(a, 100003, 0), 0) << "the one whom he sees";
+    EXPECT_TRUE(enterThrough(2).empty());
+    EXPECT_EQ(enterThrough(1).size(), 1u);
+}
+
 TEST_F(LocalServer, GoesWrongOnPurpose) {
     play(a);
     server->refused[500013] = -5;

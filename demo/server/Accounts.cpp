@@ -95,6 +95,7 @@ void beginAnew(PlayerRecord& record) {
     record.hp = record.maxhp = INT32_MAX;  // recount() leaves him what he can have
     record.mp = record.maxmp = INT32_MAX;
     if (record.funArr.empty()) record.funArr = {record.faction};
+    record.worldLevel = static_cast<int32_t>(record.id / Account::idsOfServer);
 }
 
 std::shared_ptr<Role> readRole(Server& server, const Value& row) {
@@ -141,8 +142,13 @@ void Role::leave() {
 std::vector<std::shared_ptr<Role>> Account::rolesOf(int32_t server) const {
     std::vector<std::shared_ptr<Role>> all;
     for (const auto& role : roles)
-        if (role->record.id / idsOfServer == server) all.push_back(role);
+        if (role->record.worldLevel == server) all.push_back(role);
     return all;
+}
+
+int32_t Account::lastServer() const {
+    auto last = std::ranges::max_element(roles, {}, [](const auto& role) { return role->lastLoginTime; });
+    return last == roles.end() ? servers.back() : (*last)->record.worldLevel;
 }
 
 Accounts::Accounts(Server& server, const std::string& file) : server_(server) {

@@ -39,11 +39,12 @@ public:
 class Account {
 public:
     // They were merged into this world, and players still come in through their own one. The ids of characters tell
-    // theirs. Who names none of them is of the latest.
+    // theirs.
     static constexpr std::array<int32_t, 2> servers{1, 2};
     static constexpr int64_t idsOfServer = 100'000;
 
     std::vector<std::shared_ptr<Role>> rolesOf(int32_t server) const;
+    int32_t lastServer() const;  // on which he has played; who is new is of the latest
 
     std::vector<std::shared_ptr<Role>> roles;
     int32_t isp = servers.back();  // the server through which he has come

@@ -29,7 +29,7 @@ const OnCommand enter(100001, [](Peer& peer, const EnterRequest& request) {
     if (account.gate && account.gate != &peer) account.gate->close(playedElsewhere);
     account.gate = &peer;
     peer.account = &account;
-    account.isp = has(Account::servers, request.account.isp) ? request.account.isp : Account::servers.back();
+    account.isp = has(Account::servers, request.account.isp) ? request.account.isp : account.lastServer();
     std::vector<RoleVO> roles;
     for (const auto& role : account.rolesOf(account.isp)) roles.push_back(role->summary());
     return roles;
