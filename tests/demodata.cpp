@@ -134,6 +134,17 @@ TEST(DemoWorld, BoardsHaveMoreThanTheyShow) {
             EXPECT_TRUE(row.value.i("type") != type || row.value["rows"][0]["items"].size() > places) << row.key.s();
 }
 
+// Or a player who has the same id would have his place and his prize.
+TEST(DemoWorld, RivalsInRankingsAreOfOtherServers) {
+    const Value tables = World(inSources()).tables;
+    for (const Value::Field& row : tables["operations"].fields())
+        for (const Value& rival : row.value["rivals"].items()) {
+            int32_t server = rival[1].i() / 100'000;
+            EXPECT_GT(server, 2) << rival[0].s();
+            EXPECT_FALSE(tables["qufu_show"][server].isNull()) << "it has a name";
+        }
+}
+
 // Privileges begin at 0, where he has none.
 TEST(DemoWorld, EachPrivilegeSaysHowManyEntriesItSells) {
     World world(inSources());
