@@ -120,6 +120,10 @@ const OnCommand declare(100535, [](Role& role, int64_t id) {
     Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
     if (own.allies.count(id)) end(guilds(role), own, guild, alliance);
     begin(role, own, guild, war);
+    guilds(role).eachMember(guild, [&](Role& member) {
+        constexpr int32_t inChat = 6, isDeclared = 796;
+        if (member.chat) member.chat->send(950001, inChat, isDeclared, own.name);
+    });
 });
 
 bool asks(const Guild& one, const Guild& another) {
