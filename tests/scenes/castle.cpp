@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "Battle.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/Scenes.h"
 #include "Guilds.h"
@@ -234,10 +235,14 @@ TEST_F(CastleSiege, WhoeverHoldsThePillarLeadsInTheDragonCity) {
     tap("renwuyindao_longcheng/but_tuichu");
     seconds(.5);
     picture("dragon_players");
+    demo::Account& rival = server->accounts["rival"];
+    rival.isp = 1;
+    demo::Battle::in(*server, Map_LCZC)->score(server->accounts.createRole(rival, {"风清扬", 1, 1}), 1000);
     server->advance(80 * 1000);
     waitFor("longcheng_jiesuan");
     seconds(.5);
     picture("dragon_over");
+    EXPECT_EQ(text("longcheng_jiesuan/lab_9"), "优胜阵营 青龙　积分 1000　你的阵营第2名");
     stop(), enterGame();
     waitFor("longcheng_jiesuan");  // what he has missed leads him out as well
     seconds(.5);

@@ -4,6 +4,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "longcheng_jiesuanUI.h"
 #include "renwuyindao_longchengUI.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -23,14 +24,14 @@ std::string placeOf(int32_t place) {
     return place ? std::to_string(place) : language(isUnranked);
 }
 
-// Which side has won, and what that brings.
+// Which side has won, and what his own one's place and his points bring him.
 class hdOver : public longcheng_jiesuanUI {
 public:
     hdOver() {
         ofSide_.targetObj(0, width()), own_.targetObj(0, width());
         click(btn_zidong, [] { session<WayOut>().take(); });
     }
-    void setData(const ScoreRow& winner, int32_t place) {
+    void setData(const ScoreRow& winner, int32_t placeOfSide, int32_t place) {
         constexpr int toRead = 20;
         constexpr int32_t notRanked = 999;
         const Value& terms = table("battle")[Map_LCZC];
@@ -38,9 +39,9 @@ public:
             int row = MoreUtil::rankOf(terms[of + "_rank"], place);
             setAwaditem(grid, terms[of + "_item"][row], terms[of + "_item_num"][row]);
         };
-        winner.name.empty() ? lab_9.text("战斗已经结束") : lab_9.fillIn(winner.name, winner.jifen, winner.num + 1);
+        winner.name.empty() ? lab_9.text("战斗已经结束") : lab_9.fillIn(winner.name, winner.jifen, placeOfSide);
         lab_10.fillIn(session<Battlefield>().phase.jifen, placeOf(place));
-        award(ofSide_, "zy", winner.num + 1);
+        award(ofSide_, "zy", placeOfSide);
         award(own_, "gr", place ? place : notRanked);
         session<WayOut>().open(*this, toRead, Events::zhenying_exit, &lab_11);
     }
@@ -65,7 +66,7 @@ public:
         addEvent(Events::longchengzhanchenglist, &LongChengRenWu::ranked);
         addEvent(Events::longchengover, [this](int32_t place) {
             auto sides = ranking();  // none for who has just come
-            session<hdOver>().setData(sides.empty() ? ScoreRow{} : sides[0], place);
+            session<hdOver>().setData(sides.empty() ? ScoreRow{} : sides[0], placeOfOwnSide(), place);
         });
     }
     void dataSource(const Value&) override {
@@ -108,6 +109,13 @@ private:
         std::ranges::stable_sort(sides, std::greater(), &ScoreRow::jifen);
         for (size_t i = 0; i < sides.size(); ++i) sides[i].num = static_cast<int32_t>(i);
         return sides;
+    }
+    // Sides with as many points share it; 0 as long as none are known.
+    int32_t placeOfOwnSide() const {
+        auto own = static_cast<size_t>(myself().getLongChengIndex() - 1);
+        if (own >= points_.size()) return 0;
+        return 1 +
+               static_cast<int32_t>(std::ranges::count_if(points_, [&](int32_t one) { return one > points_[own]; }));
     }
     void select(bool players) {
         showsPlayers_ = players;
