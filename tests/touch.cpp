@@ -119,6 +119,13 @@ TEST_F(Touch, ADoubleTapIsOneTap) {
     open(upper);
     for (int taps = 3; taps; --taps) press(below.x, below.y), release(below.x, below.y), frame(15);
     EXPECT_EQ(heard, "beside") << "who goes on means the button that he has seen there all the time";
+    DevicePoint ground = wide->devicePlace(300, 220);
+    wide->uirect = Rectangle{0, 0, 400, 300};
+    open(upper), heard.clear();
+    press(ground.x, ground.y), release(ground.x, ground.y), frame(6);
+    EXPECT_FALSE(upper->isPopup());
+    press(below.x, below.y), release(below.x, below.y);
+    EXPECT_EQ(heard, "beside") << "his first tap was for the ground of the window";
     wide->close(), below = view.one.devicePlace(70, 24);
     tap(view.one), frame(30), heard.clear();
     view.one.visible(false), Taps::waited(), press(below.x, below.y), release(below.x, below.y);

@@ -220,9 +220,10 @@ void UIMouseMgr::cancelClick(int touchPointID) { fingers[touchPointID].isTap = f
 
 void UIMouseMgr::dragBelow(UIMouseEvent press) {
     UIBase3D* cover = std::exchange(press.hit, hitAt(press.place));
-    // Who goes on means the button that he has seen there all the time; but no ground, and the next window at once.
+    // Who goes on means the button that he has seen there all the time; but no ground, and the next window at once. All
+    // that stands beside his finger takes taps: it was he who has uncovered it.
     bool wasSeen = press.hit && press.hit != cover;
-    if (wasSeen) Taps::appeared(*press.hit);
+    if (Asker asker(cover->self()); wasSeen) Taps::appeared(*press.hit);
     Taps::note(wasSeen ? press.hit : cover, press.place);
     cancelClick(press.touchPointID);
     tell(chainOf(press.hit), press);
