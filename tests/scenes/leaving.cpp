@@ -13,6 +13,7 @@
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "script/session.h"
+#include "velm/Asker.h"
 #include "velm/DialogManager.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
@@ -138,6 +139,18 @@ TEST_F(Leaving, WhoIsLedSomewhereReadsWhatItTakes) {
     tap("xinxitishi/but_2");
     session<FlyControl>().Fly(misty);
     waitForScene(misty.sceneId);
+
+    auto tapLink = [&] {
+        goTo(MAP_CAMP, {20, 22});
+        Asker asker(the("xiaoditu").self());
+        Prompts::Fly(misty);
+    };
+    tapLink();
+    waitFor("xinxitishi/but_1"), seconds(1);
+    tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
+    waitForScene(misty.sceneId);
+    tapLink();
+    waitForScene(misty.sceneId);  // he has ticked that he knows the toll
 }
 
 // Nobody can answer a question while he is beaten, or has fallen.
