@@ -13,7 +13,6 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
-#include "world/player/ThingPickControl.h"
 
 FightControl::Target FightControl::getAttacktarget(int32_t id) {
     auto skill = session<SkillStore>().getSkillvo(id);
@@ -112,8 +111,7 @@ Animal* FightControl::prey(int32_t cid) const { return FightConfig::getMonster(c
 // Who is young also takes along what lies about before he goes.
 bool FightControl::finishFirst() {
     constexpr int32_t young = 72;
-    bool leavesLoot = !isHook() && myself().lvl <= young && MapUtil::here() != Map_SangShi && !avatar().isDied() &&
-                      session<ThingPickControl>().getPickdata();
+    bool leavesLoot = !isHook() && myself().lvl <= young && session<HookDataControl>().nextDrop();
     if (!isHook() && !leavesLoot) return false;
     session<HookDataControl>().stopAndauto();
     session<HookDataControl>().startHook();

@@ -10,6 +10,7 @@
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
+#include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "world/entities/ThingUtil.h"
 #include "world/map/MapUtil.h"
@@ -104,16 +105,20 @@ void HookDataControl::onHooking() {
     }
 }
 
+Thing* HookDataControl::nextDrop() const {
+    bool mayPick = myself().hp > 0 && MapUtil::here() != Map_SangShi;
+    return mayPick ? session<ThingPickControl>().getPickdata() : nullptr;
+}
+
 // True while there is something to be picked up.
 bool HookDataControl::goToDrop() {
-    auto& picking = session<ThingPickControl>();
-    Thing* drop = MapUtil::here() == Map_SangShi ? nullptr : picking.getPickdata();
+    Thing* drop = nextDrop();
     if (!drop) return false;
     if (pause_) return true;
     bool isFree = !avatar().stop && !avatar().stopAction && !session<FightControl>().isFighting();
     Try now{isFree ? drop->key.id : 0, avatar().pathPosition};
     if (std::exchange(lastTry_, now) == now && isFree) {  // no way leads there
-        picking.giveUp(drop->key.id);
+        session<ThingPickControl>().giveUp(drop->key.id);
         return goToDrop();
     }
     pause_ = pickPause;
@@ -239,6 +244,7 @@ void HookDataControl::startPick() {
 }
 
 bool HookDataControl::pickAll() {
+    clearAutoPick();
     pause_ = 0;
     autoPicking_ = !hooking && goToDrop();
     if (autoPicking_) doLoop(pickStep_, &HookDataControl::pickStep);

@@ -4,6 +4,7 @@
 #include "script/session.h"
 
 class Animal;
+class Thing;
 struct ThingData;
 
 // Fighting by itself: it picks up what lies about, goes from monster to monster, and chooses the skills that the player
@@ -30,6 +31,8 @@ public:
     void startPick();
     bool pickAll();
     void clearAutoPick();
+    // What he goes to next, if he picks up. In a siege it lies there for nobody.
+    Thing* nextDrop() const;
 
     // It digs in the mine, and in a corpse that the player wants to have dug up, and goes on when there is no more, or
     // it is somebody else's.

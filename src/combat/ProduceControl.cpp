@@ -24,7 +24,6 @@
 #include "world/notices/WayOut.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
-#include "world/player/ThingPickControl.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -44,8 +43,10 @@ std::vector<Animal*> corpses() {
 const Answer spoils(spoilsHere, [] {
     if (!session<ThingSprite>().player()) return Spoils::None;
     auto& hook = session<HookDataControl>();
-    bool picks = hook.isPicking() || (hook.hooking && session<ThingPickControl>().getPickdata());
-    return picks || hook.isDigging() ? Spoils::Taken : corpses().empty() ? Spoils::None : Spoils::There;
+    bool isLeft = hook.nextDrop(), picks = isLeft && (hook.hooking || hook.isPicking());
+    bool digs =
+        session<Gathering>().isOn() || (avatar().isMoving() && avatar().wish().second == Player::ACTION_PRODUCE);
+    return picks || digs ? Spoils::Taken : isLeft || !corpses().empty() ? Spoils::There : Spoils::None;
 });
 
 // Whoever is led elsewhere would go on there behind his next spell.

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/HtmlUtil.h"
+#include "combat/HookDataControl.h"
 #include "Deeds.h"
 #include "Drop.h"
 #include "features/chat/ChatLinks.h"
@@ -313,6 +314,12 @@ TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {
     until(
         "he has it again", [&] { return count(shoes) == 1; }, 5);
     EXPECT_FALSE(pickUp.getPickdata());
+
+    session<HookDataControl>().pickAll();  // a second tap on the button
+    auto& player = role().get<demo::Player>();
+    demo::dropItems(*player.scene, {player.px + 3, player.py}, {demo::dropped(shoes)}, player.id);
+    seconds(3);
+    EXPECT_TRUE(pickUp.getPickdata()) << "he has asked for no more";
 }
 
 TEST_F(ItemsPlayed, WhatDoesntFitLeavesTheRestToBePickedUp) {

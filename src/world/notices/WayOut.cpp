@@ -9,8 +9,9 @@
 #include "world/map/MapUtil.h"
 #include "world/notices/NpcPkdaojishi.h"
 #include "world/player/events.h"
+#include "world/player/Player.h"
 
-static constexpr int toRead = 8;  // seconds
+static constexpr int toRead = 8, lootFalls = 1000;  // seconds, and milliseconds
 
 WayOut::WayOut() {
     left_.overHandler(then(&WayOut::ended));
@@ -20,17 +21,27 @@ WayOut::WayOut() {
 void WayOut::open(Dialog& window, int seconds, Order way, UILabel* shown, Turn turn) {
     if (window_.lock().get() != &window) close();
     window_ = std::static_pointer_cast<Dialog>(window.self()), turn_ = turn;
-    label_ = shown, way_ = std::move(way);
-    session<NpcPkdaojishi>().close();  // of the fight
-    left_.start(seconds);
-    if (seconds <= toRead) return show();
-    constexpr int lootFalls = 1000;
-    doOnce(lootFalls, &WayOut::pickUp);
+    label_ = shown;
+    begin(seconds, std::move(way));
+    doOnce(seconds > toRead ? lootFalls : 0, &WayOut::show);
 }
 
+void WayOut::open(int seconds, Order way) {
+    close();
+    window_.reset();
+    begin(seconds, std::move(way));
+}
+
+void WayOut::begin(int seconds, Order way) {
+    way_ = std::move(way);
+    session<NpcPkdaojishi>().close();  // of the fight
+    left_.start(seconds);
+    doLoop(lootFalls, &WayOut::pickUp);
+}
+
+// What he does by hand he goes on with.
 void WayOut::pickUp() {
-    SendEvent(Events::s_pickallthing);
-    show();
+    if (isOpen() && session<ThingSprite>().player() && avatar().isAtRest()) SendEvent(Events::s_pickallthing);
 }
 
 // Who has fallen uses nothing, and reads it over the window of the fallen.
@@ -38,7 +49,8 @@ void WayOut::show() {
     auto window = window_.lock();
     if (!window || window->isPopup()) return;
     bool waits = left_.left() > toRead && spoilsHere() != Spoils::None;
-    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show), nullptr, !waits)) window->popup();
+    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show), nullptr, !waits))
+        window->popup(), showLeft(left_.left());
 }
 
 void WayOut::ended() { spoilsHere() == Spoils::Taken ? left_.start(1) : take(); }
@@ -50,7 +62,7 @@ void WayOut::takeAnother(Order way) {
 }
 
 void WayOut::close() {
-    left_.stop(), clearTimer(&WayOut::pickUp), way_ = {};
+    left_.stop(), clearTimer(&WayOut::pickUp), clearTimer(&WayOut::show), way_ = {};
     leaveTurn(then(&WayOut::show));
     session<NpcPkdaojishi>().close();
     if (auto window = window_.lock(); window && window->isPopup()) window->close(over);

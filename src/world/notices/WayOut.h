@@ -17,12 +17,14 @@ public:
 
     WayOut();
     void open(Dialog& window, int seconds, Order way, UILabel* shown = nullptr, Turn turn = Turn::Result);
+    void open(int seconds, Order way);  // where a panel beside the scene says the rest
     void take() { takeAnother(way_); }
     void takeAnother(Order way);
     void close();
     bool isOpen() const { return static_cast<bool>(way_); }
 
 private:
+    void begin(int seconds, Order way);
     void pickUp();
     void show();
     void showLeft(int64_t seconds);

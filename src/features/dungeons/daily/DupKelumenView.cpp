@@ -12,8 +12,7 @@
 #include "screens/widgets/setAwaditem.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
-#include "world/notices/NpcPkdaojishi.h"
-#include "world/player/events.h"
+#include "world/notices/WayOut.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 
@@ -23,10 +22,7 @@ namespace {
 class DupKelumenView : public renwuyindao_kelumenUI {
 public:
     DupKelumenView() {
-        click(but_tuichu, &DupKelumenView::leave);
-        left_.overHandler(then([this] {
-            if (isOver_) leave();
-        }));
+        click(but_tuichu, [] { leave(); });
         addEvent(Events::fubenAnimalNum, [this](int32_t, int32_t) {
             session<FubenDataControl>().isCleared() ? dupOver(dungeon_.id) : showCounts();
         });
@@ -63,15 +59,13 @@ private:
                           line(monsters, all.monsters, killed.monsters));
     }
     void dupOver(int32_t id) {
-        constexpr int32_t lootFalls = 1000;
         if (id != dungeon_.id || !parent()) return;
         showCounts();
         leadOut(table("script")[id].i("daojishi", toLeave));
-        doOnce(lootFalls, [] { SendEvent(Events::s_pickallthing); });
     }
     void leadOut(int32_t wait) {
         isOver_ = true;
-        session<NpcPkdaojishi>().updatetime(wait, NpcPkdaojishi::Clock);
+        session<WayOut>().open(wait, leave);
         left_.start(wait);
         showIf(true, but_tuichu);
         ObjFilterUtil::showEffect(but_tuichu, true);
@@ -79,8 +73,7 @@ private:
     void showTime(int64_t left) {
         isOver_ ? lab_sj.text(language(Texts::leavesIn, left)) : lab_sj.fillIn(DateUtil::getPeriodTimes4(left));
     }
-    void leave() {
-        left_.stop();
+    static void leave() {
         avatar().halt();
         SendEvent(Events::s_exitfuben);
     }

@@ -10,7 +10,7 @@
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
-#include "world/notices/NpcPkdaojishi.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -20,15 +20,11 @@ public:
     TaskTesKelYiJiView() {
         award_.targetObj(0, width());
         click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
-        left_.overHandler(then([this] {
-            if (isOver_) SendEvent(Events::s_exitfuben);
-        }));
         addEvent(Events::teskelyijifuben_over, [this](int32_t id) {
             constexpr int32_t toLeave = 30;  // nobody else comes, but it may have left something
             if (id != fubenid_ || !parent()) return;
             showBoss("已击杀", Color::RED);
-            isOver_ = true;
-            session<NpcPkdaojishi>().updatetime(toLeave, NpcPkdaojishi::Clock);
+            session<WayOut>().open(toLeave, Events::s_exitfuben);
             left_.start(toLeave);
         });
         addEvent(Events::sfubenshibai, [this] {
@@ -38,7 +34,6 @@ public:
     // The scene that was entered.
     void dataSource(const Value& scene) override {
         fubenid_ = FubenDataControl::dungeonOf(scene.i());
-        isOver_ = false;
         showBoss("已出现", Color::ALIVE);
         int32_t time = FubenDataControl::timeLeft();
         if (!time) return;
@@ -51,7 +46,6 @@ private:
     void showBoss(const char* state, uint32_t color) { lab_bosszt.text(state), lab_bosszt.color(color); }
 
     int32_t fubenid_ = 0;
-    bool isOver_ = false;
     Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 4, 1, SlotLook{.offx = 2});
 };
