@@ -25,6 +25,7 @@
 #include "world/events.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/events.h"
+#include "world/notices/WayOut.h"
 #include "world/player/Player.h"
 #include "world/replication/events.h"
 #include "world/replication/PlayerControl.h"
@@ -205,8 +206,9 @@ struct ReviveControl : BaseControl {
         lastAttmyCid = thing ? thing->data().cid : 0;
         session<ProduceingView>().close();
         avatar().halt();
-        if (MapUtil::isTower()) UIopenManager::Open({.type = towerEnd(), .action = MenuParams::OPEN});
-        else if (!hasOwnEnd()) alert->show(killer);
+        bool isTold = MapUtil::isTower() ? session<WayOut>().isOpen() : hasOwnEnd();  // who has cleared a floor has won
+        if (!isTold && MapUtil::isTower()) UIopenManager::Open({.type = towerEnd(), .action = MenuParams::OPEN});
+        else if (!isTold) alert->show(killer);
         SendEvent(Events::zhanshenDie);
     }
     // Whoever lies there can be hit again.

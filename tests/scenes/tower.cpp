@@ -74,16 +74,30 @@ TEST_F(TowerPlayed, WhatABossHasLeftIsPickedUpBeforeTheNextFloor) {
     seconds(1);
     auto& player = role->get<demo::Player>();
     auto left = [&] { return player.scene->near<demo::Drop>(player.cell(), 30).size(); };
+    size_t before = 0;
+    auto untilNextFloor = [&](const std::string& floor) {
+        until(
+            "the next floor begins",
+            [&] {
+                bool isThere = text("renwuyindao_tttwk/dqcengshu") != floor;
+                if (!isThere) before = left();
+                return isThere;
+            },
+            60);
+        EXPECT_EQ(before, 0);
+    };
     killAll(*role);
     seconds(1);
-    size_t before = left();
-    EXPECT_GT(before, 10) << "more than he can pick up in the seconds that he has to read";
-    until("the second floor begins", [&] {
-        bool isThere = text("renwuyindao_tttwk/dqcengshu") == "冰封矿洞";
-        if (!isThere) before = left();
-        return isThere;
-    });
-    EXPECT_EQ(before, 0);
+    EXPECT_GT(left(), 10) << "more than he can pick up in the seconds that he has to read";
+    untilNextFloor("废弃矿道");
+
+    fight().stophook();
+    killAll(*role);
+    waitFor("kewajue"), tap("kewajue");
+    until("he digs", [] { return fight().gathers(); });
+    seconds(3);
+    EXPECT_TRUE(fight().gathers()) << "what lies there can wait";
+    untilNextFloor("冰封矿洞");
 }
 
 TEST_F(TowerPlayed, WhoFightsByHimselfFindsTheLastOneOutOfSight) {
@@ -117,6 +131,18 @@ TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     seconds(1);
     picture("tower_failed");
     tap("tongtianta_shibai/but_tuichu");
+    waitForScene(MAP_VILLAGE);
+    EXPECT_GT(myself().hp, 0);
+}
+
+TEST_F(TowerPlayed, WhoFallsBehindTheLastOneHasStillWon) {
+    climb();
+    winFloor();
+    auto& player = role->get<demo::Player>();
+    demo::hurt(player, player.maxhp * 100, demo::Hurt::Plain, player);
+    waitForEnd("tongtianta_guoguan/but_1");
+    EXPECT_TRUE(isShown("tongtianta_guoguan"));
+    EXPECT_FALSE(isShown("tongtianta_shibai"));
     waitForScene(MAP_VILLAGE);
     EXPECT_GT(myself().hp, 0);
 }

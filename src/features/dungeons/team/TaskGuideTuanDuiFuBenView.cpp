@@ -5,6 +5,7 @@
 #include "features/dungeons/team/TeamFuBenControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/UserData.h"
 #include "renwuyindao_tuandui_listUI.h"
 #include "renwuyindao_tuanduiUI.h"
 #include "screens/texts.h"
@@ -33,7 +34,8 @@ public:
         closeOther = false;
         click(btn_queding, [this] { close(); });
     }
-    void popup(double) override { show(); }  // he can go on taking what lies around it
+    // He can go on taking what lies around it, unless he has fallen.
+    void popup(double alpha) override { myself().hp > 0 ? show() : tuanduifuben_jiesuanUI::popup(alpha); }
     void setData(int32_t seconds) {
         showIf(seconds > 0, chenggong), showIf(seconds <= 0, shibai);
         shengyutime.text(DateUtil::getPeriodTimes(std::max(seconds, 0)));

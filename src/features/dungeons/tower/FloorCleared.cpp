@@ -1,6 +1,7 @@
 #include "features/dungeons/tower/FloorCleared.h"
 
 #include "gamedata/UserData.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
 #include "script/shapes.h"
@@ -10,17 +11,22 @@ FloorCleared::FloorCleared(std::string_view document) : tongtianta_guoguanUI(doc
     award_.targetObj(0, width());
     click(but_1, [] { session<WayOut>().take(); });
     click(but_2, [this] { session<WayOut>().takeAnother(over_.exit); });
+    follow(*this, [] { return myself().hp > 0; }).tell([this](bool lives) {
+        if (!lives) show();
+    });
 }
 
 void FloorCleared::begin(const FloorOver& over) {
     over_ = over;
-    if (myself().hp <= 0) over_.next = {};  // the last one has fallen after him
+    if (myself().hp <= 0) over_.next = {};  // he has won, but doesn't go on
     lab_1.fillIn(over.lvl);
     showIf(static_cast<bool>(over_.next), but_1);
     but_2.x(over_.next ? outX_ : (width() - but_2.width()) / 2);
     setBoundAward(award_, over.brought["award_item"], over.brought["award_num"]);
     wenzi.pattern(over_.next ? goesOn_ : "{0}秒后离开");
-    session<WayOut>().open(*this, over_.seconds, over_.next ? over_.next : over_.exit, &wenzi, Turn::News);
+    Order way{[](const Order& next, const Order& exit) { myself().hp > 0 && next ? next() : exit(); }, over_.next,
+              over_.exit};
+    session<WayOut>().open(*this, over_.seconds, way, &wenzi, Turn::News);
 }
 
 void FloorCleared::close(const std::string& type) {

@@ -1,5 +1,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
+#include "gamedata/UserData.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "script/session.h"
@@ -30,7 +31,8 @@ public:
 
 private:
     static void goOn(int32_t floor) {
-        if (MapUtil::here() == MAP_TONGTIAN) SendEvent(Events::s_tongtiannext, floor);
+        if (MapUtil::here() != MAP_TONGTIAN) return;
+        myself().hp > 0 ? SendEvent(Events::s_tongtiannext, floor) : SendEvent(Events::s_tongtiantuichu);
     }
 
     BaseBoxpanel& award_ = add<BaseBoxpanel>(3, 1, SlotLook{.offx = 20, .big = true});
