@@ -5,6 +5,7 @@
 #include "features/dungeons/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DupVo.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Period.h"
 #include "gamedata/Scenes.h"
@@ -121,7 +122,7 @@ void tell(Role& role) {
 void enter(Role& role, Scene& scene) {
     auto& defence = role.get<Defence>();
     defence.scene = &scene, defence.summons = 0;
-    int64_t limit = table("script")[MAP_FENGMO]["scene"][0]["limit"].i("use_time") * int64_t{1000};
+    int64_t limit = DupVo::limitOf(MAP_FENGMO) * int64_t{1000};
     role.server.after(limit, role, scene, [](Role& role, Scene& scene) {
         auto& excursion = role.get<Excursion>();
         if (!excursion.isIn(scene) || excursion.isOver()) return;

@@ -7,6 +7,7 @@
 #include "Deeds.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DupVo.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
@@ -76,7 +77,7 @@ void stop(Role& role) {
 // Who isn't through in time has failed, also while he is away, and is brought out a little later.
 void endInTime(Role& role, Scene& place) {
     constexpr int64_t toLeave = 30'000;
-    int64_t limit = table("script")[place.id / 100 * 100]["scene"][0]["limit"].i("use_time") * int64_t{1000};
+    int64_t limit = DupVo::limitOf(place.id / 100 * 100) * int64_t{1000};
     if (!limit) return;
     role.server.after(limit, role, place, [](Role& role, Scene& place) {
         auto& visit = role.get<Excursion>();

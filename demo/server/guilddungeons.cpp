@@ -5,6 +5,7 @@
 #include "Dungeons.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DupVo.h"
 #include "gamedata/Scenes.h"
 #include "Guilds.h"
 #include "OnCommand.h"
@@ -46,7 +47,7 @@ std::vector<Role*> fighters(Role& role, int32_t dungeon) {
 }
 
 template <int32_t dungeon> void begin(Role& role, Scene& scene) {
-    int32_t now = role.server.seconds(), limit = table("script")[dungeon]["scene"][0]["limit"].i("use_time");
+    int32_t now = role.server.seconds(), limit = DupVo::limitOf(dungeon);
     fightOf(role, dungeon) = {scene.shared_from_this(), now, now + limit, 0, false};
 }
 template <int32_t dungeon> std::shared_ptr<Scene> join(Role& role) {

@@ -7,6 +7,7 @@
 #include "Excursion.h"
 #include "features/dungeons/team/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DupVo.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "Mailbox.h"
@@ -78,7 +79,7 @@ const Value& rowOf(int32_t id) {
     const Value& row = table("kf_battle")[id];
     return row["enter_fb"].isNull() ? throw Refused{isClosed} : row;
 }
-int32_t limitOf(int32_t id) { return table("script")[rowOf(id).i("enter_fb")]["scene"][0]["limit"].i("use_time"); }
+int32_t limitOf(int32_t id) { return DupVo::limitOf(rowOf(id).i("enter_fb")); }
 int32_t leftOf(const Server& server, const TeamRun& run) { return run.began + limitOf(run.id) - server.seconds(); }
 
 // Names who isn't ready.

@@ -36,3 +36,5 @@ DupVo::Award DupVo::cailaifuben(int32_t lvl, int32_t trangeLvl, int32_t day) con
 }
 
 DupVo::Award DupVo::cailaifuben() const { return cailaifuben(myself().lvl, myself().trangeLvl, DateUtil::Mydays()); }
+
+int32_t DupVo::limitOf(int32_t dungeon) { return table("script")[dungeon]["scene"][0]["limit"].i("use_time"); }

@@ -4,6 +4,7 @@
 // A dungeon as its row tells it.
 struct DupVo {
     explicit DupVo(int32_t id);
+    static int32_t limitOf(int32_t dungeon);  // seconds; 0 for as long as one likes
 
     int32_t id = 0;
     std::string name, desc;

@@ -30,6 +30,10 @@ std::string whyDear(const PropsVO& item) {
     return isRare ? "稀有" : why;
 }
 
+bool isUseless(const EquipVO& equip) {
+    return ItemUtil::canHuiShou(equip) && ItemUtil::canHuiShou2(equip) && whyDear(equip).empty();
+}
+
 std::string withReason(const PropsVO& item, int64_t count) {
     std::string why = whyDear(item), name = item.name + (count > 1 ? "x" + std::to_string(count) : "");
     return why.empty() ? name : name + "（" + why + "）";

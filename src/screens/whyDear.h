@@ -3,11 +3,14 @@
 #include "gamedata/OwnSlot.h"
 #include "screens/alerts/alerts.h"
 
+struct EquipVO;
 struct PropsVO;
 
 // Why the player wouldn't like to lose a thing: "带有幸运、洗炼". Nothing when he won't miss it. Whoever chooses things
 // by himself leaves out those that are dear to him; those that he gives away with his own hand he is asked about.
 std::string whyDear(const PropsVO& item);
+// What may be recycled, and he won't miss.
+bool isUseless(const EquipVO& equip);
 // With its name: "碎冰巨剑（带有幸运、洗炼）", "元宝券x500（稀有）".
 std::string withReason(const PropsVO& item, int64_t count = 1);
 // Why one more of a kind would bring him nothing: "您已拥有赤霄战袍，". Whoever sells it begins his question with that,

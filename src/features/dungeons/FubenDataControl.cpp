@@ -8,6 +8,7 @@
 #include "features/dungeons/events.h"
 #include "features/dungeons/guild/events.h"
 #include "features/dungeons/ruins/events.h"
+#include "gamedata/DupVo.h"
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -92,7 +93,7 @@ FubenDataControl::FubenDataControl() {
 bool FubenDataControl::isDaily(int32_t id) { return has(JingYanArr, id); }
 
 int32_t FubenDataControl::timeLeft() {
-    int32_t limit = table("script")[dungeonOf(MapUtil::here())]["scene"][0]["limit"].i("use_time");
+    int32_t limit = DupVo::limitOf(dungeonOf(MapUtil::here()));
     return limit ? std::max(limit + GlobalConfig::daojishi(session<MapData>().since), 1) : 0;
 }
 

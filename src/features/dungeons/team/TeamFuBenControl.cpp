@@ -6,6 +6,7 @@
 #include "features/dungeons/events.h"
 #include "features/dungeons/team/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/DupVo.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
@@ -57,7 +58,7 @@ TeamFuBenControl::TeamFuBenControl() {
     });
     reply(502250, *this, &TeamFuBenControl::matched);
     reply(502251, [this](const BattlegroundEntry& entry) {
-        int32_t limit = table("script")[table("kf_battle")[entry.id].i("enter_fb")]["scene"][0]["limit"].i("use_time");
+        int32_t limit = DupVo::limitOf(table("kf_battle")[entry.id].i("enter_fb"));
         if (isTeamDungeon(entry.id)) since_ = GlobalConfig::secondsAfter(std::min(entry.start_time - limit, 0));
     });
     addEvent(Events::mapChange, [this](int32_t scene) {

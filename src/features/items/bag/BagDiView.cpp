@@ -1,7 +1,6 @@
 #include "beibaodiUI.h"
 #include "features/items/synthesis/HeChengGan.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/ItemUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/hooks.h"
@@ -63,7 +62,7 @@ const RedDot unneeded("beibao", Recycling, [] {
     return SystemOpen::IssystemOpen("beibao", Recycling) &&
            any(session<ItemDataManager>().itemarr(), [](const auto& item) {
                auto* equip = dynamic_cast<const EquipVO*>(item.get());
-               return equip && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip) && whyDear(*equip).empty();
+               return equip && isUseless(*equip);
            });
 });
 

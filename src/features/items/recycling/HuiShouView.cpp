@@ -41,10 +41,9 @@ struct RecoverControl : BaseControl {
             if (!session<FuzhuDatacontrol>().isLoaded()) return;  // he may have switched it off
             for (const CameItem& came : push.items) {
                 auto equip = asEquip(session<ItemDataManager>().getVobyseq(came.item.seq));
-                bool isUseless = equip && SequenceUtil::Check(came.item.seq, SequenceUtil::sBag) &&
-                                 equip->uselvl < ItemUtil::huishouLvl(automatic()) && ItemUtil::canHuiShou(*equip) &&
-                                 ItemUtil::canHuiShou2(*equip) && whyDear(*equip).empty();
-                if (isUseless) picked.push_back(equip);
+                bool isOld = equip && SequenceUtil::Check(came.item.seq, SequenceUtil::sBag) &&
+                             equip->uselvl < ItemUtil::huishouLvl(automatic());
+                if (isOld && isUseless(*equip)) picked.push_back(equip);
             }
             if (!picked.empty())
                 doFrameOnce(5, [this] { SendEvent(Events::recover_equ, std::exchange(picked, {}), 0); });
@@ -152,9 +151,7 @@ struct HuiShouView : huishouUI {
         panel.refresh();
         showExp();
     }
-    static bool isSurely(const EquipVO& equip, int32_t cap) {
-        return equip.uselvl <= cap && ItemUtil::canHuiShou2(equip) && whyDear(equip).empty();
-    }
+    static bool isSurely(const EquipVO& equip, int32_t cap) { return equip.uselvl <= cap && isUseless(equip); }
     static const EquipVO& equipOf(const ListItem& cell) { return static_cast<const EquipVO&>(*cell.data); }
 
     void itemClick(ListItem* cell) {

@@ -59,13 +59,12 @@ struct BaoZangcangku : baozang_cangkuUI {
     }
     void mark() {
         int32_t cap = ItemUtil::huishouLvl(btn_liebiao.selectedIndex());  // the first row takes all of them
-        for (ListItem& cell : panel.getDataArr()) cell.select = isUseless(cell, cap);
+        for (ListItem& cell : panel.getDataArr()) cell.select = isSurely(cell, cap);
         panel.refresh();
     }
-    static bool isUseless(const ListItem& cell, int32_t cap) {
+    static bool isSurely(const ListItem& cell, int32_t cap) {
         auto* equip = dynamic_cast<const EquipVO*>(cell.data.get());
-        return equip && equip->uselvl <= cap && ItemUtil::canHuiShou(*equip) && ItemUtil::canHuiShou2(*equip) &&
-               whyDear(*equip).empty();
+        return equip && equip->uselvl <= cap && isUseless(*equip);
     }
     void recycle() {
         std::vector<std::shared_ptr<EquipVO>> chosen;
