@@ -1,4 +1,5 @@
 #include "Deeds.h"
+#include "config/MobileConfig.h"
 #include "features/chat/ChatLinks.h"
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
@@ -6,7 +7,9 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
+#include "log.h"
 #include "login/TamselUtil.h"
+#include "platform/Socket.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/StageObj.h"
@@ -103,6 +106,16 @@ TEST_F(Talking, WhatIsRefusedStaysWritten) {
     tap("mobileChat/but_6");
     until("he is heard", [&] { return !heard.empty() && heard.back().cont == "算了"; });
     EXPECT_TRUE(heard.back().Flauntarr.empty()) << "he has taken its name out again";
+
+    server->held.insert(901001);
+    seconds(1);
+    type("mobileChat/lab_input", "都在吗");
+    tap("mobileChat/but_6");
+    EXPECT_EQ(text("mobileChat/lab_input"), "");
+    expectLog("连接错误");
+    server->drop(demo::Door::Chat);
+    until("what was lost with the link stands there again",
+          [&] { return text("mobileChat/lab_input") == "都在吗"; });
 }
 
 TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
@@ -129,6 +142,52 @@ TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {
     UIopenManager::closeDialog("mobileChat");
     seconds(.5);
     EXPECT_FALSE(session<ChatVoice>().isRecord()) << "the window has gone from under his finger";
+}
+
+TEST_F(Talking, WhatIsSpokenIsHeardOrHeIsTold) {
+    foundGuild(enterGrown(20));
+    const auto& heard = enterChat(role());
+    tap("liaotian_xia/btn_yuying"), seconds(.5), tap("liaotian_xia_list/btn_hh");
+    auto hold = [&](const char* button, double time = 1) {
+        DevicePoint place = the(button).devicePlace(20, 20);
+        touch(Input::Press, place), seconds(time);
+        return place;
+    };
+    const char* strip = "liaotian_xia/btn_yuying";
+    auto speak = [&] { touch(Input::Release, hold(strip)); };
+    auto isHeard = [&](size_t lines) {
+        until("so much is heard", [&] { return heard.size() == lines; });
+        EXPECT_EQ(heard.back().type, ChatObjVO::Guild);
+    };
+    auto storeAt = [](const Value& url) {
+        Value store = MobileConfig::config["voice"];
+        store.set("url", url), MobileConfig::config.set("voice", store);
+    };
+    auto silent = std::make_unique<ServerSocket>(0);
+    storeAt("http://127.0.0.1:" + std::to_string(silent->port()));
+    speak();
+    storeAt({});
+    speak();
+    isHeard(1);
+    silent.reset();
+    until("the other one couldn't be stored", [] { return isToldOf("语音没有发送成功"); });
+
+    open("mobileChat");
+    tap("mobileChat/but_hanghui");
+    type("mobileChat/lab_input", "大家好");
+    tap("mobileChat/but_6");
+    touch(Input::Release, hold("mobileChat/btn_yuyin", .3));  // two lines need a pause between them
+    isHeard(3);
+    tap("mobileChat/but_guanbi");
+    waitForEnd("mobileChat"), seconds(1);
+
+    expectLog("连接错误");
+    DevicePoint place = hold(strip);
+    server->drop(demo::Door::Chat), seconds(.5);
+    touch(Input::Release, place);
+    speak();
+    EXPECT_TRUE(isToldOf("与聊天服务器的连接已断开"));
+    isHeard(4);
 }
 
 TEST_F(Talking, ASharedPlaceIsReachedFromEverywhere) {

@@ -121,21 +121,23 @@ void ChatControl::listenToPlayers() {
         chat_.refused(answer, [this](const Message& refusal) { showRefusal(refusal.ErrorCode(), refusal.head[4]); });
     };
     tellsWhy(flaunt);
-    chat_.refused(flaunt, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
+    chat_.failed(flaunt, [this](int32_t, const Asked<FlauntSpeech>& speech, const Asked<std::string>& typed) {
         view_.giveBack(typed, speech->items);
     });
-    for (int32_t command : SendCmd) {
-        if (command == SendCmd[0]) continue;
-        int32_t said = command + 500000;
+    for (int64_t channel = ChatObjVO::World; channel < std::ssize(SendCmd); ++channel) {
+        int32_t said = SendCmd[channel] + 500000;
         tellsWhy(said);
-        if (command == SendCmd[ChatObjVO::Private]) {
+        if (channel == ChatObjVO::Private) {
             chat_.reply(said, *this, &ChatControl::whispered);
-            chat_.refused(said, [this](int32_t, const Asked<std::string>&, const Asked<std::string>&,
-                                       const Asked<std::string>& typed) { view_.giveBack(typed, {}); });
+            chat_.failed(said, [this](int32_t code, const Asked<std::string>& partner, const Asked<std::string>& cont,
+                                      const Asked<std::string>& typed) {
+                notSaid(code, {.type = ChatObjVO::Private, .cont = cont, .otherName = partner}, typed);
+            });
         } else {
             chat_.reply(said, *this, &ChatControl::spoken);
-            chat_.refused(said, [this](int32_t, const Asked<std::string>&, const Asked<std::string>& typed) {
-                view_.giveBack(typed, {});
+            chat_.failed(said, [this, channel](int32_t code, const Asked<std::string>& cont,
+                                               const Asked<std::string>& typed) {
+                notSaid(code, {.type = static_cast<int32_t>(channel), .cont = cont}, typed);
             });
         }
     }
@@ -172,10 +174,12 @@ void ChatControl::connectError() {
 void ChatControl::entered() {
     tellLevel(), tellTeam();
     view_.returnLine(true);
+    chat_.con.tellLost();
 }
 
-bool ChatControl::isHeard(int32_t channel) const {
-    return !TamselUtil::canTalk || (channel >= ChatObjVO::Camp ? con : chat_.con).IsConnect();
+bool ChatControl::isHeard(int32_t channel) {
+    using All = ConnectionManager;
+    return !TamselUtil::canTalk || (channel >= ChatObjVO::Camp ? All::getConnection() : All::getConnection("chat")).IsConnect();
 }
 
 // The view shows a line when the server sends it back. Who may not chat sees it as if it had been sent.
@@ -198,6 +202,12 @@ void ChatControl::sendChat(const ChatObjVO& line, const std::string& typed) {
     } else if (line.type == ChatObjVO::Private) body(line.otherName, line.cont);
     else body(line.cont);
     chat_.con.Send(Message{{command, 0, 0, 0, ownStamp()}, body.bytes}, aside.bytes);
+}
+
+// What he has typed he may send again. What he has spoken goes once more when the link was lost with it.
+void ChatControl::notSaid(int32_t code, ChatObjVO line, const std::string& typed) {
+    if (!ChatUtil::voiceOf(line.cont)) view_.giveBack(typed, {});
+    else if (!code) SendEvent(Events::spoken, line);
 }
 
 void ChatControl::spoken(const Message& message, const Spoken& said) {

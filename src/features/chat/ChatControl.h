@@ -28,7 +28,7 @@ public:
     explicit ChatControl(IChat& view);
 
     void sendChat(const ChatObjVO& line, const std::string& typed = {});
-    bool isHeard(int32_t channel) const;  // or the link is lost
+    static bool isHeard(int32_t channel);  // or the link is lost
     static constexpr int32_t linkLost = 10188;
 
 private:
@@ -43,6 +43,7 @@ private:
     void tellLevel();
     void tellTeam();
 
+    void notSaid(int32_t code, ChatObjVO line, const std::string& typed);
     void spoken(const Message& message, const Spoken& said);
     void whispered(const Message& message, const Whispered& said);
     void refused(int32_t code, int32_t needed);

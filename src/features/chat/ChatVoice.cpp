@@ -74,11 +74,11 @@ void ChatVoice::stopRecord(Callback sent) {
     if (!std::exchange(isRecord_, false)) return sent(std::string(), 0.);
     Recording recording = Microphone::stop();
     hush();
-    sent_ = std::move(sent), milliseconds_ = recording.seconds * 1000;
-    updownFile(recording);
+    uploads_[++lastUpload_] = {std::move(sent), recording.seconds * 1000};
+    updownFile(recording, lastUpload_);
 }
 
-void ChatVoice::updownFile(const Recording& recording) {
+void ChatVoice::updownFile(const Recording& recording, int64_t upload) {
     const Value& store = MobileConfig::config["voice"];
     std::string name = std::to_string(GlobalConfig::serverTime());
     std::string path =
@@ -97,11 +97,13 @@ void ChatVoice::updownFile(const Recording& recording) {
     Http::send({.url = host + "/files/v1" + path,
                 .body = body.GetFormData(),
                 .headers = {"Authorization: " + signature(words), MultipartBody::Header}},
-               then(&ChatVoice::stored));
+               then([this, upload](const HttpAnswer& answer) { stored(upload, answer); }));
 }
 
-void ChatVoice::stored(const HttpAnswer& answer) {
+void ChatVoice::stored(int64_t upload, const HttpAnswer& answer) {
     Value reply = parseJson(answer.body).value_or(Value());
     bool isStored = answer.ok() && reply.s("message") == "SUCCESS";
-    std::exchange(sent_, {})(isStored ? reply["data"].s("source_url") : std::string(), milliseconds_);
+    Upload ended = std::move(uploads_[upload]);
+    uploads_.erase(upload);
+    ended.sent(isStored ? reply["data"].s("source_url") : std::string(), ended.milliseconds);
 }

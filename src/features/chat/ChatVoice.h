@@ -17,20 +17,24 @@ public:
     void play(const std::string& url);
 
     // From pressing the button to letting go. `sent` hears the address and the milliseconds; an empty address when it
-    // came to nothing.
+    // came to nothing. Several may be on their way.
     bool startRecord();
     void stopRecord(Callback sent);
     void cancelRecord();
     bool isRecord() const { return isRecord_; }
 
 private:
-    void updownFile(const Recording& recording);
-    void stored(const struct HttpAnswer& answer);
+    void updownFile(const Recording& recording, int64_t upload);
+    void stored(int64_t upload, const struct HttpAnswer& answer);
     void hush();
 
     std::map<std::string, std::shared_ptr<StreamPlayer>> tapped_;  // by their addresses
     std::vector<std::shared_ptr<StreamPlayer>> others_;
-    Callback sent_;
-    double milliseconds_ = 0;
+    struct Upload {
+        Callback sent;
+        double milliseconds = 0;
+    };
+    std::map<int64_t, Upload> uploads_;
+    int64_t lastUpload_ = 0;
     bool isRecord_ = false;
 };

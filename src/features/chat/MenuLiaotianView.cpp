@@ -2,12 +2,10 @@
 #include "features/chat/ChatUtil.h"
 #include "features/chat/events.h"
 #include "features/chat/Speaking.h"
-#include "gamedata/UserData.h"
 #include "liaotian_xia_listUI.h"
 #include "liaotian_xiaUI.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
-#include "screens/widgets/UserGNControl.h"
 #include "session/hud/events.h"
 #include "velm/Taps.h"
 #include "velm/UIMouseMgr.h"
@@ -18,13 +16,6 @@
 namespace {
 
 constexpr int longPress = 500;
-
-// Tells why the player can't speak there.
-bool hasChannel(int32_t channel) {
-    if (channel == ChatObjVO::Guild && !myself().familyId) return alertLanguage(101925), false;
-    if (channel == ChatObjVO::Team && myself().teamKind <= 0) return Alert("当前没有队伍"), false;
-    return true;
-}
 
 // The strip on the main screen: the newest line, and a button to speak.
 class MenuLiaotianView : public liaotian_xiaUI {
@@ -74,11 +65,8 @@ private:
     }
     void speak() {
         isTap_ = false;
-        if (UserGNControl::isSilenced() || !hasChannel(selectType_)) return;
-        if (selectType_ == ChatObjVO::World && !ChatUtil::meliaotime(selectType_, Aloud)) return;
-        isHeld_ = true;
-        session<Speaking>().press(selectType_);
-        SendEvent(Events::chat_btnyinevent, "mouseDown");
+        isHeld_ = session<Speaking>().press(selectType_);
+        if (isHeld_) SendEvent(Events::chat_btnyinevent, "mouseDown");
     }
     void release() {
         clearTimer(&MenuLiaotianView::speak);
@@ -105,7 +93,7 @@ struct MliaotianList : liaotian_xia_listUI {
         click(btn_hh, [this] { choose(ChatObjVO::Guild, btn_hh); });
     }
     void choose(int32_t channel, const UIButton& button) {
-        if (!hasChannel(channel)) return;
+        if (!Speaking::mayTalk(channel)) return;
         SendEvent(Events::channa_updatachose, channel, button.skin());
         SendEvent(Events::channa_updata, false);
     }

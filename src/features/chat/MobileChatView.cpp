@@ -93,7 +93,7 @@ private:
     void showWaiting(int tab);
 
     void giveBack(const std::string& typed, const std::vector<ShownItem>& items) override;
-    bool isHeldBack(int target, double warned = tooFast);
+    bool isHeldBack(int target);
     ChatObjVO written(int target);
     void tell(const std::string& markup, int tab);
     void warn(int32_t text, int tab);
@@ -106,7 +106,7 @@ private:
 
     int32_t voiceChannel() const;
     void pressVoice();
-    void sendVoice(const ChatObjVO& said);
+    void sendVoice();
 
     TabPane& tabs_ = addOver<TabPane>(liaotiankuang, then(&MobileChatView::showTab));
     std::array<ChatPanel*, tabCount> panes_{};
@@ -117,6 +117,7 @@ private:
     std::vector<ChatObjVO::Flaunt> shown_;  // items in what is being written
     std::string placeName_, place_;         // the player's place in it, as it reads and as it travels
     double lastSent_ = -pause * 10;
+    std::deque<ChatObjVO> spoken_;  // and not sent yet
     Sheet<ChatBiaoQing>& faces_ = add<Sheet<ChatBiaoQing>>();
     const std::shared_ptr<AutoPlayRecordView> voices_ = makeObject<AutoPlayRecordView>();
     ChatControl control_{*this};
@@ -138,9 +139,7 @@ MobileChatView::MobileChatView() {
         voices_->setPosition(but_zuoxia.x(), but_zuoxia.y() - voices_->height() - 6);
         addChild(voices_);
     });
-    listen(btn_yuyin, UIEvent::mouseDown, [this] {
-        if (!refuses(voiceChannel())) pressVoice();  // before he has said it all
-    });
+    listen(btn_yuyin, UIEvent::mouseDown, &MobileChatView::pressVoice);
     listen(btn_yuyin, UIEvent::mouseUp, [] { session<Speaking>().release(); });
     listen(btn_yuyin, UIEvent::rollOut, [] { session<Speaking>().leave(); });
     follow(*this, [] { return session<Speaking>().isSending(); }).tell([this](bool on) { btn_yuyin.disabled(on); });
@@ -158,7 +157,7 @@ MobileChatView::MobileChatView() {
         else if (what == "mouseUp") session<Speaking>().release();
         else session<Speaking>().leave();
     });
-    control_.addEvent(Events::spoken, [this](const ChatObjVO& said) { sendVoice(said); });
+    control_.addEvent(Events::spoken, [this](const ChatObjVO& said) { spoken_.push_back(said), sendVoice(); });
 }
 
 void MobileChatView::addTabs() {
@@ -283,10 +282,10 @@ bool MobileChatView::refuses(int target) {
     return false;
 }
 
-bool MobileChatView::isHeldBack(int target, double warned) {
+bool MobileChatView::isHeldBack(int target) {
     if (!control_.isHeard(target)) return warn(ChatControl::linkLost, target), true;
     double since = CacheTimer::time - lastSent_;
-    if (since < warned) warn(tooSoon, target);
+    if (since < tooFast) warn(tooSoon, target);
     if (since < pause) return true;
     lastSent_ = CacheTimer::time;
     return false;
@@ -405,8 +404,15 @@ int32_t MobileChatView::voiceChannel() const {
 
 void MobileChatView::pressVoice() { session<Speaking>().press(voiceChannel(), partner_); }
 
-void MobileChatView::sendVoice(const ChatObjVO& said) {
-    if (refuses(said.type) || isHeldBack(said.type, pause)) return;  // it is lost then
+// Nobody can type it again, so it waits until the link is back and another line may go.
+void MobileChatView::sendVoice() {
+    if (spoken_.empty()) return;
+    doOnce(200, &MobileChatView::sendVoice);
+    if (!ChatControl::isHeard(spoken_.front().type) || CacheTimer::time - lastSent_ < pause) return;
+    ChatObjVO said = std::move(spoken_.front());
+    spoken_.pop_front();
+    if (!Speaking::mayTalk(said.type)) return;
+    lastSent_ = CacheTimer::time;
     ChatObjVO line = written(said.type);
     line.cont = said.cont;
     if (said.type == ChatObjVO::Private) line.otherName = said.otherName;  // another one may be chosen by now

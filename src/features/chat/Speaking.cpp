@@ -1,9 +1,13 @@
 #include "features/chat/Speaking.h"
 
+#include "features/chat/ChatControl.h"
 #include "features/chat/ChatUtil.h"
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
+#include "gamedata/UserData.h"
+#include "screens/alerts/alerts.h"
 #include "screens/Column.h"
+#include "screens/widgets/UserGNControl.h"
 #include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/DialogManager.h"
@@ -22,18 +26,31 @@ const Registered<LuYinTiShiView> luYinTiShiView;
 
 }  // namespace
 
-void Speaking::press(int32_t channel, const std::string& partner) {
-    if (isSending_ || sign_) return;
-    if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, Aloud)) return;
-    said_.type = channel, said_.otherName = partner;
+bool Speaking::mayTalk(int32_t channel) {
+    if (UserGNControl::isSilenced()) return false;
+    if (channel == ChatObjVO::Guild && !myself().familyId) return alertLanguage(101925), false;
+    if (channel == ChatObjVO::Team && myself().teamKind <= 0) return Alert("当前没有队伍"), false;
+    return true;
+}
+
+bool Speaking::press(int32_t channel, const std::string& partner) {
+    if (sign_) return true;
+    if (!mayTalk(channel)) return false;
+    if (channel == ChatObjVO::Private && partner.empty()) return alertLanguage(101922), false;
+    if (!ChatControl::isHeard(channel)) return alertLanguage(ChatControl::linkLost), false;
+    if (channel == ChatObjVO::World && !ChatUtil::meliaotime(channel, Aloud)) return false;
+    channel_ = channel, partner_ = partner;
     auto sign = makeObject<LuYinTiShiView>();
     sign->show();
     sign_ = sign;
     constexpr int longerThanATap = 100;
     doOnce(longerThanATap, &Speaking::record);
+    return true;
 }
 
-void Speaking::record() { session<ChatVoice>().startRecord(); }
+void Speaking::record() {
+    if (!session<ChatVoice>().startRecord()) letGo(), Alert("没有可以使用的麦克风");
+}
 
 // False when nobody has pressed it.
 bool Speaking::letGo() {
@@ -46,8 +63,11 @@ bool Speaking::letGo() {
 
 void Speaking::release() {
     if (!letGo() || !session<ChatVoice>().isRecord()) return;
-    isSending_ = true;
-    session<ChatVoice>().stopRecord(then(&Speaking::stored));
+    ChatObjVO& said = said_[++last_];
+    said.type = channel_, said.otherName = partner_;
+    session<ChatVoice>().stopRecord(then([this, message = last_](const std::string& url, double milliseconds) {
+        stored(message, url, milliseconds);
+    }));
 }
 
 void Speaking::leave() {
@@ -56,11 +76,12 @@ void Speaking::leave() {
     session<ChatVoice>().cancelRecord();
 }
 
-void Speaking::stored(const std::string& url, double milliseconds) {
-    isSending_ = false;
-    if (url.empty()) return;
-    said_.cont = ChatUtil::voiceText(url, milliseconds);
-    SendEvent(Events::spoken, said_);
+void Speaking::stored(int64_t message, const std::string& url, double milliseconds) {
+    ChatObjVO said = std::move(said_[message]);
+    said_.erase(message);
+    if (url.empty()) return Alert("语音没有发送成功，请再说一次");
+    said.cont = ChatUtil::voiceText(url, milliseconds);
+    SendEvent(Events::spoken, said);
 }
 
 static const Offer<&LuYinTiShiView::show> signOfTheirs;
