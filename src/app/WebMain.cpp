@@ -279,6 +279,7 @@ void WebMain::disposeGame() {
     buryDead();
     UI3D::initRoot(main_.engine.newui2, main_.window);
     initApp();
-    if (std::exchange(GlobalVar::returnRole, false)) init();
-    else showLogin();
+    if (std::exchange(GlobalVar::returnRole, false)) return init();
+    if (!GlobalVar::returnXuanFu) setParameters();  // he may only have looked at the server that he had chosen
+    showLogin();
 }

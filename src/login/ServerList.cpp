@@ -75,6 +75,7 @@ void ServerList::addedToStage() {
 
 void ServerList::setMyserver(const Value& server) {
     showCard(btn_fu, Row{server, mark(server), lastIndex(server) == 1});
+    lab_zuijin.text(mine_.empty() ? "默认" : "最近登录");
 }
 
 // 1 is the newest server.

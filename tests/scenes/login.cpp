@@ -104,6 +104,26 @@ TEST_F(Login, AServerIsChosenFromTheList) {
         EXPECT_EQ(readFile(folder + "/storage/settings/" + file).value().find("flag"), std::string::npos) << file;
 }
 
+TEST_F(Login, WhoHasOnlyLookedAtAnotherServerFindsHisCharacter) {
+    enterGame("hero"), stop();
+    start();
+    waitFor("denglu1");
+    type("denglu1/zhanghao", "hero");
+    tap("denglu1/btn_huanfu");
+    waitFor("gonggao"), closeBoard();
+    tap("denglu2/but_di"), frames(2);
+    tap("denglu3/list_zuo/item1"), frames(2);
+    tap("denglu3/list_you/item1");
+    tap("denglu2/clip_game");
+    waitFor("chuangjue");
+    EXPECT_EQ(text("chuangjue/lab_biaoti"), "创建角色");
+    tap("chuangjue/btn_fh");
+    waitFor("denglu1"), seconds(.5);
+    tap("denglu1/btn_denglu");
+    waitFor("chuangjue");
+    EXPECT_EQ(text("chuangjue/lab_biaoti"), "选择角色");
+}
+
 TEST_F(Login, AListThatDoesNotComeLeavesAWayOn) {
     server->pages[listPage] = {};
     start();
