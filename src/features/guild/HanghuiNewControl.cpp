@@ -20,6 +20,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/events.h"
 #include "script/Offer.h"
 #include "script/ScriptDetails.h"
@@ -33,7 +34,7 @@ namespace {
 const Refusal guildNews(Never, {800225});
 const Refusal guildNewsQuietly(Silent, {500552, 500554, 800221, 800223, 800224, 800229, 800236, 800252});
 
-constexpr int32_t leftTooLately = -2613, siege = 19, applicantsPrompt = 3;
+constexpr int32_t leftTooLately = -2613, siege = 19;
 
 struct HanghuiSeccess : chengweihuizhangUI {
     HanghuiSeccess() {
@@ -54,6 +55,7 @@ HanghuiNewControl::HanghuiNewControl() : mayJoin_(SystemOpen::OpenMobuleBoo("han
 void HanghuiNewControl::start() {
     guild_ = myself().familyId;
     askAll();
+    askApplicants();
 }
 
 void HanghuiNewControl::askAll() {
@@ -63,13 +65,16 @@ void HanghuiNewControl::askAll() {
     con.Send(103504);
 }
 
+void HanghuiNewControl::askApplicants() {
+    if (isLeading()) SendEvent(Events::s_h_sqlist);
+}
+
 // What waited for him in the guild before is no longer his. In the same one somebody has another post.
 void HanghuiNewControl::membershipChanged() {
     if (std::exchange(guild_, myself().familyId) == myself().familyId) return SendEvent(Events::s_myfamilyinfo);
     SendEvent(Events::membershipEnds);
     buildings.clear();
     packetsCame({});
-    SendEvent(Events::guanzhutishi, applicantsPrompt);
     askAll();
 }
 
@@ -156,18 +161,18 @@ void HanghuiNewControl::listenForItself() {
     reply(800225, *this, &HanghuiNewControl::contributed);
     reply(800229, *this, &HanghuiNewControl::fundsChanged);
     reply(800230, [](const std::string& guild) { Alert(language(215210, guild)), SendEvent(Events::r_jionhc); });
-    reply(800245, [] {
-        SendEvent(Events::zhutishi, applicantsPrompt);
-        SendEvent(Events::s_tongyiaddtishi);
-    });
+    reply(800245, [] { SendEvent(Events::s_tongyiaddtishi); });
 }
 
 void HanghuiNewControl::listenForMembers() {
+    follow(*this, [] {
+        return std::pair(myself().familyId, isLeading());
+    }).tell([this](const auto&) { askApplicants(); });
+    addEvent(Events::s_tongyiaddtishi, &HanghuiNewControl::askApplicants);
     addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) { con.Send(100430, int32_t{!isOpen}, level); });
     for (int32_t list : {500566, 500594}) reply(list, [] {});  // a script may ask when no window is open
-    reply(500564, [](const std::vector<GuildApplicant>& all) {
-        if (all.empty()) SendEvent(Events::guanzhutishi, applicantsPrompt);
-    });
+    reply(500564, [this](const std::vector<GuildApplicant>& all) { applicants = all; });
+    refused(500564, [this] { applicants.clear(); });
     reply(500569, [this] { con.Send(100564), SendEvent(Events::s_myfamilyinfo); });
     reply(500565, [this] { con.Send(100564); });
     for (int32_t answer : {500569, 500565})  // somebody else has answered him
@@ -344,6 +349,9 @@ const OfUse funds(
     "-2637");
 const RedDot buildings("hanghui", 3, [] { return myself().familyId && session<HanghuiNewControl>().canRaiseAny(); });
 const RedDot shakes("hanghui", [] { return session<HanghuiNewControl>().yaotimes().left > 0; });
+const Calling toApplicants(3, [] {
+    return HanghuiNewControl::isLeading() ? Calling::by(session<HanghuiNewControl>().applicants) : 0;
+});
 const Calling toShakes(11, []() -> int64_t { return session<HanghuiNewControl>().yaotimes().left; });
 
 // For scripts.

@@ -34,6 +34,7 @@ public:
     std::vector<GuildBuilding> buildings;
     std::vector<GuildPacket> packets;  // whose share the player hasn't taken yet
     GuildShakes shakes;
+    std::vector<GuildApplicant> applicants;  // who waits for an answer of those who lead
 
 private:
     void listenForItself();
@@ -43,6 +44,7 @@ private:
     void listenForStore();
 
     void askAll();
+    void askApplicants();
     void tellChange();
     void membershipChanged();
     void recordCame(const GuildRecord& record);

@@ -53,4 +53,11 @@ struct Running : private ManyRows<Running, PanelRule> {
 //   const Calling gift(18, [] { return session<Gifts>().waiting(); });
 struct Calling : Rows<Calling, int32_t, int64_t (*)()> {
     using Rows::Rows;
+
+    // For those who wait for his answer, by their ids: somebody else is another cause.
+    static int64_t by(const auto& waiting) {
+        int64_t cause = 0;
+        for (const auto& one : waiting) cause += one.id;
+        return cause;
+    }
 };

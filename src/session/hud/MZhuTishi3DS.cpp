@@ -36,7 +36,7 @@ const Prompt prompts[] = {
     {privateTalk, "but_siliao", "mobileChat", 5},
     {3, "but_rubang", "hanghui", 0, 1},
     {4, "but_youjian", "youjian"},
-    {5, "but_zudui", "teamsq"},
+    {5, "but_zudui", "teamsq", 0, {}, true},
     {6, "but_jingyanqiu", "chaojijingyan"},
     {7, "anniu_hong", "hongbao"},
     {8, "anniu_xuanshang", "xuanshang"},

@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "hanghui_juanxianUI.h"
 #include "hanghui_xinxiUI.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TapAway.h"
 #include "script/Screen.h"
@@ -64,10 +65,9 @@ public:
         addEvent(Events::r_myfamilyinfo, &HinfoNew::setInfo);
         addEvent(Events::s_h_money, &HinfoNew::setInfo);
         addEvent(Events::s_familychange, &HinfoNew::setInfo);
-        addEvent(Events::s_tongyiaddtishi, [] { SendEvent(Events::s_h_sqlist); });
-        server_.reply(500564, [this](const std::vector<GuildApplicant>& all) {
-            ObjFilterUtil::showEffect(btn_shenqing, !all.empty() && shown_ != Applicants);
-        });
+        follow(*this, [this] {
+            return shown_ != Applicants && !session<Guild>().applicants.empty();
+        }).tell([this](bool on) { ObjFilterUtil::showEffect(btn_shenqing, on); });
     }
     void addedToStage() override {
         SendEvent(Events::s_myfamilyinfo);
@@ -90,7 +90,6 @@ private:
     }
     void open(Page page) {
         shown_ = page;
-        if (page == Applicants) ObjFilterUtil::showEffect(btn_shenqing, false);
         for (int i = Members; i <= Journal; ++i) {
             if (i != page) pages_[i]->removeSelf();
             else if (!pages_[i]->parent()) addChild(pages_[i]);
@@ -116,7 +115,8 @@ private:
                                                   : MoneyUtil::getMoneyShowStr(static_cast<double>(guild.money)));
         lab_zijin.color(isTop || guild.money >= priceOf(guild.lvl + 1) ? Color::GREEN : Color::RED);
         if (TextInput::focused() != &lab_gonggao) lab_gonggao.text(guild.desc.empty() ? language(10127) : guild.desc);
-        showButtons();
+        if (shown_ == Applicants && !Guild::isLeading()) open(Members);
+        else showButtons();
     }
     static int64_t priceOf(int32_t level) {
         return static_cast<int64_t>(Guild::hanghuishuju(Guild::Levels)["update"][level][2].d());
@@ -153,7 +153,6 @@ private:
 
     const std::array<std::shared_ptr<UIBase3D>, 3> pages_{members.fresh(), applicants.fresh(), journal.fresh()};
     Page shown_ = Members;
-    BaseControl server_;
 };
 
 const Registered<HinfoNew> hinfoNew;

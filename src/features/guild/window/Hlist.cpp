@@ -226,6 +226,7 @@ private:
         auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);
         bool isThere = smallest != page.rows.end();
         showIf(isThere, lab_tj), showIf(!isThere, lab_wu);
+        btn_1.label(isThere ? "立即前往" : "创建行会");
         if (isThere) lab_tj.fillIn(smallest->name);
     }
     void go() {

@@ -8,10 +8,10 @@
 #include "gamedata/events.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
+#include "screens/panels/rules.h"
 #include "script/Offer.h"
 #include "script/registry.h"
 #include "script/session.h"
-#include "session/hud/events.h"
 #include "world/replication/updates.h"
 
 namespace {
@@ -36,7 +36,6 @@ FriendDataControl::FriendDataControl() {
     reply(500705, *this, &FriendDataControl::blackened);
     reply(500708, [this](const std::vector<FriendVO>& all) {
         yaoQingList = all;
-        if (all.empty()) SendEvent(Events::guanzhutishi, 1);
         SendEvent(Events::friendsenddaata, all);
     });
     reply(500709, [] { Alert("请求已发送"); });
@@ -48,10 +47,7 @@ FriendDataControl::FriendDataControl() {
             Alert(fillIn(std::string(notices[kind]), {Html(name).markup}));
         SendEvent(Events::s_friendsAll);
     });
-    reply(801804, [] {  // who it is, only the list says
-        SendEvent(Events::zhutishi, 1);
-        SendEvent(Events::s_friendsend);
-    });
+    reply(801804, [] { SendEvent(Events::s_friendsend); });  // who it is, only the list says
 }
 
 void FriendDataControl::replace(FriendVO::List which, const std::vector<FriendVO>& all) {
@@ -83,6 +79,7 @@ void FriendDataControl::renamed(int64_t id, const std::string& name) {
 }
 
 static const Controller<FriendDataControl> friendDataControl;
+static const Calling toRequests(1, [] { return Calling::by(session<FriendDataControl>().yaoQingList); });
 static const OnInfo newName(3, [](int64_t id, const std::string& name) {
     session<FriendDataControl>().renamed(id, name);
 });

@@ -9,12 +9,12 @@
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
 #include "screens/alerts/alerts.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/events.h"
 #include "script/Offer.h"
 #include "script/registry.h"
 #include "script/ScriptDetails.h"
-#include "session/hud/events.h"
 #include "world/map/events.h"
 #include "world/replication/events.h"
 #include "world/replication/messages.h"
@@ -27,7 +27,7 @@ const Refusal teams(Silent, {500501, 500502, 500503, 500504, 500505, 500508, 500
                              800210, 800212});
 const Refusal teamsAlways(Never, {800201, 800206, 800211});
 
-constexpr int32_t teamPrompt = 5, notInTeam = -1905;
+constexpr int32_t notInTeam = -1905;
 enum Agreement : int32_t { AGREE_INVITE, AGREE_APPLY };
 enum Requests { RefuseAll, AcceptAll, AskMe };  // what the player has set
 
@@ -51,7 +51,7 @@ public:
     TeamDataControl() {
         listenToAnswers();
         addEvent(Events::cameBack, [this] {  // the server tells whether he still has his place
-            if (team_.isTeam()) team_.isTeam(false), tellChange();
+            if (team_.isTeam()) ended();
         });
 
         reply(500501, *this, &TeamDataControl::created);
@@ -62,7 +62,7 @@ public:
             me.teamKind = TeamDataManager::TeamLeader, me.teamname = me.nickname, me.teamId = me.id;
             tellChange();
         });
-        reply(800203, [this] { team_.isTeam(false), tellChange(); });
+        reply(800203, *this, &TeamDataControl::ended);
         reply(800204, *this, &TeamDataControl::leaderChanged);
         reply(800205, *this, &TeamDataControl::left);
         reply(800206, *this, &TeamDataControl::joined);
@@ -76,13 +76,18 @@ public:
         reply(800211, [](int32_t wasApplication, const std::string& name) {
             Alert(language(wasApplication ? 215210 : 215211, Html(name).markup));
         });
-        reply(800212, [] {
-            if (Setting::team != AcceptAll) SendEvent(Events::zhutishi, teamPrompt);
+        reply(800212, [this] {
+            if (Setting::team != AcceptAll) askApplicants();
         });
     }
 
-    void agree(int64_t id, int32_t kind) { con.Send(100508, id, kind); }
+    void agree(int64_t id, int32_t kind) {
+        if (kind == AGREE_INVITE) joining_.push_back(id);
+        con.Send(100508, id, kind);
+    }
     void refuse(int64_t id) { con.Send(100509, id); }
+
+    std::vector<TeamApplicant> applicants;  // who waits for his answer, as long as he leads
 
 private:
     void listenToAnswers() {
@@ -92,21 +97,13 @@ private:
                 if (code != notInTeam) AlertCode(code);
             });
         for (int32_t answer : {500505, 500512, 800210}) reply(answer, [] {});
-        reply(500508, [](Asked<int64_t>, Asked<int32_t> kind) {
-            if (kind == AGREE_INVITE) tellMembership();
-        });
         reply(500506, [] { alertLanguage(101802); });
-        reply(500507, [this](Asked<int64_t> leader) { applied_.push_back(leader), alertLanguage(101801); });
-        // As long as somebody waits for an answer, the prompt leads to him.
-        for (int32_t answer : {500508, 500509, 500511})
-            reply(answer, [] {
-                if (myself().leader()) SendEvent(Events::s_team_shenqing);
-            });
-        reply(500510, [](const std::vector<TeamApplicant>& all) {
-            if (all.empty()) SendEvent(Events::guanzhutishi, teamPrompt);
-            else SendEvent(Events::zhutishi, teamPrompt);
-            SendEvent(Events::r_team_shenqing, all);
-        });
+        reply(500507, [this](Asked<int64_t> leader) { joining_.push_back(leader), alertLanguage(101801); });
+        for (int32_t answer : {500508, 500509, 500511}) reply(answer, *this, &TeamDataControl::askApplicants);
+        // Who couldn't be taken in, or sent away, still waits.
+        for (int32_t answer : {500508, 500511}) failed(answer, [this] { askApplicants(); });
+        reply(500510, *this, &TeamDataControl::applicantsCame);
+        refused(500510, [this] { applicantsCame({}); });
         reply(500520, [] {});
         reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
     }
@@ -116,20 +113,21 @@ private:
         tellChange();
     }
     void rosterCame(const std::vector<TeamMember>& members) {
-        bool isTaken = any(members, [this](const TeamMember& member) { return has(applied_, member.id); });
-        if (isTaken && !team_.isTeam()) tellMembership();
-        applied_.clear();
+        bool isTaken = any(members, [this](const TeamMember& member) { return has(joining_, member.id); });
+        if (isTaken && !team_.isTeam()) Alert("你" + language(10181));
+        joining_.clear();
         team_.clear(), team_.isTeam(true);
         for (const TeamMember& member : members) team_.add(recordOf(member));
-        follow(members.empty() ? myself().id : members[0].id);
+        ledBy(members.empty() ? myself().id : members[0].id);
     }
     void joined(const TeamMember& member) {
         team_.add(recordOf(member));
         Alert(Html(member.nickname).markup + language(10181));
         tellChange();
+        askApplicants();
     }
     void left(const TeamLeft& gone) {
-        if (gone.id == myself().id) return team_.isTeam(false), tellChange();
+        if (gone.id == myself().id) return ended();
         if (const UsData* member = team_.getData(gone.id)) {
             Alert(Html(member->nickname).markup + language(10180));
             team_.remove(gone.id);
@@ -137,25 +135,40 @@ private:
         const UsData* leader = team_.getData(gone.leader);
         if (!leader) return tellChange();
         if (!leader->leader()) Alert(Html(leader->nickname).markup + language(101803));
-        follow(gone.leader);
+        ledBy(gone.leader);
     }
     void leaderChanged(int64_t id) {
         if (const UsData* leader = team_.getData(id)) Alert(Html(leader->nickname).markup + language(101803));
-        follow(id);
+        ledBy(id);
     }
-    void follow(int64_t id) {
+    void ledBy(int64_t id) {
         myself().teamId = id;
         if (const UsData* leader = team_.getData(id)) myself().teamname = leader->nickname;
         for (const auto& member : team_.values())
             team_.chageTeamKind(member->id, member->id == id ? TeamDataManager::TeamLeader : TeamDataManager::TeamUser);
         tellChange();
+        askApplicants();
+    }
+    void ended() {
+        team_.isTeam(false);
+        tellChange();
+        applicantsCame({});
+    }
+    // Only who leads may know them, and whoever leads next answers them.
+    void askApplicants() {
+        if (myself().leader()) SendEvent(Events::s_team_shenqing);
+        else applicantsCame({});
+    }
+    void applicantsCame(const std::vector<TeamApplicant>& all) {
+        applicants = all;
+        SendEvent(Events::r_team_shenqing, all);
     }
     void asked(int64_t id, const std::string& name, Agreement kind) {
         if (Setting::team == AcceptAll) return agree(id, kind);
         if (Setting::team == RefuseAll) return refuse(id);
         if (kind == AGREE_APPLY) {
-            if (UIopenManager::isOpen("teamsq")) return;  // he stands in that list by now
-            SendEvent(Events::zhutishi, teamPrompt);
+            askApplicants();
+            if (UIopenManager::isOpen("teamsq")) return;  // he stands in that list then
         }
         auto agreeing = [](int64_t id, const std::string& name, int32_t kind) -> Asking {
             return {Html(name).markup + language(kind == AGREE_INVITE ? 10069 : 100691),
@@ -165,13 +178,13 @@ private:
         MyAlert({agreeing, id, name, int32_t{kind}},
                 {.ok = language(10066), .no = language(10065), .refused = decline});
     }
-    static void tellMembership() { Alert("你" + language(10181)); }
 
     TeamDataManager& team_ = session<TeamDataManager>();
-    std::vector<int64_t> applied_;  // whose teams he would like to be in
+    std::vector<int64_t> joining_;  // whose teams he would like to be in
 };
 
 const Controller<TeamDataControl> teamDataControl;
+const Calling toApplicants(5, [] { return Calling::by(session<TeamDataControl>().applicants); });
 
 // How the members fare, also where the player doesn't see them.
 UsData* memberOf(int64_t id) { return session<TeamDataManager>().getData(id); }

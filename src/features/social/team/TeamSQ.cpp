@@ -29,14 +29,10 @@ struct YQTeamList : zudui_yaoqing_renwukuangUI {
 
 // Who would like to join the player's team.
 struct TeamSQ : zudui_yaoqingUI {
-    BaseControl server;
     TeamSQ() {
         closeOther = false;
         addEvent(Events::r_team_shenqing,
                  [this](const std::vector<TeamApplicant>& all) { Flist.array<YQTeamList>(all); });
-        for (int32_t news : {800208, 800212}) server.reply(news, [] { SendEvent(Events::s_team_shenqing); });
-        // Who couldn't be taken in, or sent away, still waits.
-        for (int32_t answer : {500508, 500511}) server.failed(answer, [] { SendEvent(Events::s_team_shenqing); });
     }
     void opened() override { SendEvent(Events::s_team_shenqing); }
 };
