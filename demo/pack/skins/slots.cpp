@@ -202,7 +202,7 @@ const Skins slots{
     {"comp.clip_sc", [] { return pulsing(36, rgb(0xE0A020), "藏"); }},
     {"comp.clip_qh", [] { return pulsing(36, rgb(0x3C9A28), "强"); }},
     {"beibao.suo", [] { return padlock(64); }},
-    {"beibao.kaiqi", [] { return caption("可开启", 52); }},
+    {"beibao.kaiqi", [] { return caption("开启", 52); }},
     {"beibao.tequan", [] { return caption("特权", 110); }},
     {"beibao.clip_tequan", [] { return captions("特权", 12, rgb(0x6A2A9A, .85f)); }},
     {"beibao.clip_vip", [] { return captions("VIP", 15, rgb(0x9A5A10, .85f)); }},

@@ -5,7 +5,6 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "net/BaseControl.h"
-#include "screens/alerts/alerts.h"
 #include "script/registry.h"
 #include "script/session.h"
 #include "world/entities/User.h"
@@ -43,7 +42,7 @@ const Controller<PlayerInfoControl> playerInfoControl;
 
 const OnFight talents(16, [](Own& me, int32_t change, Unused, int32_t now) {
     me.tf = now;
-    if (change) Alert(language(change > 0 ? 21127 : 21128, std::abs(change)));
+    tellOfChange(change, 21127, 21128);
     SendEvent(Events::upnewtianfujifen);
 });
 // Of two kinds for each constellation.

@@ -59,7 +59,7 @@ const RedDot useful("beibao", Things, [] {
                [](const auto& item) { return item && Hooks::isTishiUseItem(*item); });
 });
 const RedDot unneeded("beibao", Recycling, [] {
-    return SystemOpen::IssystemOpen("beibao", Recycling) &&
+    return !BagDiView::isSurvival() && SystemOpen::IssystemOpen("beibao", Recycling) &&
            any(session<ItemDataManager>().itemarr(), [](const auto& item) {
                auto* equip = dynamic_cast<const EquipVO*>(item.get());
                return equip && isUseless(*equip);

@@ -41,7 +41,8 @@ struct BaoZangAlert : baozang_wabaojlUI {
     }
     // The chest opens first. Who draws again before he has seen it sees all of it together.
     void brought(const std::vector<ItemCount>& items) {
-        found_.insert(found_.end(), items.begin(), items.end());
+        std::ranges::copy_if(items, std::back_inserter(found_),
+                             [](const ItemCount& item) { return MoreUtil::getVobycid(item.cid) != nullptr; });
         doOnce(1000, &BaoZangAlert::tell);
     }
 
@@ -61,7 +62,6 @@ private:
         int place = 0;
         for (const ItemCount& item : items) {
             auto shown = MoreUtil::getVobycid(item.cid);
-            if (!shown) continue;
             shown->counts = item.count;
             auto slot = make<Basebox>();
             slot->data(shown);
