@@ -19,6 +19,7 @@
 namespace {
 
 constexpr int32_t noHeroesHere = 215393;
+constexpr double mostWidth = 520;  // up to the skills: the oldest wait until there is room
 constexpr int32_t privateTalk = 2, privateLevel = 70, fallenHeroes = 21;
 
 // What a prompt opens, if anything. Some stay until their cause is gone.
@@ -131,8 +132,14 @@ void MZhuTishi3DS::changeItems() {
     std::vector<std::pair<const UIBase3D*, double>> before;
     for (const UIBase3D* button : items()) before.push_back({button, x() + button->x()});
     HBox::changeItems();
+    double end = 0;
+    for (UIBase3D* button : items()) {
+        bool hasRoom = button->x() + button->width() <= mostWidth;
+        button->visible(hasRoom);
+        if (hasRoom) end = std::max(end, button->x() + button->width());
+    }
     if (auto* panel = dynamic_cast<UIBase3D*>(parent()))
-        x(std::max((panel->width() - width()) / 2, besideStick() - panel->x()));
+        x(std::max((panel->width() - end) / 2, besideStick() - panel->x()));
     for (auto [button, place] : before)
         if (x() + button->x() != place) Taps::appeared(*button);
 }

@@ -12,7 +12,7 @@ public:
     XingDabaoShow() {
         closeOther = false;
         popupCenter(false);
-        UILayout::layout(*this, {Anchor::Near, Anchor::Near, 336, 178});
+        UILayout::layout(*this, {Anchor::Near, Anchor::Near, 306, 384});
         click(btn_zidong, [this] { close("dabao"); });
     }
     void close(const std::string& type = {}) override {

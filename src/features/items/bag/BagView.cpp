@@ -139,7 +139,8 @@ struct BagView : Store<beibaoUI> {
     void point() {
         const ListItem* item = wanted();
         UIBase3D* cell = item ? panel.getCell(item->index) : nullptr;
-        if (!cell) return;
+        double middle = cell ? panel.getCellPoint(item->index)->y + cell->height() / 2 : 0;
+        if (middle <= 0 || middle >= panel.height()) return;  // what lies below the list isn't meant
         UIPoint from = StageObj::toUI(devicePlace(0, 0)), to = StageObj::toUI(cell->devicePlace(0, 0));
         pointedAt.setPosition(to.x - from.x, to.y - from.y);
         pointedAt.setSize(cell->width(), cell->height());
