@@ -15,6 +15,7 @@
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
 #include "Fighter.h"
+#include "gamedata/FriendVO.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Guilds.h"
 #include "log.h"
@@ -125,9 +126,8 @@ TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
     enter(b, "wang");
     EXPECT_EQ(ask(b, 100003, 0), 0);
     EXPECT_TRUE(guild.applicants.empty());
-    a.came.erase(801804);
-    ask(a, 100009);
-    EXPECT_FALSE(a.came.count(801804)) << "nobody wants to be his friend any more";
+    a.hear({500708}), ask(a, 100708);
+    EXPECT_TRUE(a.read<std::vector<FriendVO>>(500708).empty()) << "nobody wants to be his friend any more";
 }
 
 TEST_F(PackageGreed, KeepsWhatASecondPasswordGuards) {

@@ -105,11 +105,6 @@ const OnCommand forgive(100707, [](Role& role, int64_t id, int32_t isBlacklist) 
     std::erase(isBlacklist ? own.blacklist : own.enemies, id);
 });
 
-// Who was away hears of those who have asked meanwhile.
-const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
-    if (deed == Deed::Returned && !role.get<Friends>().asking.empty()) role.send(801804);
-});
-
 const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Deleted) return;
     role.server.accounts.eachRole([&](Role& other) {

@@ -175,16 +175,15 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
 
 bool isFull(const Guild& guild) { return guild.posts.size() >= static_cast<size_t>(termsOf(1000)[*guild.lvl][1].i()); }
 
-void tellOfApplicants(Role& member, Guild& guild) {
-    if (!guild.applicants.empty() && guild.posts[member.record.id] <= Deputy) member.send(800245);
-}
 const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
     auto guild = guilds(role).find(name);
     if (!guild || role.record.familyId) throw Refused{guild ? alreadyIn : noGuild};
     if (isFull(*guild)) throw Refused{guildFull};
     if (guild->isOpen) return guilds(role).join(*guild, role, Member);
     guild->applicants.try_emplace(role.record.id, role.server.seconds());
-    guilds(role).eachMember(*guild, [&](Role& member) { tellOfApplicants(member, *guild); });
+    guilds(role).eachMember(*guild, [&](Role& member) {
+        if (guild->posts[member.record.id] <= Deputy) member.send(800245);
+    });
 });
 
 constexpr int32_t packetLasts = 86400;
@@ -194,10 +193,8 @@ void endPackets(Server& server, int64_t id, int32_t /*each by itself*/) {
                  [&](const Guild::Packet& packet) { return packet.shown.time + packetLasts <= server.seconds(); });
 }
 
-// Who was away hears of them when he comes back.
 const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
-    auto guild = deed == Deed::Returned ? guilds(role).find(role.record.familyId) : nullptr;
-    if (guild) tellOfApplicants(role, *guild), endPackets(role.server, guild->id, 0);
+    if (deed == Deed::Returned) endPackets(role.server, role.record.familyId, 0);
 });
 const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Deleted) return;

@@ -1,11 +1,13 @@
 #include "Bag.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
+#include "config/Setting.h"
 #include "features/chat/events.h"
 #include "features/chat/messages.h"
 #include "features/guild/events.h"
 #include "features/guild/window/events.h"
 #include "features/social/friends/FriendDataControl.h"
+#include "features/social/team/events.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
@@ -56,15 +58,17 @@ struct Social : Play {
     void meet() {
         expectLog("没有被处理");  // the partner reads nothing
         enterGame("hero");
-
-        other->id = server->accounts.createRole(server->accounts["partner"], {"风清扬", 1, 2}).record.id;
-        other->gate->connect("127.0.0.1", server->port(demo::Door::Gate));
-        until("the partner is connected", [&] { return other->gate->IsConnect(); });
-        other->gate->Send(100001, EnterRequest{{"partner", "k", "0", 2, 0}, 2, "", ""});
-        other->gate->Send(100013, 0);
-        other->gate->Send(100014, 1);
-        other->gate->Send(100009);
-        until("the partner plays", [&] { return server->accounts.findRole(other->id)->gate; });
+        comes(*other, "partner", "风清扬");
+    }
+    void comes(Partner& player, const std::string& account, const std::string& name) {
+        player.id = server->accounts.createRole(server->accounts[account], {name, 1, 2}).record.id;
+        player.gate->connect("127.0.0.1", server->port(demo::Door::Gate));
+        until("he is connected", [&] { return player.gate->IsConnect(); });
+        player.gate->Send(100001, EnterRequest{{account, "k", "0", 2, 0}, 2, "", ""});
+        player.gate->Send(100013, 0);
+        player.gate->Send(100014, 1);
+        player.gate->Send(100009);
+        until("he plays", [&] { return server->accounts.findRole(player.id)->gate; });
     }
     demo::Role& enterAsGuildLeader() {
         demo::Role& role = enterGrown(10);
@@ -344,6 +348,36 @@ TEST_F(Social, WhoLeadsATeamSaysWhoComesAndWhoGoes) {
     SendEvent(Events::s_shenq_team, other->id), seconds(.3);
     other->gate->Send(100508, myself().id, int32_t{1});
     until("whoever is accepted learns it", [] { return isToldOf("你加入了队伍"); });
+}
+
+TEST_F(Social, WhoeverLeadsATeamIsCalledToWhoWaits) {
+    meet();
+    auto member = make<Partner>();
+    comes(*member, "third", "令狐冲");
+    Setting::team = 2;  // he wants to be asked
+    SendEvent(Events::s_create_team);
+    until("he leads a team", [] { return myself().leader(); });
+    member->gate->Send(100507, myself().id);
+    confirm();
+    until("they are a team", [&] { return session<TeamDataManager>().contains(member->id); });
+    other->gate->Send(100507, myself().id);
+    waitFor("xinxitishi");
+    seconds(.5);
+    tap("xinxitishi/close");  // he decides later
+    waitFor("zhukong/but_zudui");
+    stop();
+    enterGame("hero");
+    waitFor("zhukong/but_zudui");
+
+    ConnectionManager::getConnection().Send(100505, member->id);
+    waitForEnd("zhukong/but_zudui");
+    member->gate->Send(100505, myself().id);
+    waitFor("zhukong/but_zudui");
+    tap("zhukong/but_zudui");
+    tap("zudui_yaoqing/Flist/item0/but_ty");
+    waitForEnd("zhukong/but_zudui");
+    EXPECT_TRUE(session<TeamDataManager>().contains(other->id));
+    member->gate->close();
 }
 
 TEST_F(Social, AGuildGrowsAndIsHandedOver) {
