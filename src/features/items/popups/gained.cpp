@@ -48,7 +48,9 @@ struct ProTishiView : huodewupinUI {
     }
     // It is as long as what it shows.
     void stretch(int count) {
+        constexpr double cut = 24;  // the next one ends before the button
         double step = (item1.width() + gap) * small, more = step * (std::clamp(count, usual, most) - usual);
+        if (count > most) more += cut;
         width(usualWidth + more), di.width(width());
         btn_lq.x(buttonX + more);
         items.targetObj(item1.x(), btn_lq.x() - item1.x());

@@ -22,8 +22,8 @@
 
 namespace {
 
-const Refusal invitations(ByCode, {500506, 500507});
-const Refusal teams(Silent, {500501, 500502, 500503, 500504, 500505, 500508, 500509, 500510, 500511, 500512, 800209,
+const Refusal requests(ByCode, {500501, 500506, 500507});
+const Refusal teams(Silent, {500502, 500503, 500504, 500505, 500508, 500509, 500510, 500511, 500512, 800209,
                              800210, 800212});
 const Refusal teamsAlways(Never, {800201, 800206, 800211});
 

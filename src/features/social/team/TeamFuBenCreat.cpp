@@ -2,6 +2,7 @@
 #include "features/social/team/events.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
+#include "net/BaseControl.h"
 #include "screens/widgets/TapAway.h"
 #include "script/Offer.h"
 #include "tuanduifuben_wodeUI.h"
@@ -24,6 +25,7 @@ public:
         for (UIEvent event : {UIEvent::change, UIEvent::focusOut})
             listen(text_money, event, [this] { showPower(power()); });
         click(but_1, &TeamFuBenCreat::confirm);
+        for (int32_t answer : {500501, 500520}) server_.reply(answer, [this] { close(); });
     }
     void show() override {
         isNew_ = !session<TeamDataManager>().isTeam();
@@ -44,9 +46,9 @@ private:
     void confirm() {
         if (isNew_) SendEvent(Events::creat_team_data, aim_, power() * unit);
         else SendEvent(Events::send_xiugaiTeamInfo, aim_, power() * unit);
-        close();
     }
 
+    BaseControl server_;
     bool isNew_ = true;
     int aim_ = 0;
 };
