@@ -101,6 +101,7 @@ FlyControl::FlyControl() {
         NewSoundControl::getInstance().playAudio("fly");
     });
     reply(500132, [](Asked<int32_t> station, Asked<int> index, Asked<int32_t>, Asked<Onward> onward) {
+        App::dialog->closeAll();
         avatar().halt();
         avatar().clearWalkSteps();
         NewSoundControl::getInstance().playAudio("chuansong");
@@ -137,7 +138,6 @@ bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::option
 
 void FlyControl::sendCs(int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
     con.Send(100132, station, index, item, Aside{Onward::to(route)});
-    UIopenManager::Open({"worldmap", 0, MenuParams::CLOSE});
 }
 
 // For scripts. They name a place as the server does, and who only asks isn't taken there.

@@ -200,7 +200,6 @@ struct BaoZangView : baozang_wabaoUI {
     static void travel(size_t place) {
         if (session<BaozangGan>().weekNum < needed(place)) return AlertCode(tooFew);
         session<FlyControl>().sendCs(stations[place]);
-        UIopenManager::closeDialog("baozang");
     }
 
     BaseControl server_;
