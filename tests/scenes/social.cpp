@@ -1,7 +1,7 @@
 #include "Bag.h"
 #include "combat/attackRules.h"
-#include "Deeds.h"
 #include "config/Setting.h"
+#include "Deeds.h"
 #include "features/chat/events.h"
 #include "features/chat/messages.h"
 #include "features/guild/events.h"

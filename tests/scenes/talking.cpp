@@ -1,5 +1,5 @@
-#include "Deeds.h"
 #include "config/MobileConfig.h"
+#include "Deeds.h"
 #include "features/chat/ChatLinks.h"
 #include "features/chat/ChatVoice.h"
 #include "features/chat/events.h"
@@ -114,8 +114,7 @@ TEST_F(Talking, WhatIsRefusedStaysWritten) {
     EXPECT_EQ(text("mobileChat/lab_input"), "");
     expectLog("连接错误");
     server->drop(demo::Door::Chat);
-    until("what was lost with the link stands there again",
-          [&] { return text("mobileChat/lab_input") == "都在吗"; });
+    until("what was lost with the link stands there again", [&] { return text("mobileChat/lab_input") == "都在吗"; });
 }
 
 TEST_F(Talking, AVoiceIsHeardOnlyWhereItWasSpoken) {

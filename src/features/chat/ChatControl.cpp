@@ -135,10 +135,10 @@ void ChatControl::listenToPlayers() {
             });
         } else {
             chat_.reply(said, *this, &ChatControl::spoken);
-            chat_.failed(said, [this, channel](int32_t code, const Asked<std::string>& cont,
-                                               const Asked<std::string>& typed) {
-                notSaid(code, {.type = static_cast<int32_t>(channel), .cont = cont}, typed);
-            });
+            chat_.failed(
+                said, [this, channel](int32_t code, const Asked<std::string>& cont, const Asked<std::string>& typed) {
+                    notSaid(code, {.type = static_cast<int32_t>(channel), .cont = cont}, typed);
+                });
         }
     }
     // Who has called his guild for help may try again at once.
@@ -178,8 +178,9 @@ void ChatControl::entered() {
 }
 
 bool ChatControl::isHeard(int32_t channel) {
-    using All = ConnectionManager;
-    return !TamselUtil::canTalk || (channel >= ChatObjVO::Camp ? All::getConnection() : All::getConnection("chat")).IsConnect();
+    bool isOfCamps = channel >= ChatObjVO::Camp;
+    const Connection& link = isOfCamps ? ConnectionManager::getConnection() : ConnectionManager::getConnection("chat");
+    return !TamselUtil::canTalk || link.IsConnect();
 }
 
 // The view shows a line when the server sends it back. Who may not chat sees it as if it had been sent.

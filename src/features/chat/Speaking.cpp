@@ -65,9 +65,8 @@ void Speaking::release() {
     if (!letGo() || !session<ChatVoice>().isRecord()) return;
     ChatObjVO& said = said_[++last_];
     said.type = channel_, said.otherName = partner_;
-    session<ChatVoice>().stopRecord(then([this, message = last_](const std::string& url, double milliseconds) {
-        stored(message, url, milliseconds);
-    }));
+    session<ChatVoice>().stopRecord(then(
+        [this, message = last_](const std::string& url, double milliseconds) { stored(message, url, milliseconds); }));
 }
 
 void Speaking::leave() {

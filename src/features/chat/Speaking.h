@@ -6,8 +6,8 @@
 
 class UIBase3D;
 
-// What a button does that is held to speak, on the main screen and in the chat window. When it is let go, "spoken" tells
-// what was said and for whom, as soon as it is stored. Several messages may be on their way.
+// What a button does that is held to speak, on the main screen and in the chat window. When it is let go, "spoken"
+// tells what was said and for whom, as soon as it is stored. Several messages may be on their way.
 class Speaking : public Owner {
 public:
     // Whether he may speak there, or is told why not.

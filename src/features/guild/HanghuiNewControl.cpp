@@ -8,7 +8,6 @@
 #include "features/guild/window/events.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/events.h"
 #include "gamedata/GameStatic.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/Scenes.h"
@@ -25,7 +24,6 @@
 #include "script/Offer.h"
 #include "script/ScriptDetails.h"
 #include "script/session.h"
-#include "session/hud/events.h"
 #include "world/entities/events.h"
 #include "world/replication/events.h"
 
@@ -165,9 +163,9 @@ void HanghuiNewControl::listenForItself() {
 }
 
 void HanghuiNewControl::listenForMembers() {
-    follow(*this, [] {
-        return std::pair(myself().familyId, isLeading());
-    }).tell([this](const auto&) { askApplicants(); });
+    follow(*this, [] { return std::pair(myself().familyId, isLeading()); }).tell([this](const auto&) {
+        askApplicants();
+    });
     addEvent(Events::s_tongyiaddtishi, &HanghuiNewControl::askApplicants);
     addEvent(Events::s_zidongfamily, [this](bool isOpen, int32_t level) { con.Send(100430, int32_t{!isOpen}, level); });
     for (int32_t list : {500566, 500594}) reply(list, [] {});  // a script may ask when no window is open

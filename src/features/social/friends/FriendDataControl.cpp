@@ -5,7 +5,6 @@
 #include "base/text.h"
 #include "features/social/friends/events.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"

@@ -23,8 +23,8 @@
 namespace {
 
 const Refusal requests(ByCode, {500501, 500506, 500507});
-const Refusal teams(Silent, {500502, 500503, 500504, 500505, 500508, 500509, 500510, 500511, 500512, 800209,
-                             800210, 800212});
+const Refusal teams(Silent,
+                    {500502, 500503, 500504, 500505, 500508, 500509, 500510, 500511, 500512, 800209, 800210, 800212});
 const Refusal teamsAlways(Never, {800201, 800206, 800211});
 
 constexpr int32_t notInTeam = -1905;
