@@ -61,16 +61,15 @@ void Reconnect::onConnectionError(int32_t code) {
     doOnce(retryDelay, &Reconnect::autoLogin);
 }
 
-// Who can't be heard, or doesn't look, does nothing: neither walks on nor fights by himself. Where he did the latter,
-// and whom he hunted, is kept until he is back for good, and so is what he was gathering from.
+// Who can't be heard, or doesn't look, does nothing: neither walks on nor fights by himself. What he was gathering from
+// is kept until he is back for good.
 void Reconnect::standStill() {
     clearTimer(&Reconnect::goOn);
     auto* things = hasSession() ? session().find<ThingSprite>() : nullptr;
     if (!things || !things->player()) return;
-    const auto& hook = session<HookDataControl>();
-    if (hook.hooking || hook.isDigging()) hooked_ = {MapUtil::here(), hook.mountsCid};
-    else if (int64_t thing = fight().gathers()) gathered_ = thing;
-    fight().stophook();
+    auto& hook = session<HookDataControl>();
+    if (int64_t thing = fight().gathers(); thing && !hook.isDigging()) gathered_ = thing;
+    hook.breakOff();
     fight().cancelAttack();
     avatar().cancelAllPath();
 }
@@ -93,15 +92,15 @@ void Reconnect::notify(const std::string& text, const Callback& confirmed) {
 void Reconnect::removeAlert() {
     if (alert_) alert_->removeSelf(), alert_.reset();
     if (alertDengdi_) alertDengdi_->removeSelf();
-    if (!ServerConfig::serverErr && (hooked_.first || gathered_)) doOnce(toArrive, &Reconnect::goOn);
+    bool isBrokenOff = gathered_ || (hasSession() && session<HookDataControl>().isBrokenOff());
+    if (!ServerConfig::serverErr && isBrokenOff) doOnce(toArrive, &Reconnect::goOn);
 }
 
 void Reconnect::goOn() {
-    auto [scene, hunted] = std::exchange(hooked_, {});
     int64_t thing = std::exchange(gathered_, 0);
     if (!hasSession() || !session<MapData>().sceneReady) return;
-    if (MapUtil::here() == scene) fight().hunt(hunted), fight().startHook();
-    else if (const Thing* gathered = ThingUtil::getThingById(thing)) gatherOn(*gathered);
+    if (session<HookDataControl>().goOn()) return;
+    if (const Thing* gathered = ThingUtil::getThingById(thing)) gatherOn(*gathered);
     else session<PlayerRoute>().resume();
 }
 
@@ -127,7 +126,7 @@ void Reconnect::closeAllnet() {
 }
 
 void Reconnect::reset() {
-    hooked_ = {}, gathered_ = 0;
+    gathered_ = 0;
     removeAlert();
     for (auto wait : {&Reconnect::autoLogin, &Reconnect::closeGame, &Reconnect::goOn}) clearTimer(wait);
     ServerConfig::connetNum = 0;

@@ -38,8 +38,6 @@ private:
     std::shared_ptr<WaitingCircle> alertDengdi_;
     bool isRefused_ = false;  // the player was told why; trying again by itself would be wrong
     bool timeOut_ = false;    // closed because the game was long in the background
-    // Where he fought by himself, and whom he hunted: he goes on if he is back there.
-    std::pair<int32_t, int32_t> hooked_;
-    int64_t gathered_ = 0;  // or the thing that he gathered from
+    int64_t gathered_ = 0;    // the thing that he gathered from
     double lastCloseTime_ = 0;
 };

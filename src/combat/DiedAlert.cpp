@@ -176,8 +176,9 @@ struct ReviveControl : BaseControl {
     ReviveControl() {
         reply(500107, *this, &ReviveControl::revived);
         reply(500107, [this](Asked<int32_t> choice) {  // he may also have been brought somewhere else
-            if (choice == OnTheSpot) --myself().resvenum;
-            else showTips();
+            if (choice != OnTheSpot) return showTips();
+            --myself().resvenum;
+            session<HookDataControl>().goOn();
         });
         refused(500107, [this](int32_t) {
             if (!avatar().isDied()) alert->hide();
@@ -192,7 +193,9 @@ struct ReviveControl : BaseControl {
         });
         reply(801306, [](int32_t free) { myself().resvenum = free; });
         addEvent(Events::playerhpmpchange, [this] {
-            if (myself().hp > 0 && alert->isPopup()) alert->hide();  // a new level or a healing has brought him back
+            if (myself().hp <= 0 || !alert->isPopup()) return;
+            alert->hide();  // a new level or a healing has brought him back
+            session<HookDataControl>().goOn();
         });
         follow(*this, [] { return myself().hp * 5 < myself().maxhp; }).tell([](bool on) {
             BasicEngine3D::current->lowHpEffect->visible(on);
@@ -205,7 +208,8 @@ struct ReviveControl : BaseControl {
         jisha = killer;
         lastAttmyCid = thing ? thing->data().cid : 0;
         session<ProduceingView>().close();
-        avatar().halt();
+        session<HookDataControl>().breakOff();
+        avatar().stand();
         bool isTold = MapUtil::isTower() ? session<WayOut>().isOpen() : hasOwnEnd();  // who has cleared a floor has won
         if (!isTold && MapUtil::isTower()) UIopenManager::Open({.type = towerEnd(), .action = MenuParams::OPEN});
         else if (!isTold) alert->show(killer);

@@ -67,7 +67,7 @@ void HookDataControl::stophook() {
     stoping_ = false;
     clearAutoPick();
     // Where he has stopped digging he may dig by hand, and doesn't fight by himself behind it.
-    if (!session<ThingSprite>().player() || !isDigging()) ore_ = 0;
+    if (!session<ThingSprite>().player() || !isDigging()) dig_ = {};
     if (!std::exchange(hooking, false)) return;
     clearTimer(&HookDataControl::onHooking);
     follows_ = ends_ = false;
@@ -75,6 +75,22 @@ void HookDataControl::stophook() {
     session<PlayerRoute>().remember({}, Player::ACTION_AUTO);
     session<FightControl>().cancelAttack();
     SendEvent(Events::hookstatechange, false);
+}
+
+void HookDataControl::breakOff() {
+    if (hooking || isDigging()) *brokenOff_ = {mountsCid, ends_ || dig_.ledTo};
+    stophook();
+}
+
+// Who was only to pick up what lies there goes on as long as he is still led somewhere.
+bool HookDataControl::goOn() {
+    if (avatar().isDied()) return false;
+    auto before = std::exchange(*brokenOff_, {});
+    if (!before || (before->ends && !session<PlayerRoute>().isGoing())) return false;
+    mountsCid = before->hunted;
+    stopAndauto(before->ends);
+    startHook();
+    return true;
 }
 
 void HookDataControl::clickStop() {
@@ -131,25 +147,29 @@ bool HookDataControl::goToOre() {
     Thing* ore = MapUtil::iswakuang() && !mountsCid ? ThingUtil::getProBase() : nullptr;
     if (!ore) return false;
     avatar().moveToObject(ore->key, Player::ACTION_PRODUCE);
-    follows_ = true, ore_ = ore->key.id;
+    follows_ = true, dig_ = {ore->key.id};
     return true;
 }
 
 void HookDataControl::digUp(int64_t corpse) {
-    onlyPicks_ = autoPicking_ || ends_;
-    ore_ = hooking || autoPicking_ ? corpse : 0;
+    auto& route = session<PlayerRoute>();
+    bool goesOn = hooking || autoPicking_ || route.isGoing();
+    dig_ = {goesOn ? corpse : 0, autoPicking_ || ends_, route.goal()};
+    route.forget();  // else he would go on there behind his next spell
 }
 
 void HookDataControl::gathered(int64_t ore) {
-    if (!ore || std::exchange(ore_, 0) != ore) return;
-    if (std::exchange(onlyPicks_, false)) stopAndauto();
+    if (!ore || dig_.thing != ore) return;
+    Dig before = std::exchange(dig_, {});
+    if (before.ledTo) return session<PlayerRoute>().exeAutoMove(*before.ledTo, {}, true);
+    if (before.onlyPicks) stopAndauto();
     startHook();
 }
 
 bool HookDataControl::isDigging() const {
     auto [goal, errand] = avatar().wish();
     const auto* thing = std::get_if<ThingKey>(&goal);
-    return ore_ && (session<Gathering>().id == ore_ || (thing && thing->id == ore_));
+    return dig_.thing && (session<Gathering>().id == dig_.thing || (thing && thing->id == dig_.thing));
 }
 
 bool HookDataControl::keepTarget() {
@@ -178,17 +198,14 @@ bool HookDataControl::selectAnimers() {
 
 Animal* HookDataControl::chooseTarget() {
     auto& config = session<FightConfig>();
-    auto* last = config.lastAttackID ? ThingUtil::getAnimalById(config.lastAttackID) : nullptr;
-    if (mountsCid) {
-        Animal* hunted = last && !last->isDied() ? last : FightConfig::getMonster(mountsCid);
-        if (!hunted && shenweiBoss && MapUtil::here() / 100 == MAP_SHENWEI / 100) mountsCid = 0;
-        return hunted;
-    }
-    Thing* chosen = config.selected();
-    if (chosen && canAttack(chosen, SkillConst::BASIC_SKILL)) return dynamic_cast<Animal*>(chosen);
-    if (last && canAttack(last, SkillConst::BASIC_SKILL)) return last;
+    auto* last = config.lastAttackID ? ThingUtil::getThingById(config.lastAttackID) : nullptr;
+    for (Thing* begun : {config.selected(), last})
+        if (canAttack(begun, SkillConst::BASIC_SKILL) && !isLeftAlone(begun->data().cid))
+            return static_cast<Animal*>(begun);
     config.lastAttackID = 0;
-    return FightConfig::getMonster();
+    Animal* prey = mountsCid ? FightConfig::getMonster(mountsCid) : nullptr;
+    if (!prey && shenweiBoss && MapUtil::here() / 100 == MAP_SHENWEI / 100) mountsCid = 0;
+    return prey || seeksPrey() ? prey : FightConfig::getMonster();
 }
 
 bool HookDataControl::attranmomAnim(int32_t skill) {
@@ -207,33 +224,36 @@ bool HookDataControl::attranmomAnim(int32_t skill) {
     return true;
 }
 
-// To one that isn't in sight, where the monsters of the scene live, or just around. Whoever left before a fight would
-// miss it, and on a slow line whom he hunts may stand right here.
-std::optional<Cell> HookDataControl::getNearindex() {
-    bool isTooEarly = isToBegin() || !session<MapControl>().isTold();
-    if (!FuzhuDatacontrol::isAutoFindBoss() || isTooEarly) return {};
+// To one that isn't in sight, where the monsters of the scene live, or just around.
+Cell HookDataControl::getNearindex() {
     Cell own = avatar().pathPosition;
     constexpr int32_t templeOfElites = 1;
     if (MapUtil::isShowJinYing() == templeOfElites)
-        if (auto elite = getThingVo(MapUtil::here(), livingElite())) return elite->cell;
-    if (auto home = mountsCid ? RouteTarget{.scene = MapUtil::here(), .thing = mountsCid}.route() : std::nullopt) {
-        mountsCid = 0;
-        return home->cell;
-    }
-    Thing* foe = mountsCid ? nullptr : unseenFoe();
+        if (auto elite = getThingVo(MapUtil::here(), livingElite())) return *elite->cell;
+    Thing* foe = unseenFoe();
     Try now{foe ? foe->key.id : 0, own};
     if (foe && std::exchange(lastTry_, now) != now) return foe->pathPosition;  // else no way leads there
+    absent_ = 0;                                                               // he may be back by then
     bool isWide = MapUtil::getScenceType() == 2 || MapUtil::isTower() || MapUtil::isBossScene();
     if (!isWide || hookarr_.empty()) return nearby(own);
     auto drawn = static_cast<size_t>(chance() * static_cast<float>(hookarr_.size()));
     return hookarr_[std::min(drawn, hookarr_.size() - 1)];
 }
 
+// Whoever left before a fight would miss it, and on a slow line whom he hunts may stand right here.
 void HookDataControl::moveToNextPoint() {
-    auto place = getNearindex();
-    if (!place) return;
-    if (*place == avatar().pathPosition) place = nearby(*place);
-    avatar().moveTo(*place);
+    if (isToBegin() || !session<MapControl>().isTold()) return;
+    if (seeksPrey()) return goToPrey();
+    if (!FuzhuDatacontrol::isAutoFindBoss()) return;
+    Cell place = getNearindex();
+    avatar().moveTo(place == avatar().pathPosition ? nearby(place) : place);
+}
+
+// Whom he hunts isn't there when he gets no nearer to where that one lives.
+void HookDataControl::goToPrey() {
+    auto home = RouteTarget{.scene = MapUtil::here(), .thing = mountsCid}.route();
+    if (home && FuzhuDatacontrol::isAutoFindBoss()) avatar().moveTo(*home->cell);
+    if (!avatar().isMoving()) absent_ = mountsCid;
 }
 
 void HookDataControl::startPick() {

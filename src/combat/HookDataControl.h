@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Hook.h"
-#include "gamedata/Cell.h"
+#include "gamedata/AutoRouteVO.h"
+#include "screens/panels/Here.h"
 #include "script/session.h"
 
 class Animal;
@@ -13,13 +14,17 @@ class HookDataControl : public Owner {
 public:
     bool hooking = false;
     int64_t target = 0;        // whom it fights, 0 for nobody
-    int32_t mountsCid = 0;     // the monster that it hunts by its catalogue id, 0 for any
+    int32_t mountsCid = 0;     // whom it hunts by his catalogue id, 0 for any: others only where he isn't at home
     bool shenweiBoss = false;  // who guards the floor of the divine domain is down: nobody hunts him there
 
     void startHook();
     void stophook();
     void clickStop();  // a finger on the ground: the second one within three seconds stops it
-    void attover() { follows_ = false, target = 0; }  // a blow has ended
+    // It is stopped by something that the player doesn't do, such as his death. In the same scene it goes on later.
+    void breakOff();
+    bool isBrokenOff() const { return brokenOff_->has_value(); }
+    bool goOn();                                                   // false when there is nothing to go on with
+    void attover() { follows_ = false, target = 0, absent_ = 0; }  // a blow has ended
     // Ends it when nothing is left to be picked up; then the player goes on to where he was going.
     void stopAndauto(bool on = true) {
         ends_ = on;
@@ -66,18 +71,31 @@ private:
     void chooseMage(const Animal& goal);
     void chooseWarrior();
     void chooseTaoist(const Animal& goal);
+    bool seeksPrey() const { return hooking && mountsCid && mountsCid != absent_; }
     void moveToNextPoint();
-    std::optional<Cell> getNearindex();
+    void goToPrey();
+    Cell getNearindex();
 
     struct Try {  // to get to something that lies there
         int64_t drop = 0;
         Cell from;
         bool operator==(const Try&) const = default;
     };
+    struct BrokenOff {
+        int32_t hunted;
+        bool ends;
+    };
+    Here<std::optional<BrokenOff>> brokenOff_;
     std::vector<Cell> hookarr_;  // where the monsters of the scene live
+    int32_t absent_ = 0;         // whom it hasn't found where he lives
     double lastHuoqiangtime_ = -1e9;
-    int pause_ = 0;    // steps until it may pick up again
-    int64_t ore_ = 0;  // or the corpse that it has gone to
+    struct Dig {
+        int64_t thing = 0;       // the ore or corpse that it has gone to
+        bool onlyPicks = false;  // behind it
+        std::optional<AutoRouteVO> ledTo;
+    };
+    int pause_ = 0;  // steps until it may pick up again
+    Dig dig_;
     Try lastTry_;
-    bool follows_ = false, stoping_ = false, autoPicking_ = false, ends_ = false, onlyPicks_ = false;
+    bool follows_ = false, stoping_ = false, autoPicking_ = false, ends_ = false;
 };

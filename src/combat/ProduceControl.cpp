@@ -23,7 +23,6 @@
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 #include "world/player/Player.h"
-#include "world/player/PlayerRoute.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -49,9 +48,7 @@ const Answer spoils(spoilsHere, [] {
     return picks || digs ? Spoils::Taken : isLeft || !corpses().empty() ? Spoils::There : Spoils::None;
 });
 
-// Whoever is led elsewhere would go on there behind his next spell.
 void digUp(const Thing& corpse) {
-    session<PlayerRoute>().forget();
     session<HookDataControl>().digUp(corpse.key.id);
     avatar().moveToObject(corpse.key, Player::ACTION_PRODUCE);
 }
@@ -274,7 +271,8 @@ const OfferMember leadsToCorpse("processBeastSoul", [](Animal& corpse) {
 void FightControl::produce(int64_t thing) {
     cancelAttack();
     const Thing* found = ThingUtil::getThingById(thing);
-    if (found && found->data().kind == AnKind::MONSTER) return session<ProduceControl>().askToDig(*found);
+    if (!found) return Alert(Texts::isGone), session<ProduceControl>().goToNext(thing);
+    if (found->data().kind == AnKind::MONSTER) return session<ProduceControl>().askToDig(*found);
     session<ProduceControl>().startProduce(thing);
 }
 

@@ -433,6 +433,7 @@ TEST_F(Fights, WhoFallsInABattleGoesOnForNothing) {
     role().record.resvenum = -1000;  // elsewhere it would cost more than he has
     demo::Monster& monster = meet();
     seconds(11);  // nobody falls before it has begun
+    session<HookDataControl>().startHook();
     demo::hurt(figure(), role().record.maxhp * 100, demo::Hurt::Plain, monster);
     waitFor("fuhuo");
     until(
@@ -440,6 +441,28 @@ TEST_F(Fights, WhoFallsInABattleGoesOnForNothing) {
     EXPECT_EQ(MapUtil::here(), MAP_SHALU_MIN);
     seconds(.5);
     EXPECT_EQ(myself().resvenum, -1000);
+    EXPECT_TRUE(fight().isHook()) << "he goes on as he began";
+}
+
+// What he picks up on the way to them lies among others.
+TEST_F(Fights, WhomHeHuntsHeFindsAgainBehindWhateverComesBetween) {
+    constexpr int32_t archer = 500910031, mage = 500910032, wastes = 10130;
+    enterAs(1, 40);
+    const Value& homes = table("scene")[wastes]["monster"];
+    goTo(wastes, {homes[archer].i("posX"), homes[archer].i("posY")});
+    demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(210200001)}, role().record.id);
+    until("there is loot", [] { return session<HookDataControl>().nextDrop(); });
+    fight().hunt(mage), fight().startHook();
+    seconds(1);
+    demo::dropItems(*figure().scene, figure().cell(), {demo::dropped(210200001)}, role().record.id);
+    until(
+        "he strikes a mage",
+        [] {
+            const Thing* foe = session<FightConfig>().selected();
+            EXPECT_TRUE(!foe || foe->data().cid != archer);
+            return foe && foe->data().cid == mage && fight().isFighting();
+        },
+        30);
 }
 
 TEST_F(Fights, AChargePushesWhoeverStandsInTheWay) {

@@ -211,6 +211,12 @@ TEST_F(Notices, WhatABossHoldsIsDugFor) {
     waitForEnd("caijizhong");
     EXPECT_EQ(role.record.gift, before + 800);
     waitForEnd("kewajue");
+    until(
+        "he is where he was led",
+        [] {
+            return avatar().pathPosition == Cell{40, 20};
+        },
+        40);
 }
 
 // A finger that strikes him may come too late.

@@ -136,9 +136,18 @@ void Player::step() {
 void Player::arrived() {
     animalMove.moving = false;
     session<PlayerRoute>().arrived();
-    if (!goal()) return SendEvent(Events::player_cancemove);
+    if (!goal()) return missed();
     onReachTarget(), cancelAllPath();
     cheakToExit();
+}
+
+// Whoever wanted to dig there is told, and goes on.
+void Player::missed() {
+    auto* gone = std::get_if<ThingKey>(&target_);
+    int64_t dug = gone && errand_ == ACTION_PRODUCE ? gone->id : 0;
+    forgetTarget();
+    SendEvent(Events::player_cancemove);
+    if (dug) fight().produce(dug);
 }
 
 void Player::addWalkSteps(std::span<const Cell> cells) {

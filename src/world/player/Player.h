@@ -68,6 +68,7 @@ private:
     bool canMove() const;
     void step();
     void arrived();
+    void missed();
     void onReachTarget();
     void meet();
     bool canReach(Cell from) const;

@@ -95,11 +95,14 @@ struct TaskFollow : Owner {
         if (task && task->tState == Task::DELIVER) lead();
     }
 
-    // He who fights by himself looks for what the latest task asks for.
-    static void hunt(const Task& task) {
+    // He who fights by himself looks for what the latest task asks for, until it is done.
+    static void hunt(Task task) {
+        bool isDone = task.tState == Task::DELIVER;
+        if (isDone) task.tState = Task::ACCEPTED;
         int32_t monster = task.exeType == Task::U_UPD ? task.animalId() : 0;
-        if (monster > 0 && !MapUtil::getScene()["monster"][monster].isNull())
-            session<HookDataControl>().mountsCid = monster;
+        int32_t& hunted = session<HookDataControl>().mountsCid;
+        if (isDone && monster == hunted) hunted = 0;
+        else if (!isDone && monster > 0 && !MapUtil::getScene()["monster"][monster].isNull()) hunted = monster;
     }
 
     void followOther(const Task& task) {
