@@ -106,8 +106,15 @@ void FightConfig::hurtBy(User& user) {
 void FightConfig::beginDuel() {
     BattlePhases::here().pkstate = true;
     if (!getLockUser()) SendEvent(Events::clearSuoding);  // of somebody elsewhere
-    for (Thing* thing : session<ThingSprite>().thingList())
-        if (userOf(thing->key.id) && canAttack(thing, SkillConst::BASIC_SKILL)) return selectID(thing->key.id);
+    if (User* other = rival()) selectID(other->key.id);
+}
+
+User* FightConfig::rival() const {
+    if (!BattlePhases::here().pkstate) return nullptr;
+    auto all = ThingUtil::getThingsByKind(AnKind::USER);
+    auto found =
+        std::ranges::find_if(all, [](const Thing* thing) { return canAttack(thing, SkillConst::BASIC_SKILL); });
+    return found == all.end() ? nullptr : static_cast<User*>(*found);
 }
 
 void FightConfig::forget(int64_t id) {

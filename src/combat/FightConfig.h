@@ -23,8 +23,8 @@ public:
     User* getSelectUser() const;
     User* getCanAttackUser() const;  // who has hurt the player last
     void hurtBy(User& user);
-    // From now on the two may strike each other. Who fights by himself goes for a player only when he is chosen.
-    void beginDuel();
+    void beginDuel();     // from now on the two may strike each other
+    User* rival() const;  // in a duel: there is nobody else to choose
 
     // The next one to fight: bosses first, then who is near.
     void autoSelectThing(bool isUser);

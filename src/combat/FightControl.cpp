@@ -204,6 +204,7 @@ void FightControl::attack() {
     Thing* target = config.getLockUser();
     if (target) restBaseSkill();
     else target = config.foe();
+    if (!target) target = config.rival();
     if (User* by = config.getCanAttackUser(); !target && canAttack(by)) restBaseSkill(), target = by;
     if (!target) {
         auto& hook = session<HookDataControl>();

@@ -186,11 +186,12 @@ bool HookDataControl::keepTarget() {
     return true;
 }
 
-// A player whom the user has chosen goes before all monsters.
+// A player whom the user has chosen goes before all monsters, and so does his rival in a duel.
 bool HookDataControl::selectAnimers() {
     auto& config = session<FightConfig>();
     User* user = config.getLockUser();
     if (!user) user = config.getSelectUser();
+    if (!user) user = config.rival();
     if (MapUtil::here() == Map_SangShi || !user || !canAttack(user)) return false;
     target = user->key.id;
     return true;

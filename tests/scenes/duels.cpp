@@ -220,6 +220,9 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     seconds(2);
     picture("duel_goes_on");
     EXPECT_TRUE(canAttack(seen())) << "after a lost line it doesn't begin anew";
+    session<FightConfig>().clearSelectID();
+    session<HookDataControl>().selectAnimers();
+    EXPECT_EQ(session<HookDataControl>().target, id) << "there is nobody else";
     demo::hurt(him, life, demo::Hurt::Plain, me);
     waitFor("kuafurongyao_jiesuan");
     until("he hears of it", [&] { return second->came.count(801117); });
