@@ -9,6 +9,7 @@
 #include "gamedata/CoolManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
+#include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
 #include "kit.h"
 #include "world/entities/Pet.h"
@@ -68,14 +69,22 @@ TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
         EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), c.isAllowed) << c.name;
     }
     myself().fightState = 1, data->lvl = 60;
-    session<HookDataControl>().hooking = true;
-    data->familyId = myself().familyId = 7;
-    EXPECT_FALSE(canAttack(&other, SkillConst::BASIC_SKILL)) << "by himself he spares his own people";
-    for (auto [scene, isAllowed] : {std::pair(Map_QUNMO, false), {Map_SangShi, false}, {MAP_BRAWL, true}}) {
-        session<MapData>().currSceneId = scene;
-        EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), isAllowed) << "in the battle " << scene;
-        EXPECT_EQ(imposedMode(), scene != Map_QUNMO) << "the button says what holds there";
-    }
+    session<TeamDataManager>().add(data);
+    BattlePhases::here().pkstate = true;  // a duel has begun, if this is one
+    struct {
+        int32_t scene;
+        bool byHand, byHimself;
+    } places[] = {{10100, true, false},     {Map_QUNMO, false, false}, {Map_SangShi, true, false},
+                  {MAP_BRAWL, true, false}, {MAP_TOLVEK, true, false}, {Map_1v1, true, true}};
+    for (const auto& place : places)
+        for (bool byHimself : {false, true}) {
+            session<MapData>().currSceneId = place.scene;
+            session<HookDataControl>().hooking = byHimself;
+            bool isAllowed = byHimself ? place.byHimself : place.byHand;
+            EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), isAllowed) << "his own people in " << place.scene;
+        }
+    session<MapData>().currSceneId = Map_QUNMO;
+    EXPECT_EQ(imposedMode(), 0) << "the button says what holds there";
     session<MapData>().currSceneId = 10100;
     session<FightConfig>().selectID(2);
     EXPECT_TRUE(canAttack(&other, SkillConst::BASIC_SKILL)) << "unless one of them is whom he fights";

@@ -81,11 +81,9 @@ const UsData* playerOf(const Thing& other) {
     return pet && pet->owner() ? &pet->owner()->usData() : nullptr;
 }
 
-// While he fights by himself his wide blows spare his own people, unless one of them is whom he fights.
+// While he fights by himself he spares his own people, unless one of them is whom he has chosen.
 bool isSpared(const UsData& other) {
-    bool isOwn =
-        session<TeamDataManager>().contains(other.id) || (other.familyId && other.familyId == myself().familyId);
-    return isOwn && fight().isHook() && session<FightConfig>().selectID() != other.id;
+    return isOfHisOwn(other) && fight().isHook() && session<FightConfig>().selectID() != other.id;
 }
 
 // What holds in a battle, whatever the player has chosen on his portrait.
@@ -122,7 +120,7 @@ bool isEnemy(const UsData& other) {
     constexpr int32_t outlaw = 28;
     const PlayerData& own = myself();
     switch (MapUtil::here() == MAP_TOLVEK ? PK_Family : imposedMode().value_or(own.fightState)) {
-        case PK_ALL: return !isSpared(other);
+        case PK_ALL: return true;
         case PK_Team: return !session<TeamDataManager>().contains(other.id);
         case PK_Family: return !own.familyId || other.familyId != own.familyId;
         case Pk_shane: return other.crime > 0 || session<StateMap>().hasState(other.id, outlaw);
@@ -169,6 +167,10 @@ bool canAttack(const Thing* target, int32_t skill, bool safety) {
     }
 }
 
+bool isOfHisOwn(const UsData& other) {
+    return session<TeamDataManager>().contains(other.id) || (other.familyId && other.familyId == myself().familyId);
+}
+
 bool isAsleep(const Thing& boss) {
     constexpr int32_t asleep = 34;
     return session<StateMap>().hasState(boss.key.id, asleep) && !BattlePhases::here().fubenJihuo;
@@ -188,9 +190,7 @@ bool getDPK(const Thing& other) {
     const PlayerData& own = myself();
     int32_t scene = MapUtil::here();
     if (scene == Map_1v1 || scene == Map_Saiji) return BattlePhases::here().pkstate;
-    if (!phase().value_or(true)) return false;
-    // Friends come to the siege together; elsewhere they meet as enemies.
-    if (modeOfBattle() == PK_ALL && scene != Map_SangShi) return true;
+    if (!phase().value_or(true) || isSpared(*user)) return false;
     if (modeOfBattle()) return isEnemy(*user);
     if (own.fightState == PK_Family && own.familyId && Sides::isLeague(user->familyId)) return false;
     if (own.fightState != PK_PEACE && Sides::isAttack(user->familyId)) return true;

@@ -7,6 +7,7 @@
 #include <optional>
 
 class Thing;
+struct UsData;
 
 // Whether the player may strike it with a skill, or with his plain blow. The server has the last word. `safety` asks as
 // well whether one of them stands where nobody is struck.
@@ -15,6 +16,8 @@ bool canAttack(const Thing* target, int32_t skill = 0, bool safety = false);
 std::optional<int32_t> imposedMode();
 // The boss of a dungeon, until the team wakes him. Whether he can be struck by then is the server's business.
 bool isAsleep(const Thing& boss);
+// Of his team or his guild.
+bool isOfHisOwn(const UsData& other);
 // The text that tells why he can't.
 int32_t whyNot(const Thing& target);
 // Whether players may fight each other here. A pet stands for its owner.

@@ -1,6 +1,7 @@
 // What one sees when somebody is hurt.
 #include "animations/AnConst.h"
 #include "base/HtmlUtil.h"
+#include "combat/attackRules.h"
 #include "combat/FightConfig.h"
 #include "combat/Gathering.h"
 #include "combat/Hurteff.h"
@@ -57,15 +58,17 @@ const OfferAs numbers[] = {{"Hurteff.getHurt", [] { return Script::getDef("Hurte
                                 if (animal) Hurteff::play(*animal, value, kind, other);
                             }}};
 
-// Whoever hurts the player becomes his target, if he has none and isn't locked to somebody.
+// Whoever hurts the player becomes his target, if he has none and isn't locked to somebody. A friend's blow was meant
+// for somebody else.
 void attacked(Thing& attacker) {
     constexpr int32_t attackedBy = 215315;
     constexpr double warnPause = 3000;
     auto& config = session<FightConfig>();
     config.struckAt = CacheTimer::time;
     if (attacker.data().kind != AnKind::USER) return;
-    config.hurtBy(static_cast<User&>(attacker));
-    if (!config.selectID() && !config.lastUserID) config.selectID(attacker.key.id);
+    auto& user = static_cast<User&>(attacker);
+    config.hurtBy(user);
+    if (!config.selectID() && !config.lastUserID && !isOfHisOwn(user.usData())) config.selectID(attacker.key.id);
     if (!MapUtil::isBaseScene() || CacheTimer::time - config.warnedAt < warnPause) return;
     config.warnedAt = CacheTimer::time;
     Alert(language(attackedBy, Html(attacker.data().nickname).markup));
