@@ -34,7 +34,6 @@ using Task = TaskTrackItemVO;
 
 constexpr double rested = .001;                 // how much one sees of the highlight
 constexpr double beside = 4, besideArrow = 52;  // which folds the tasks, and stands at the main one
-constexpr int32_t inCombat = 215238;
 
 // The words before the names of the types, as one text.
 std::string typeName(const Task& task) {
@@ -186,11 +185,11 @@ std::optional<AutoRouteVO> MobileTaskItem::route() const {
     return waits ? escorts[0].autoRoute() : task_.autoRoute();
 }
 
+// Nobody flies out of a fight: he sets out on foot.
 void MobileTaskItem::cheakAuto(const AutoRouteVO& route) {
     bool isHere = route.sceneId == MapUtil::here();
     bool isNear = isHere || (MapUtil::isLongcheng() && route.sceneId == MAP_LONGCHENG);
-    if (isNear) SendEvent(Events::player_automove, route, true, !isHere);
-    else if (myself().fighting) AlertCode(inCombat);
+    if (isNear || myself().fighting) SendEvent(Events::player_automove, route, true, !isHere);
     else TaskUtil::flyByauto(route);
 }
 
