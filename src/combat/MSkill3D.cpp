@@ -74,6 +74,7 @@ struct SuoDingAlertS : suodingUI {
 // The large button strikes, and chooses the next target when a finger swipes over it. Around it are the skills.
 struct MSkill3D : mobileSkillUI {
     std::vector<MSkillItem3D*> disArr;
+    std::vector<const UIBase3D*> outermost{&btn_tisheng, &btn_xun, &btn_ht, &btn_qzsq};  // behind them are only others
     TabPane& tabs = fujin.add<TabPane>(then(&MSkill3D::refreshNearby), false);
     std::shared_ptr<SuoDingAlertS> banner = makeObject<SuoDingAlertS>();
     std::vector<Nearby> fujinList;
@@ -89,13 +90,14 @@ struct MSkill3D : mobileSkillUI {
         for (Button* place : {&bg_img1, &bg_img2, &bg_img3, &bg_img4}) {
             auto skill = makeObject<MSkillItem3D>();
             addChild(skill);
-            disArr.push_back(skill.get());
+            disArr.push_back(skill.get()), outermost.push_back(skill.get());
             place->visible(false);
             skill->setPosition(place->x(), place->y());
             std::string number = std::to_string(disArr.size());
             keys.addUiClickEvent(skill->item, Key{number[0]}, number);
         }
-        view_heji.addChild(treasure.fresh());
+        auto combo = treasure.fresh();
+        view_heji.addChild(combo), outermost.push_back(combo.get());
         listen(skill_but, UIEvent::mouseDown, &MSkill3D::pressAttack);
         UIMouseMgr::stage.add(UIEvent::mouseMove, then(&MSkill3D::moveAttack));
         UIMouseMgr::stage.add(UIEvent::mouseUp, then(&MSkill3D::releaseAttack));
@@ -286,13 +288,15 @@ const OfferAs skillBarToo[] = {
      }},
 };
 
-// Who misses a skill by a little doesn't walk there.
+// Who misses a skill by a little doesn't walk there. Whatever lies between the buttons, or between them and the edges
+// of the screen, is right of one and below it.
 const TouchGuard betweenSkills([](const UIPoint& place) {
-    constexpr UIPoint little[] = {{-20, 0}, {20, 0}, {0, -20}, {0, 20}};
-    return any(little, [&](UIPoint way) {
-        DevicePoint beside{(place.x + way.x) * StageObj::scaleX, (place.y + way.y) * StageObj::scaleY};
-        return UIMouseMgr::isInReach(session<MSkill3D>(), beside);
-    });
+    constexpr double little = 20;
+    auto& bar = session<MSkill3D>();
+    return bar.visible() && any(bar.outermost, [&](const UIBase3D* button) {
+               UIPoint corner = StageObj::toUI(button->devicePlace(0, 0));
+               return button->visible() && place.x > corner.x - little && place.y > corner.y - little;
+           });
 });
 
 }  // namespace

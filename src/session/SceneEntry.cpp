@@ -13,6 +13,7 @@
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ public:
 private:
     void entered() {
         int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
-        if (before != here && (MapUtil::isGuaji() || isAtDailyTask())) startHook();
+        if (before != here && (MapUtil::isGuaji() || (isAtDailyTask() && !isPassing()))) startHook();
         if (before == MAP_FENGMO + 1 && here == MAP_CAMP && !isOnHisWay()) leadToGuard();
         isHooKGua_ = 0;
         clearTimer(&SceneEntry::watch);
@@ -51,10 +52,15 @@ private:
         auto route = task && task->tState == TaskTrackItemVO::ACCEPTED ? task->autoRoute() : std::nullopt;
         return route && route->sceneId == MapUtil::here();
     }
-    // Where one comes to train, nobody stands about for long, as long as he looks and is heard.
+    // He is led to somebody, and not only here.
+    static bool isPassing() {
+        const auto& route = session<PlayerRoute>();
+        return route.isDartMove || (route.goal() && (route.goal()->thingId || route.goal()->cell));
+    }
+    // Where one comes to train, nobody stands about for long, as long as he is heard and looks at nothing else.
     void watch() {
         bool isThere = !Application::inBackground && session<MapData>().sceneReady;
-        isHooKGua_ = isThere && avatar().isAtRest() ? isHooKGua_ + 1 : 0;
+        isHooKGua_ = isThere && avatar().isAtRest() && seesWorld() ? isHooKGua_ + 1 : 0;
         if (isHooKGua_ < patience) return;
         isHooKGua_ = 0;
         if (MapUtil::isDuplicate()) clearTimer(&SceneEntry::watch);

@@ -19,6 +19,7 @@
 #include "screens/NewSoundControl.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -109,6 +110,40 @@ TEST_F(Walking, WhoComesToTrainFightsByHimself) {
     game->window.happen({Input::Foreground});
     until(
         "he has stood about for long", [] { return fight().isHook(); }, 30);
+}
+
+TEST_F(Walking, ToSomebodyHePassesWhatElseThereIsToFight) {
+    constexpr int32_t gorge = 10140, smith = 800500062;
+    enterGrown(36);
+    UIopenManager::Open({"richangrenwu"});
+    seconds(.5);
+    tap("npc_richang/but_queding");
+    auto daily = [] { return session<TaskDataManager>().getRichangVo()->autoRoute(); };
+    until("his daily task is there", [&] { return daily()->sceneId == gorge; });
+    UIopenManager::closeDialog("richangrenwu");
+    const AutoRouteVO there = *RouteTarget{.scene = gorge, .thing = smith}.route();
+    Prompts::Fly(there);
+    waitForScene(gorge);
+    until(
+        "he is there", [&] { return MapUtil::canReach(avatar().pathPosition, *there.cell, 2); }, 10);
+    EXPECT_FALSE(fight().isHook());
+}
+
+// A thumb in the middle of a fight.
+TEST_F(Walking, WhoMissesASkillStaysWhereHeIs) {
+    enterGame();
+    place({40, 20});
+    struct {
+        double x, y;
+        bool isGround;
+    } places[] = {{1235, 550, false}, {1275, 500, false}, {1120, 690, false}, {1040, 420, true}};
+    for (const auto& finger : places) {
+        Cell before = avatar().pathPosition;
+        DevicePoint at{finger.x * StageObj::scaleX, finger.y * StageObj::scaleY};
+        touch(Input::Press, at), touch(Input::Release, at);
+        seconds(1);
+        EXPECT_EQ(avatar().pathPosition != before, finger.isGround) << finger.x << " " << finger.y;
+    }
 }
 
 TEST_F(Walking, APlayerWalksAboutAndTheCameraFollows) {
