@@ -145,7 +145,7 @@ const Skins captions{
     {"zi.ceng", [] { return headline("层", 46); }},
     {"zi.dianji",
      [] {
-         return headlines({{" ", amber}, {"点击", amber}, {"使用", amber}, {" ", amber}}, 28);
+         return headlines({{" ", amber}, {"点击", amber}, {"切换", amber}, {" ", amber}}, 28);
      }},
     {"zi.tejie",
      [] {

@@ -49,7 +49,7 @@ const Place places[] = {
     {"MinMap3d", Whole, Hud::Minimap, Far, Near, 0, 5, 0, -60},
     {"KaiQiYouView", Whole, Hud::Minimap, Far, Near, 0, 112},                // what opens next
     {"NewYouShangView", Whole, Hud::Activities, Far, Near, 205, 0, 0, -60},  // their buttons, left of the minimap
-    {"HHZhaoJiView", Placed, Hud::Activities, Far, Near, 470, 300},          // calls the guild
+    {"HHZhaoJiView", Placed, Hud::Activities, Far, Near, 535, 382},          // calls the guild, beside what is offered
     {"NpcYouDi"},                                                            // what guides through a place
     {"NpcTeShuTaskPanel"},                                                   // or the tasks that are done there
     {"TaskButtonPanel"},                                                     // and the tabs for all of them

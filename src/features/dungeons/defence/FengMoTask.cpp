@@ -106,8 +106,7 @@ public:
     void dataSource(const Value&) override {
         initListener(), showWave(0), showSummons();
         left_.start(FubenDataControl::timeLeft());
-        // Who is guided sees what it can bring.
-        showProgress(0, FengMoControl::isGuided() ? FengMoControl::terms().i("maxkill") : 0);
+        showProgress(0, 0);
     }
     void removedFromStage() override {
         left_.stop();
