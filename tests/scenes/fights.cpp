@@ -35,6 +35,7 @@
 #include "Skills.h"
 #include "Tasks.h"
 #include "Thing.h"
+#include "velm/DialogManager.h"
 #include "velm/ProgressBar.h"
 #include "velm/StageObj.h"
 #include "velm/UI3D.h"
@@ -742,6 +743,7 @@ TEST_F(Fights, TwoThumbsDontHinderEachOther) {
     auto& store = session<SkillStore>();
     until("he knows how", [&] { return store.isLearned(SkillConst::HUOQIANG); });
     seconds(1);
+    DialogManager::current().closeAll();  // what he has reached by his level
     auto finger = [&](Input::Kind kind, int which, DevicePoint place) {
         game->window.happen({kind, which, static_cast<float>(place.x), static_cast<float>(place.y)});
         frames();
