@@ -74,6 +74,17 @@ template <class T> std::span<const T> newest(const std::vector<T>& all) {
     return std::span(all).last(std::min(all.size(), most));
 }
 
+// Of what there is one for each player: the first ones, as many as fit into a message.
+constexpr size_t mostNames = 500, mostCamps = 5000;
+template <class T> void shorten(std::vector<T>& all) { all.resize(std::min(all.size(), mostNames)); }
+// And his own, where he looks for it there.
+template <class T, class K> void shorten(std::vector<T>& all, K key, const Role& role, size_t most = mostNames) {
+    if (all.size() <= most) return;
+    auto own = std::ranges::find(all, role.record.id, key);
+    if (own != all.end() && own >= all.begin() + static_cast<std::ptrdiff_t>(most)) all[most - 1] = *own;
+    all.resize(most);
+}
+
 // The one at a place, from 0. Refused{} is thrown when there is none.
 template <class List> auto& placeIn(List& all, int64_t place, int32_t refusal = -1) {
     if (place < 0 || place >= std::ssize(all)) throw Refused{refusal};

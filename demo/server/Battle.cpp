@@ -1,5 +1,6 @@
 #include "Battle.h"
 
+#include "Asked.h"
 #include "base/lists.h"
 #include "Boards.h"
 #include "combat/messages.h"
@@ -169,6 +170,7 @@ void Battle::tell(Role& role) {
     for (const Fighter& one : fighters)
         if (auto player = one.points ? server.accounts.findRole(one.role) : nullptr)
             ranking.ranks.push_back({one.role, player->record.nickname, one.points, one.camp});
+    shorten(ranking.ranks);
     if (rules.look) rules.look(*this, role, phase, ranking);
     Battlefield::Phase seen = phase;
     seen.time = 0;

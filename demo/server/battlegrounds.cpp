@@ -1,4 +1,5 @@
 // Hands what is asked of a battleground to whoever keeps it.
+#include "Asked.h"
 #include "Deeds.h"
 #include "Excursion.h"
 #include "features/crossserver/battles/messages.h"
@@ -63,6 +64,7 @@ void demo::tellRanking(Role& role, BattleRanking ranking) {
     std::ranges::stable_sort(ranking.rows, std::greater(), &BattleRanked::jifen);
     for (size_t i = 0; i < ranking.rows.size(); ++i)
         if (ranking.rows[i].id == role.record.id) ranking.own.index = static_cast<int32_t>(i) + 1;
+    shorten(ranking.rows);
     role.send(502252, ranking);
 }
 

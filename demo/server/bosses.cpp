@@ -1,4 +1,5 @@
 #include "Bosses.h"
+#include "Asked.h"
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
@@ -228,7 +229,9 @@ void tellDamage(const Scene& scene) {
         auto own = std::ranges::find(ranks, player->id, &BattleRank::id);
         bool isRanked = own != ranks.end();
         player->role.send(801105, Battlefield::Phase{.jifen = isRanked ? own->jifen : 0});
-        player->role.send(801103, BattleRanks{.ranks = ranks, .own = isRanked ? int32_t(own - ranks.begin()) + 1 : 0});
+        BattleRanks shown{.ranks = ranks, .own = isRanked ? int32_t(own - ranks.begin()) + 1 : 0};
+        shorten(shown.ranks, &BattleRank::id, player->role);
+        player->role.send(801103, shown);
     }
 }
 

@@ -1,4 +1,5 @@
 // Two camps fight over a field, and whoever has done most for his own is rewarded best.
+#include "Asked.h"
 #include "Battle.h"
 #include "Boards.h"
 #include "gamedata/Scenes.h"
@@ -17,6 +18,7 @@ int32_t fewer(Battle& battle, Role&) {
 void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
     std::vector<CampOfRole> camps;
     for (const Battle::Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
+    shorten(camps, &CampOfRole::role, role, mostCamps);
     role.get<Boards>().show(801102, camps);
 }
 

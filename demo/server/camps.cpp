@@ -1,4 +1,5 @@
 // Two camps fight for a treasure, the red bird and the green dragon. The winners may open its chest.
+#include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
 #include "Boards.h"
@@ -75,7 +76,11 @@ template <class F> void eachFighter(CampBattle& battle, F f) {
 void tellCamps(CampBattle& battle) {
     std::vector<CampOfRole> camps;
     for (const Fighter& one : battle.fighters) camps.push_back({one.role, one.camp - 1});
-    eachFighter(battle, [&](Role& role, const Fighter&) { role.send(801108, camps); });
+    eachFighter(battle, [&](Role& role, const Fighter&) {
+        std::vector<CampOfRole> told = camps;
+        shorten(told, &CampOfRole::role, role, mostCamps);
+        role.send(801108, told);
+    });
 }
 
 void tellScores(CampBattle& battle) {
@@ -84,7 +89,11 @@ void tellScores(CampBattle& battle) {
     for (const Fighter& one : battle.fighters)
         if (auto role = battle.server.accounts.findRole(one.role))
             scores.list.push_back({one.role, role->record.nickname, one.points});
-    eachFighter(battle, [&](Role& role, const Fighter&) { role.get<Boards>().show(801115, scores); });
+    eachFighter(battle, [&](Role& role, const Fighter&) {
+        BattleScores shown = scores;
+        shorten(shown.list, &BattleScore::id, role);
+        role.get<Boards>().show(801115, shown);
+    });
 }
 
 void tellResult(Role& role, const CampBattle& battle) {

@@ -1,4 +1,5 @@
 // Activities in which the players of the server compete.
+#include "Asked.h"
 #include "Deeds.h"
 #include "features/activities/frame/messages.h"
 #include "features/social/rankings/messages.h"
@@ -25,7 +26,9 @@ const OnActivity mergeBrawl(XinHuoDongGanS::hfJidou, OnActivity::never);
 
 const OnCommand list(103505, [](Role& role, const ActivityRankingAsk& ask) {
     ActivityRanking answer;
-    for (const Ranked& ranked : rankedBy(role, ask.id)) {
+    std::vector<Ranked> all = rankedBy(role, ask.id);
+    shorten(all);
+    for (const Ranked& ranked : all) {
         answer.names += (answer.names.empty() ? "" : "&&") + ranked.name;
         answer.amounts.push_back(ranked.value);
     }

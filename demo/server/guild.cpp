@@ -241,6 +241,7 @@ const OnCommand applicants(100564, [](Role& role) {
         if (auto who = role.server.accounts.findRole(id))
             all.push_back(
                 {static_cast<int32_t>(id), who->record.nickname, who->record.faction, who->record.lvl, since});
+    shorten(all);
     return all;
 });
 const OnCommand accept(100569, [](Role& role, int32_t id) {

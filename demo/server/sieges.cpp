@@ -1,4 +1,5 @@
 // The dead besiege whoever dares to wait for them: they come in waves, and whoever lasts longest has won.
+#include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
 #include "Boards.h"
@@ -84,7 +85,11 @@ void tellScores(const Siege& battle) {
             scores.list.push_back({one.role, role->record.nickname, one.points});
     std::ranges::stable_sort(scores.list, std::greater(), &BattleScore::jifen);
     for (const Defender& one : battle.defenders)
-        if (auto role = find(*battle.scene, one)) role->get<Boards>().show(801115, scores);
+        if (auto role = find(*battle.scene, one)) {
+            BattleScores shown = scores;
+            shorten(shown.list, &BattleScore::id, *role);
+            role->get<Boards>().show(801115, shown);
+        }
 }
 
 bool waits(Role& role, int32_t) { return has(role.server.get<Sieges>().waiting, role.record.id); }

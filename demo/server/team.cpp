@@ -1,5 +1,6 @@
 #include "Team.h"
 
+#include "Asked.h"
 #include "base/lists.h"
 #include "Deeds.h"
 #include "Excursion.h"
@@ -206,6 +207,7 @@ const OnCommand nearby(100521, [](Role& role) {
             all.push_back(
                 {other.record.id, static_cast<int32_t>(team->members.size()), team->aims.ptype, team->aims.zhandou});
     });
+    shorten(all);
     return all;
 });
 
