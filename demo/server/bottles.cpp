@@ -69,10 +69,10 @@ const OnUse pill(
     "up_level", [](Role& role, const Value& effect) { return int64_t{gainOf(role, effect) > 0}; },
     [](Role& role, const Value& effect, int32_t) { gainExp(role, gainOf(role, effect)); });
 
-const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t kind) {
+const OnCommand use(102255, [](Role& role, const OwnSlot& slot, int32_t mode, int32_t kind) {
     auto& bottles = bottlesOf(role);
     auto& bag = role.get<Bag>();
-    const ItemRecord item = bag.at(seq);
+    const ItemRecord item = bag.at(usualSlot(role, slot));
     if (kindOf(item.cid) != kind || !isBottle(item.cid) || item.exp_qiu < capacityOf(item.cid)) throw Refused{notFull};
     if (bottles.uses[groupOf(item.cid)] >= ItemUses::mostToday(*item.make())) throw Refused{usedUp};
     const Value& filled = table("prop")[item.cid]["effect"];
@@ -82,7 +82,7 @@ const OnCommand use(102255, [](Role& role, int32_t seq, int32_t mode, int32_t ki
     const Use& brings = *OnUse::find(kind == ItemUses::Inner ? "neigong" : gain ? "add_exp" : "up_level");
     if (!brings.helps(role, effect)) throw Refused{needsNone};
     payFor(role, bottles, static_cast<Mode>(mode), kind);
-    bag.take(seq, 1, Went::Used);
+    bag.take(item.seq, 1, Went::Used);
     ++bottles.uses[groupOf(item.cid)];
     brings.does(role, effect, 1);
 });

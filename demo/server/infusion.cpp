@@ -65,8 +65,9 @@ void pay(Role& role, const Value& cost, const char* amount) {
     role.get<Bag>().spend(cost.i("sub_item"), cost.i(amount));
 }
 
-const OnCommand inlay(100255, [](Role& role, int32_t place, int32_t seq) {
+const OnCommand inlay(100255, [](Role& role, int32_t place, const OwnSlot& slot) {
     Bag& bag = role.get<Bag>();
+    int32_t seq = usualSlot(role, slot);
     ItemRecord stone = stoneAt(role, seq);
     bool isFilled = any(bag.list(container).items, [=](auto& item) { return item.seq == container + place; });
     if (place < 1 || place > places || isFilled || !isInBag(seq)) throw Refused{notUsable};
@@ -88,14 +89,15 @@ const OnCommand takeOut(100256, [](Role& role, int32_t seq) {
 });
 
 // Two of a quality may make a better one.
-const OnCommand compose(100258, [](Role& role, int32_t seq, int32_t other) {
+const OnCommand compose(100258, [](Role& role, const OwnSlot& slot, const OwnSlot& second) {
     Bag& bag = role.get<Bag>();
-    int32_t first = qualityOf(stoneAt(role, seq)), second = qualityOf(stoneAt(role, other));
+    int32_t seq = usualSlot(role, slot), other = usualSlot(role, second);
+    int32_t quality = qualityOf(stoneAt(role, seq)), otherOne = qualityOf(stoneAt(role, other));
     if (seq == other || !isInBag(seq) || !isInBag(other)) throw Refused{notUsable};
     pay(role, table("zhuling")["info"][3], "hc_num");
     bag.take(seq, 1, Went::Merged), bag.take(other, 1, Went::Merged);
-    bool isBetter = first == second && first < highest && pick(2) == 0;
-    ItemRecord made{.seq = seq, .cid = table("zhuling")["info"][std::max(first, second) + isBetter].i("stone")};
+    bool isBetter = quality == otherOne && quality < highest && pick(2) == 0;
+    ItemRecord made{.seq = seq, .cid = table("zhuling")["info"][std::max(quality, otherOne) + isBetter].i("stone")};
     fill(made);
     bag.change(made);
     tell(role, {made}, true);

@@ -18,10 +18,10 @@ const Value& rowOf(const ItemRecord& item) { return table("equip_baohu")[item.ci
 struct Insured {
     int32_t seq = 0, count = 0;
 };
-const OnCommand insure(101124, [](Role& role, int32_t seq, Count count) {
+const OnCommand insure(101124, [](Role& role, const OwnSlot& slot, Count count) {
     constexpr int32_t isFull = -2222;
     Bag& bag = role.get<Bag>();
-    ItemRecord item = bag.at(seq);
+    ItemRecord item = bag.at(usualSlot(role, slot));
     const Value& row = rowOf(item);
     auto equip = asEquip(item.make());
     bool mayFall = equip && ItemUtil::mayFall(*equip);
@@ -31,7 +31,7 @@ const OnCommand insure(101124, [](Role& role, int32_t seq, Count count) {
     bag.spend(row.i("sub_item"), cost);
     item.jianding += count;
     bag.keep(item);
-    return Insured{seq, item.jianding};
+    return Insured{slot.told, item.jianding};
 });
 
 // Instead of an insured one an insurance goes.

@@ -38,11 +38,12 @@ int32_t freePlace(const Bag& bag, const Value& item, const Value& row) {
 }
 
 // Makes the next piece out of what is worn, or the first one for a part. The first divine ones are exchanged.
-const OnCommand make(102302, [](Role& role, int32_t cid, int32_t seq, int32_t count) {
+const OnCommand make(102302, [](Role& role, int32_t cid, const OwnSlot& slot, int32_t count) {
     const Value &row = table("shenzhuang_hc")[cid], &item = table("item")[cid];
     if (row.isNull() || item.isNull()) throw Refused{unknown};
     if (count > 0) return exchange(role, cid, count);
     Bag& bag = role.get<Bag>();
+    int32_t seq = usualSlot(role, slot);
     int32_t place = SequenceUtil::isBodySeq(seq) && bag.inSlot(seq) ? seq : freePlace(bag, item, row);
     const ItemRecord* worn = bag.inSlot(place);
     if (!isFor(role, row, item.i("job"))) throw Refused{unknown};

@@ -33,8 +33,9 @@ ItemRecord chosen(Role& role, int32_t seq) {
 }
 
 // The one that was there goes back into the bag.
-const OnCommand inlay(100311, [](Role& role, int32_t position, int32_t from, int32_t slot) {
+const OnCommand inlay(100311, [](Role& role, int32_t position, const OwnSlot& wanted, int32_t slot) {
     Bag& bag = role.get<Bag>();
+    int32_t from = usualSlot(role, wanted);
     ItemRecord stone = bag.at(from);
     GemVO gem(stone.cid);
     bool isStone = ItemConst::isType(gem.cid, ItemConst::GEM) && gem.part > 0 && gem.part < universal;
