@@ -35,6 +35,7 @@ public:
     bool isOver() const { return result_.has_value(); }
     void forget() { result_.reset(); }  // he has what it brought, or it goes on
     void end();
+    void leave();  // he is through with it, and about to go
     // Where a gate leads: to another floor of it, whose number is of the same hundred, or out.
     std::shared_ptr<Scene> beyond(int32_t scene);
 
@@ -61,7 +62,6 @@ private:
     struct Stake {
         int32_t scene = 0, cid = 0, count = 0, isBound = 0;
     };
-    void leave();
     void settle();
 
     Role& role_;

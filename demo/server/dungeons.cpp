@@ -108,6 +108,7 @@ const OnCommand enter(102101, [](Role& role, int32_t id) {
     checkEntry(role, id);
     pay(role, id);
     const DungeonRules* rules = OnDungeon::find(id);
+    role.get<Excursion>().leave();  // what he is in may be of the same kind
     auto place = rules && rules->join ? rules->join(role) : nullptr;
     if (!place) {
         place = role.server.world.copy(id + 1);

@@ -1,6 +1,7 @@
 // What guilds fight together: their boss, and those who come for them in waves.
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "Fighter.h"
@@ -18,44 +19,47 @@ using namespace demo;
 struct GuildFight {
     std::shared_ptr<Scene> place;
     int32_t begun = 0, ends = 0, wave = 0;
-    bool isOver = true;
+    bool isOver = false;
 };
 struct GuildFights {
     static constexpr bool passes = true;
-    std::map<std::pair<int64_t, int32_t>, GuildFight> all;
+    std::map<std::pair<int64_t, int32_t>, std::weak_ptr<GuildFight>> latest;
 };
 
 // For whom somebody fights there, also while he is led out because he has left that guild, or when he joins one.
 struct Side {
     static constexpr bool passes = true;
     int64_t party = 0;
+    std::shared_ptr<GuildFight> fight;
 };
 int64_t partyOf(Role& role) { return role.get<Side>().party; }
-GuildFight& fightOf(Role& role, int32_t dungeon) {
-    return role.server.get<GuildFights>().all[{partyOf(role), dungeon}];
-}
+Maybe<GuildFight> fightOf(Role& role) { return role.get<Side>().fight.get(); }
 int32_t left(const Role& role, const GuildFight& fight) { return std::max(fight.ends - role.server.seconds(), 0); }
 
-// Who fights beside him, on whichever floor.
-std::vector<Role*> fighters(Role& role, int32_t dungeon) {
+// Who is in it, on whichever floor.
+std::vector<Role*> fighters(const GuildFight& fight) {
     std::vector<Role*> all;
-    role.server.accounts.eachRole([&](Role& other) {
-        auto place = partyOf(other) == partyOf(role) ? other.get<Excursion>().place() : nullptr;
-        if (place && place->id / 100 * 100 == dungeon) all.push_back(&other);
+    fight.place->server.accounts.eachRole([&](Role& role) {
+        if (fightOf(role) == &fight && role.get<Excursion>().place()) all.push_back(&role);
     });
     return all;
 }
 
 template <int32_t dungeon> void begin(Role& role, Scene& scene) {
-    int32_t now = role.server.seconds(), limit = DupVo::limitOf(dungeon);
-    fightOf(role, dungeon) = {scene.shared_from_this(), now, now + limit, 0, false};
+    int32_t now = role.server.seconds();
+    auto& latest = role.server.get<GuildFights>().latest;
+    std::erase_if(latest, [](const auto& fight) { return fight.second.expired(); });
+    role.get<Side>().fight = made<GuildFight>(scene.shared_from_this(), now, now + DupVo::limitOf(dungeon));
+    latest[{partyOf(role), dungeon}] = role.get<Side>().fight;
 }
 template <int32_t dungeon> std::shared_ptr<Scene> join(Role& role) {
-    role.get<Side>().party = role.record.familyId ? role.record.familyId : role.record.id;
-    const GuildFight& fight = fightOf(role, dungeon);
-    bool isFought = !fight.isOver && left(role, fight) && !fighters(role, dungeon).empty();
-    return isFought ? fight.place : nullptr;
+    int64_t party = role.record.familyId ? role.record.familyId : role.record.id;
+    auto fight = valueIn(role.server.get<GuildFights>().latest, {party, dungeon}).lock();
+    bool isFought = fight && !fight->isOver && left(role, *fight) && !fighters(*fight).empty();
+    role.get<Side>() = {party, isFought ? fight : nullptr};
+    return isFought ? fight->place : nullptr;
 }
+void leave(Role& role) { role.get<Side>().fight = nullptr; }
 
 bool isBossFloor(const Scene& scene) { return scene.id / 100 * 100 == MAP_HANGHUIBOSS; }
 
@@ -68,7 +72,7 @@ std::array<int32_t, 2> living(const Scene& scene) {
 
 void tellBoss(Role& role, const Scene& scene) {
     auto [monsters, bosses] = living(scene);
-    role.send(801014, DungeonTargets{monsters, bosses}, GuildBoss{left(role, fightOf(role, MAP_HANGHUIBOSS)), bosses});
+    role.send(801014, DungeonTargets{monsters, bosses}, GuildBoss{left(role, *fightOf(role)), bosses});
 }
 
 const Value& waves() { return table("league_tafang")["attack"]; }
@@ -76,7 +80,7 @@ const Value& waves() { return table("league_tafang")["attack"]; }
 // His client leads him out at the end of the time.
 void tellWave(Role& role) {
     constexpr int32_t toLeave = 10;
-    const GuildFight& fight = fightOf(role, MAP_SHOUWEI);
+    const GuildFight& fight = *fightOf(role);
     int32_t time = fight.isOver ? toLeave : std::max(left(role, fight), 1);
     if (fight.wave) role.send(801019, GuildWave{fight.wave, static_cast<int32_t>(waves().size()), time});
 }
@@ -84,8 +88,9 @@ void tellWave(Role& role) {
 // Around whoever has beaten the last one.
 void nextWave(Role& role, Scene& scene) {
     Player& player = role.get<Player>();
-    const Value& coming = waves()[++fightOf(role, MAP_SHOUWEI).wave];
-    for (Role* fighter : fighters(role, MAP_SHOUWEI)) tellWave(*fighter);
+    GuildFight& fight = *fightOf(role);
+    const Value& coming = waves()[++fight.wave];
+    for (Role* fighter : fighters(fight)) tellWave(*fighter);
     for (int32_t i = 0; i < coming.i("num"); ++i)
         provoke(scene.spawn(coming.i("monster"), scene.openNear({player.px + 5 - i % 3, player.py - 4 + i / 3 * 2})),
                 player);
@@ -93,14 +98,14 @@ void nextWave(Role& role, Scene& scene) {
 
 void tellEnd(Role& role, bool isHeld) {
     constexpr int32_t onlyShown = 10, held = 790, gaveWay = 791;
-    if (role.chat) role.chat->send(950001, onlyShown, isHeld ? held : gaveWay, fightOf(role, MAP_SHOUWEI).wave);
+    if (role.chat) role.chat->send(950001, onlyShown, isHeld ? held : gaveWay, fightOf(role)->wave);
 }
 
 // Each wave brings something for whoever fights, and for the guild.
 void heldOff(Role& role, Scene& scene) {
-    GuildFight& fight = fightOf(role, MAP_SHOUWEI);
+    GuildFight& fight = *fightOf(role);
     const Value& reward = waves()[fight.wave];
-    std::vector<Role*> all = fighters(role, MAP_SHOUWEI);
+    std::vector<Role*> all = fighters(fight);
     for (Role* fighter : all)
         fighter->get<Bag>().reward(reward["award_item"], std::vector<Value>{1}, Came::Found);  // the fight goes on
     if (auto guild = role.server.get<Guilds>().find(partyOf(role))) {
@@ -121,22 +126,23 @@ void heldOff(Role& role, Scene& scene) {
 // It begins when the first one sees it.
 const OnDeed came([](Role& role, Deed deed, int32_t, int32_t) {
     auto scene = role.get<Player>().scene;
-    if (deed != Deed::Entered || !scene) return;
+    if (deed != Deed::Entered || !scene || !fightOf(role)) return;
     if (isBossFloor(*scene)) tellBoss(role, *scene);
     if (scene->id != MAP_SHOUWEI + 1) return;
-    if (fightOf(role, MAP_SHOUWEI).wave) tellWave(role);
+    if (fightOf(role)->wave) tellWave(role);
     else nextWave(role, *scene);
 });
 
 void giveWay(Role& role) {
-    GuildFight& fight = fightOf(role, MAP_SHOUWEI);
-    if (!fight.wave || fight.isOver) return;
-    tellEnd(role, false);
-    role.get<Dungeons>().ofRun(MAP_SHOUWEI).runs += fight.wave > 1;  // a wave that was beaten has paid already
-    fight.isOver = fighters(role, MAP_SHOUWEI).empty();
+    const GuildFight& fight = *fightOf(role);
+    if (fight.wave && !fight.isOver) {
+        tellEnd(role, false);
+        role.get<Dungeons>().ofRun(MAP_SHOUWEI).runs += fight.wave > 1;  // a wave that was beaten has paid already
+    }
+    leave(role);
 }
 
-const OnDungeon boss(MAP_HANGHUIBOSS, MAP_HANGHUIBOSS, {begin<MAP_HANGHUIBOSS>, {}, join<MAP_HANGHUIBOSS>});
+const OnDungeon boss(MAP_HANGHUIBOSS, MAP_HANGHUIBOSS, {begin<MAP_HANGHUIBOSS>, {{}, leave}, join<MAP_HANGHUIBOSS>});
 const OnDungeon guard(MAP_SHOUWEI, MAP_SHOUWEI, {begin<MAP_SHOUWEI>, {tellWave, giveWay}, join<MAP_SHOUWEI>});
 
 const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
@@ -147,7 +153,7 @@ const OnDeed goes([](Role& role, Deed deed, int32_t, int32_t) {
 // Everybody in the guild hears how long it took.
 void tellGuild(Role& role) {
     auto& guilds = role.server.get<Guilds>();
-    int32_t took = role.server.seconds() - fightOf(role, MAP_HANGHUIBOSS).begun;
+    int32_t took = role.server.seconds() - fightOf(role)->begun;
     if (auto guild = guilds.find(partyOf(role)))
         guilds.eachMember(*guild, [took](Role& member) {
             constexpr int32_t inChat = 6, bossFell = 632;
@@ -157,14 +163,15 @@ void tellGuild(Role& role) {
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto scene = role.get<Player>().scene;
-    if (deed != Deed::Killed || !scene) return;
+    auto fight = fightOf(role);
+    if (deed != Deed::Killed || !scene || !fight) return;
     if (isBossFloor(*scene)) {
-        for (Role* fighter : fighters(role, MAP_HANGHUIBOSS))
+        for (Role* fighter : fighters(*fight))
             if (fighter->get<Player>().scene == scene) tellBoss(*fighter, *scene);
         if (table("robot")[monster].i("boss")) tellGuild(role);
     }
     bool isHeldOff = scene->id == MAP_SHOUWEI + 1 && living(*scene) == std::array<int32_t, 2>{};
-    if (isHeldOff && !fightOf(role, MAP_SHOUWEI).isOver) heldOff(role, *scene);
+    if (isHeldOff && !fight->isOver) heldOff(role, *scene);
 });
 
 }  // namespace guilddungeons

@@ -24,7 +24,6 @@ enum Refusal { notLeader = -2355, tooFew = -3105, tooLow = -3106, isBusy = -3107
 
 // A team in its dungeon.
 struct TeamRun {
-    std::weak_ptr<Scene> scene;
     int32_t id = 0, began = 0;
     bool sleeps = false;                // its boss waits to be woken
     std::map<int64_t, int64_t> damage;  // by role
@@ -32,13 +31,17 @@ struct TeamRun {
 };
 struct TeamRuns {
     static constexpr bool passes = true;
-    std::map<const Scene*, TeamRun> all;
+    std::map<std::weak_ptr<const Scene>, TeamRun, std::owner_less<>> all;
     struct Waiting {
         int64_t role = 0;
         int32_t id = 0;
     };
     std::vector<Waiting> waiting;
 };
+// Nothing elsewhere.
+Maybe<TeamRun> runIn(const Scene* scene) {
+    return scene ? findIn(scene->server.get<TeamRuns>().all, scene->weak_from_this()) : nullptr;
+}
 
 // The quickest teams of each dungeon. Who has taken another name since is still one of them.
 struct BestTeam {
@@ -144,17 +147,15 @@ void finish(Scene& scene, TeamRun& run, int32_t left) {
 
 // Once a second, as long as somebody is there: how the fight stands, and whether the time is up.
 void watch(Scene& scene) {
-    auto& runs = scene.server.get<TeamRuns>().all;
-    auto run = runs.find(&scene);
-    if (run == runs.end()) return;
-    if (!run->second.isOver && leftOf(scene.server, run->second) <= 0) finish(scene, run->second, 0);
-    tellScores(scene, run->second);  // also to who comes back when it is over
+    TeamRun& run = *runIn(&scene);
+    if (!run.isOver && leftOf(scene.server, run) <= 0) finish(scene, run, 0);
+    tellScores(scene, run);  // also to who comes back when it is over
     scene.server.after(1000, scene, watch);
 }
 
 // Its scores tell all, each second, and this how long it has lasted, whenever he has come.
 void tellTime(Role& role) {
-    const TeamRun* run = findIn(role.server.get<TeamRuns>().all, role.get<Excursion>().place().get());
+    auto run = runIn(role.get<Excursion>().place().get());
     if (run && !run->isOver) role.send(502251, BattlegroundEntry{run->id, 0, leftOf(role.server, *run)});
 }
 constexpr Venue venue{tellTime};
@@ -167,8 +168,8 @@ void begin(const std::vector<Role*>& team, int32_t id) {
     Server& server = team.front()->server;
     auto scene = server.world.copy(rowOf(id).i("enter_fb") + 1);
     auto& runs = server.get<TeamRuns>().all;
-    std::erase_if(runs, [](const auto& run) { return run.second.scene.expired(); });
-    runs[scene.get()] = {scene, id, server.seconds(), rowOf(id)["boss_pos"].size() > 0};
+    std::erase_if(runs, [](const auto& run) { return run.first.expired(); });
+    runs[scene] = {id, server.seconds(), rowOf(id)["boss_pos"].size() > 0};
     for (Role* role : team) {
         role->send(502250, BattlegroundMatch{0, id});
         enter(*role, scene);
@@ -178,11 +179,9 @@ void begin(const std::vector<Role*>& team, int32_t id) {
 
 const OnCommand wake(102249, [](Role& role) {
     auto scene = role.get<Player>().scene;
-    auto& runs = role.server.get<TeamRuns>().all;
-    auto run = runs.find(scene);
-    if (run == runs.end() || leaderOf(*scene) != role.record.id || !std::exchange(run->second.sleeps, false))
-        throw Refused{isClosed};
-    const Value& row = rowOf(run->second.id);
+    auto run = runIn(scene);
+    if (!run || leaderOf(*scene) != role.record.id || !std::exchange(run->sleeps, false)) throw Refused{isClosed};
+    const Value& row = rowOf(run->id);
     scene->spawn(row.i("xianshiboss"), {row["boss_pos"][0].i(), row["boss_pos"][1].i()});
 });
 
@@ -221,27 +220,27 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
         if (one.role == role.record.id) gatherSoon(role, one.id);
 });
 
-// That of his team, which fights without him.
-TeamRun* runOfTeam(Role& role, int32_t id) {
+// Where his team fights without him.
+std::shared_ptr<Scene> placeOfTeam(Role& role, int32_t id) {
     auto team = Team::of(role);
     auto leader = team ? role.server.accounts.findRole(team->members.front()) : nullptr;
     auto scene = leader && leader != &role ? leader->get<Excursion>().place() : nullptr;
-    TeamRun* run = findIn(role.server.get<TeamRuns>().all, scene.get());
-    return run && run->id == id && !run->isOver ? run : nullptr;
+    auto run = runIn(scene.get());
+    return run && run->id == id && !run->isOver ? scene : nullptr;
 }
 // Whoever was called may follow as long as it lasts.
 void follow(Role& role, int32_t id) {
-    TeamRun* run = runOfTeam(role, id);
-    if (!run) throw Refused{tooLate};
+    auto scene = placeOfTeam(role, id);
+    if (!scene) throw Refused{tooLate};
     check(role, id);
     stopWaiting(role);
-    enter(role, run->scene.lock());
+    enter(role, scene);
 }
 
 const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
     if (!wish.state) return stopWaiting(role), role.send(502250, BattlegroundMatch{0, wish.id});
     check(role, wish.id);
-    if (wish.join && runOfTeam(role, wish.id)) return follow(role, wish.id);
+    if (wish.join && placeOfTeam(role, wish.id)) return follow(role, wish.id);
     auto team = Team::of(role);
     if (!wish.join) {
         if (team) throw Refused{tooFew};
@@ -301,8 +300,7 @@ const OnBattleground dungeons(MAP_TEAMS, {
                                          });
 
 const OnHurt counted([](Living& target, int64_t damage, Player& by) {
-    auto& runs = by.role.server.get<TeamRuns>().all;
-    if (auto run = runs.find(target.scene); run != runs.end()) run->second.damage[by.id] += damage;
+    if (auto run = runIn(target.scene)) run->damage[by.id] += damage;
 });
 
 // Nothing else moves in there until its boss is woken. It is said when the news of what has dropped are over.
@@ -315,15 +313,14 @@ void tellToWake(Scene& scene) {
 
 const OnDeed killed([](Role& role, Deed deed, int32_t cid, int32_t) {
     auto scene = role.get<Player>().scene;
-    auto& runs = role.server.get<TeamRuns>().all;
-    auto run = runs.find(scene);
-    if (deed != Deed::Killed || run == runs.end() || run->second.isOver) return;
-    if (!run->second.sleeps && table("robot")[cid].i("boss"))
+    auto run = deed == Deed::Killed ? runIn(scene) : nullptr;
+    if (!run || run->isOver) return;
+    if (!run->sleeps && table("robot")[cid].i("boss"))
         for (Player* player : playersIn(*scene)) player->role.send(801113, cid);
     for (const auto& thing : scene->things)
         if (auto* monster = thing->as<Monster>(); monster && monster->hp > 0) return;
-    if (run->second.sleeps) return scene->server.after(untilHeard, *scene, tellToWake);
-    finish(*scene, run->second, std::max(leftOf(role.server, run->second), 1));
+    if (run->sleeps) return scene->server.after(untilHeard, *scene, tellToWake);
+    finish(*scene, *run, std::max(leftOf(role.server, *run), 1));
 });
 
 }  // namespace teamdungeons
