@@ -166,8 +166,8 @@ void Bag::give(const ItemRecord& item, Came how) {
     if (!put(item, how)) role_.get<Mailbox>().keep(item);
 }
 
-void Bag::pack(int32_t cid, int64_t count, Came how) {
-    if (!add(cid, count, how)) throw Refused{full};
+void Bag::pack(int32_t cid, int64_t count, Came how, bool isBound) {
+    if (!add(cid, count, how, 0, isBound)) throw Refused{full};
 }
 void Bag::pack(const ItemRecord& item, Came how) {
     if (!put(item, how)) throw Refused{full};

@@ -30,7 +30,7 @@ public:
     // One that was worked on keeps what it has.
     void give(const ItemRecord& item, Came how);
     // For what he may have later: Refused{} is thrown when there is no room.
-    void pack(int32_t cid, int64_t count = 1, Came how = Came::Found);
+    void pack(int32_t cid, int64_t count = 1, Came how = Came::Found, bool isBound = false);
     void pack(const ItemRecord& item, Came how);
     // Refused{} is thrown when fewer are there, and says what is missing. Of several kinds all go, or none.
     void spend(int32_t cid, int64_t count = 1, Went how = Went::Spent);

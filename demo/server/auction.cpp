@@ -12,7 +12,7 @@ namespace auction {
 
 using namespace demo;
 
-constexpr int32_t gone = -1420, shelfFull = -1421, isOwn = -1422, notForSale = 10227;
+constexpr int32_t gone = -1420, shelfFull = -1421, isOwn = -1422, notForSale = 10227, tooFewIngots = -1407;
 constexpr int32_t ingot = 1, lasts = 48 * 3600;  // seconds
 constexpr size_t most = 20;                      // of one seller
 
@@ -58,6 +58,14 @@ std::vector<Offer>& merchantsOffers(Server& server) {
                           server.seconds() + lasts,
                           {.cid = ware.cid, .counts = ware.count}});
     return offers;
+}
+
+Maybe<Role> sellerOf(Server& server, int32_t offer) {
+    Maybe<Role> seller = nullptr;
+    server.accounts.eachRole([&](Role& role) {
+        if (std::ranges::count(role.get<Shelf>().offers, offer, &Offer::id)) seller = &role;
+    });
+    return seller;
 }
 
 struct Found {
@@ -143,24 +151,19 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
     item.counts = wish.count;
     int32_t id = 0;  // who has sold much begins anew, but not with one that still lies there
     do id = static_cast<int32_t>(role.record.id % 100000 * 10000 + ++shelf.last % 10000);
-    while (std::ranges::count(shelf.offers, id, &Offer::id));
+    while (sellerOf(role.server, id));
     shelf.offers.push_back({id, wish.price, ends, item});
 });
 
-// The seller gets what was paid: vouchers stay vouchers.
+// Vouchers are his alone, so they don't count where a seller gets what was paid.
 void pay(Role& role, Role& seller, int32_t money, int64_t cost) {
-    int64_t vouchers = money == ingot ? role.get<Bag>().vouchersFor(cost) : 0;
-    role.get<Bag>().spend(money, cost, Went::HandedIn);
-    seller.get<Bag>().give(money, cost - vouchers);
-    seller.get<Bag>().give(ItemConst::YBjuan, vouchers);
+    if (money == ingot) role.get<Bag>().spendIngots(cost, Went::HandedIn);
+    else role.get<Bag>().spend(money, cost, Went::HandedIn);
+    seller.get<Bag>().give(money, cost);
 }
 
 const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
-    Role* seller = nullptr;
-    role.server.accounts.eachRole([&](Role& other) {
-        for (const Offer& offer : other.get<Shelf>().offers)
-            if (offer.id == wish.id) seller = &other;
-    });
+    auto seller = sellerOf(role.server, wish.id);
     if (seller && seller != &role) checkSecondPassword(role);  // what he pays goes to somebody else
     if (seller == &role && !wish.takesBack) throw Refused{isOwn};
     auto& offers = seller ? seller->get<Shelf>().offers : merchantsOffers(role.server);
@@ -172,6 +175,7 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     int64_t cost = wish.takesBack ? 0 : offer->price * count;
     if (count > offer->item.counts) throw Refused{gone};
     role.get<Bag>().mustHave(money, cost);
+    if (seller && money == ingot && role.record.yb < cost) throw Refused{tooFewIngots};
     ItemRecord bought = offer->item;
     bought.counts = count;
     role.get<Bag>().pack(bought, wish.takesBack ? Came::Back : Came::Bought);

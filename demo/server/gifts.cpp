@@ -1,3 +1,4 @@
+#include "gamedata/ItemConst.h"
 #include "Mailbox.h"
 #include "Server.h"
 #include "Web.h"
@@ -10,7 +11,8 @@ struct Gift {
     std::string_view code;
     std::vector<ItemCount> items;
 };
-const Gift gifts[] = {{"hello2026", {{1, 200}, {210200001, 20}}}, {"qingxi888", {{1, 88}, {210200010, 5}}}};
+const Gift gifts[] = {{"hello2026", {{ItemConst::YBjuan, 200}, {210200001, 20}}},
+                      {"qingxi888", {{ItemConst::YBjuan, 88}, {210200010, 5}}}};
 
 struct UsedCodes {
     static constexpr const char* saved = "codes";

@@ -1,5 +1,6 @@
 #include "Asked.h"
 #include "Bag.h"
+#include "gamedata/ItemConst.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -86,7 +87,7 @@ Mailbox::Mailbox(Role& role) : role_(role) {
          "欢迎来到青溪村",
          "<font color='#ffc617'>年轻人：</font>\n\n村里好久没有来过像你这样的人了。这点东西你先拿着，路上用得着。\n\n"
          "往东走就是树林，哥布林多，小心。\n\n激活码<font color='#ffc617'>hello2026</font>还能换一份礼物。",
-         {{1, 100}, {3, 500}, {210200001, 10}}});
+         {{ItemConst::YBjuan, 100}, {3, 500}, {210200001, 10}}});
 }
 
 void Mailbox::send(Letter letter) {

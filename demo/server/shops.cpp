@@ -14,10 +14,12 @@ namespace shops {
 constexpr int32_t notSold = -1, soldOut = 10024;
 constexpr int32_t perDay = 3;  // of what there are few of
 
+// Vouchers are his alone, and so is what he buys with them.
 void sell(Role& role, int32_t cid, Count count, int32_t price, int32_t money) {
+    constexpr int32_t ingots = 1;
     Bag& bag = role.get<Bag>();
     bag.mustHave(money, price * count);
-    bag.pack(cid, count, Came::Bought);
+    bag.pack(cid, count, Came::Bought, money == ingots && bag.vouchersFor(price * count));
     bag.spend(money, price * count, Went::Silent);
 }
 

@@ -428,11 +428,12 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     confirm();
     until(
         "he means it", [&] { return !bag().count(useless); }, 3);
-    bag().give(ItemConst::YBjuan, 500);
+    constexpr int32_t blood = 210200142;
+    bag().give(blood, 500);
     seconds(.5);
-    tapItem(ItemConst::YBjuan);
+    tapItem(blood);
     choose("丢弃");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "确定要丢弃元宝券x500（稀有）吗"));
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "确定要丢弃远古之血x500（稀有）吗"));
     tap("xinxitishi/but_2");
 
     constexpr int32_t leather = 102000002;

@@ -141,14 +141,14 @@ TEST_F(Social, FriendsAreMadeAndLost) {
 
 TEST_F(Social, LettersAreReadAndEmptied) {
     meet();
-    int64_t ingots = own().record.yb;
+    int64_t ingots = own().get<demo::Bag>().count(1);
     open("youjian");
     waitFor("youjian/but_lingqu");
     frames(2);
     picture("mail");
     tap("youjian/but_lingqu");
     waitForEnd("youjian/but_lingqu");
-    EXPECT_EQ(own().record.yb, ingots + 100);
+    EXPECT_EQ(own().get<demo::Bag>().count(1), ingots + 100);
     tap("youjian/btn_xx");
     waitFor("youjian/zanwu");
     picture("mail_none");
@@ -176,7 +176,7 @@ TEST_F(Social, LettersAreReadAndEmptied) {
     open("youjian");
     waitFor("youjian/but_lingqu");
     tap("youjian/btn_tq");
-    until("he has what needs no room", [&] { return own().record.yb == ingots + 150; });
+    until("he has what needs no room", [&] { return own().get<demo::Bag>().count(1) == ingots + 150; });
     seconds(.5);
     EXPECT_FALSE(the<UIButton>("youjian/btn_tq").disabled()) << "the sword waits";
     bag.spend(sword);

@@ -16,7 +16,7 @@ struct Welfare : Play {
         open("fuli");
         waitFor("kaifumubiao_meiridenglu");
     }
-    int64_t ingots() { return role().record.yb; }
+    int64_t ingots() { return role().get<demo::Bag>().count(1); }
 };
 
 TEST_F(Welfare, ComingEveryDayIsRewarded) {
