@@ -1,9 +1,11 @@
 // What players have lost without having wanted to, tried again: with the tables of the demo world.
 #include "Deeds.h"
 #include "features/activities/frame/messages.h"
+#include "features/crossserver/season/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/social/mail/messages.h"
 #include "Fighter.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "log.h"
 #include "Mailbox.h"
@@ -139,6 +141,151 @@ TEST_F(PackageLosses, WhatIsEarnedComesWhenItsTimeIsOver) {
     }
     demo::recharge(own, 20'000);
     EXPECT_TRUE(titles().contains("特权奖励")) << "that of the lower level";
+}
+
+bool isOffered = false;
+const demo::OnDue offered("随时会过期", {[](const demo::Role&, demo::DueList& due) {
+                              if (isOffered) due.add(0, 0, {{4, 100}});
+                          }});
+
+TEST_F(PackageLosses, WhatIsEarnedComesAtAnyHour) {
+    auto isSent = [&] {
+        frame(), server->advance(61'000), frame();
+        for (const auto& letter : std::exchange(role(a).get<demo::Mailbox>().letters, {}))
+            if (letter.title == "随时会过期") return true;
+        return false;
+    };
+    ask(a, 100009);
+    for (bool isTaken : {false, true}) {
+        isOffered = true;
+        EXPECT_FALSE(isSent());
+        if (isTaken) takeDue(role(a), [] { isOffered = false; });
+        isOffered = false;
+        EXPECT_EQ(isSent(), !isTaken);
+    }
+}
+
+TEST_F(PackageLosses, WhatWasEarnedLastIsHisWhicheverWayHeLeaves) {
+    constexpr int32_t day = 86'400;
+    ask(a, 100009);
+    for (bool choosesAnother : {false, true}) {
+        role(a).get<demo::Mailbox>().letters.clear();
+        demo::did(role(a), demo::Deed::Used, 210200001, 100);
+        if (choosesAnother) ask(a, 100002, NewRole{"风清扬", 1, 1}), ask(a, 100013, 1);
+        restart(a, day);
+        const auto& letters = role(a).get<demo::Mailbox>().letters;
+        EXPECT_NE(std::ranges::find(letters, "活跃目标", &demo::Mailbox::Letter::title), letters.end());
+    }
+}
+
+// His client hasn't loaded where he was on the way to.
+TEST_F(PackageLosses, WhoGoesFromOneFightIntoTheNextFindsIt) {
+    constexpr int32_t seal = 20900;
+    role(a).record.lvl = 60, ask(a, 100009);
+    for (int times = 0; times < 2; ++times) {
+        ASSERT_EQ(ask(a, 102101, seal), 0);
+        ask(a, 100009);
+        EXPECT_EQ(ask(a, 102002), 0);
+        role(a).get<demo::Player>().travel(MAP_CAMP, {10, 22});
+    }
+}
+
+// Nobody opens the page any more, and most of its buyers are gone.
+TEST_F(PackageLosses, SomebodyWinsTheLottery) {
+    constexpr int32_t last = 14, day = 86'400;
+    server->setDay(last);
+    play(b, "wang", "风清扬");
+    for (Client* client : {&a, &b}) bag(*client).give(1, 1000), ask(*client, 100009);
+    for (int share = 0; share < 9; ++share) EXPECT_EQ(ask(b, 103001), 0);
+    EXPECT_EQ(ask(a, 103001), 0);
+    b.gate->close(), enter(b, "wang");
+    EXPECT_EQ(ask(b, 100003, 0), 0);
+    b.gate->close(), restart(a, day);
+    const auto& letters = role(a).get<demo::Mailbox>().letters;
+    EXPECT_NE(std::ranges::find(letters, "云购大奖", &demo::Mailbox::Letter::title), letters.end());
+}
+
+TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
+    constexpr int64_t toKnockout = 13 * 86'400'000ll;
+    play(b, "wang", "风清扬");
+    for (Client* client : {&a, &b}) EXPECT_EQ(ask(*client, 102261, Map_Saiji, 0), 0);
+    server->advance(toKnockout), frame();
+    auto places = [&] {
+        std::string names;
+        ask(a, 102263);
+        auto divisions = a.read<std::vector<std::vector<BracketEntry>>>(502263);
+        for (const BracketEntry& entry : divisions.at(0)) names += entry.name + " ";
+        return names;
+    };
+    std::string before = places();
+    EXPECT_NE(before.find("风清扬"), before.npos);
+    b.gate->close(), enter(b, "wang");
+    EXPECT_EQ(ask(b, 100003, 0), 0);
+    EXPECT_EQ(places(), before);
+}
+
+// The client has other numbers for the slots there.
+TEST_F(PackageLosses, InTheSiegeHeHasWhatLiesInHisBag) {
+    constexpr int32_t apart = 30'000, stone = 210204023, energy = 210204013, ring = 104000004, charm = 210206003;
+    for (auto [cid, count] : {std::pair{stone, 3}, {energy, 20}, {ring, 1}, {charm, 5}}) bag(a).give(cid, count);
+    role(a).record.sceneId = Map_SangShi;
+    int32_t first = slotOf(stone) + apart;
+    EXPECT_EQ(ask(a, 101124, slotOf(ring) + apart, 1), 0);
+    EXPECT_EQ(ask(a, 100258, first, first + 1), 0);
+    EXPECT_EQ(ask(a, 100255, 1, first), 0);
+}
+
+TEST_F(PackageLosses, WhatWasLentForAWhileOutlastsTheServer) {
+    constexpr int32_t card = 210299006, state = 127;
+    role(a).record.lvl = 20, bag(a).give(card), ask(a, 100009);
+    ASSERT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(card)), 1}), 0);
+    for (bool isLent : {true, false}) {
+        restart(a, 500);
+        EXPECT_EQ(role(a).get<demo::Player>().states.contains(state), isLent);
+    }
+}
+
+TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {
+    constexpr int32_t steps = 12;
+    server->setDay(5), ask(a, 100009);
+    for (int32_t row = 0; row < steps; ++row)
+        ASSERT_EQ(ask(a, 103502, ActivityClaim{XinHuoDongGanS::ZouMiGongId, row}), 0) << row;
+    server->setDay(6);
+    EXPECT_EQ(ask(a, 103502, ActivityClaim{XinHuoDongGanS::ZouMiGongId, steps}), 0);
+}
+
+TEST_F(PackageLosses, TurnsThatAreLeftAtTheEndOfTheWeekComeByLetter) {
+    constexpr int32_t token = 210200113;
+    constexpr int64_t week = 7 * 86'400'000ll;
+    bag(a).give(token, 100), ask(a, 100009);
+    for (int times = 0; times < 2; ++times) ASSERT_EQ(ask(a, 102603, 0, 10), 0);
+    ASSERT_EQ(ask(a, 102614), 0);
+    server->advance(61'000), frame(), server->advance(week), frame();
+    const auto& letters = role(a).get<demo::Mailbox>().letters;
+    auto letter = std::ranges::find(letters, "秘宝转盘", &demo::Mailbox::Letter::title);
+    ASSERT_NE(letter, letters.end());
+    EXPECT_EQ(letter->items.size(), 1u) << "he has turned it once";
+}
+
+// A task of yesterday leaves all rounds of today.
+TEST_F(PackageLosses, ATaskCountsForTheDayOnWhichItWasTaken) {
+    constexpr int32_t coins = 4, finishesAtOnce = 3;
+    role(a).record.tequanLvl = finishesAtOnce, role(a).record.lvl = 40;
+    bag(a).give(coins, 50'000), ask(a, 100009);
+    auto done = [&] {
+        ask(a, 101601, 0);
+        return a.read<std::array<int32_t, 3>>(501601)[2];
+    };
+    for (int32_t before : {0, 0}) {
+        EXPECT_EQ(done(), before);
+        ASSERT_EQ(ask(a, 101606), 0);
+        server->advance(86'400'000), frame();
+        EXPECT_EQ(ask(a, 100909, role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
+    }
+    EXPECT_EQ(done(), 0);
+    ASSERT_EQ(ask(a, 101606), 0);
+    EXPECT_EQ(ask(a, 100909, role(a).get<demo::Tasks>().ofType(TaskTrackItemVO::T_routine)->id, 0), 0);
+    EXPECT_EQ(done(), 1);
 }
 
 TEST_F(PackageLosses, WhatHasBeenTakenComesNoSecondTime) {

@@ -34,13 +34,14 @@ struct OnDue : Rows<OnDue, std::string, DueRules> {
     using Rows::Rows;
 };
 
-// Notes what is due now, and sends what has passed with the last day or level.
+// Notes what is due now, and sends what was due before and is no more.
 void noteDue(Role& role);
-// The same around what books that he has one of them: he gets it otherwise.
+void renewDue(Role& role);  // only notes it
+// Around what books that he has one of them: he gets it otherwise.
 template <class Book> void takeDue(Role& role, Book book) {
     noteDue(role);
     book();
-    noteDue(role);
+    renewDue(role);
 }
 
 }  // namespace demo

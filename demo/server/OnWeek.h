@@ -9,6 +9,7 @@ struct OnWeek : ManyRows<OnWeek, void (*)(Server& server)> {
     using ManyRows::ManyRows;
 };
 
+int32_t weekOf(const Server& server);  // its number
 // For whoever can't wait for the next one who enters a scene.
 void beginWeek(Server& server);
 

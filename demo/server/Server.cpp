@@ -45,6 +45,7 @@ Server::Server(const Value& options)
 }
 
 Server::~Server() {
+    for (const Peer& peer : peers_) leave(peer);
     accounts.eachRole([](Role& role) { guarded("the end", [&] { role.get<Player>().packUp(); }); });
     accounts.save();
 }
@@ -89,11 +90,14 @@ void Server::serve() {
     }
 }
 
+void Server::leave(const Peer& gate) {
+    if (!gate.role || gate.role->gate != &gate) return;
+    gate.role->record.serverTime = seconds();
+    guarded("somebody who leaves", [&] { did(*gate.role, Deed::Lost, 0), gate.role->leave(); });
+}
+
 void Server::forget(const Peer& peer) {
-    if (peer.role && peer.role->gate == &peer) {
-        peer.role->record.serverTime = seconds();
-        guarded("somebody who leaves", [&] { did(*peer.role, Deed::Lost, 0), peer.role->leave(); });
-    }
+    leave(peer);
     accounts.leave(peer);
 }
 

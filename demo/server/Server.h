@@ -34,6 +34,8 @@ public:
     Value ports() const;
 
     int32_t players() const;
+    // Whoever plays on this link does so no more.
+    void leave(const Peer& gate);
 
     int64_t now() const { return time_; }  // milliseconds since 1970; the same within a step
     int32_t seconds() const { return static_cast<int32_t>(now() / 1000); }

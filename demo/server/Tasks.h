@@ -18,6 +18,7 @@ public:
     std::vector<TaskState> list() const;
     // The first of a type that he has.
     std::optional<TaskState> ofType(int32_t type) const;
+    int32_t dayOf(int32_t id) const;  // on which he has taken it: it counts for that one
     void take(int32_t id);
     void giveUp(int32_t id);
     void finish(int32_t id);  // whatever is left to do
@@ -28,7 +29,7 @@ public:
 
 private:
     struct Open {
-        int32_t state = 0, value = 0;
+        int32_t state = 0, value = 0, day = 0;
     };
     void update(int32_t id, Open& task, int32_t value);
     void tell(int32_t id, TaskPush::Change change) const;

@@ -60,11 +60,13 @@ struct Bounties {
             if (task.id == offer.id) return task.state;
         return offer.type;
     }
-    // With those that he still hunts: they'll count for today as well.
+    // With those that he still hunts.
     int64_t begun() const {
-        auto typeOf = [](const TaskState& task) { return task.id / 100000000; };
-        return done + std::ranges::count(role.get<Tasks>().list(), Task::T_fuben, typeOf);
+        return done + std::ranges::count_if(role.get<Tasks>().list(), [this](const TaskState& task) {
+                   return task.id / 100000000 == Task::T_fuben && isOfToday(task.id);
+               });
     }
+    bool isOfToday(int32_t task) const { return role.get<Tasks>().dayOf(task) == day; }
     void tell() {
         std::vector<Bounty> shown = offers;
         for (Bounty& offer : shown) offer.type = stateOf(offer);
@@ -114,7 +116,7 @@ const OnTask taken(Task::T_fuben, [](Role& role, int32_t task, bool isDone) {
     bounties.catchUp();
     auto offer = std::ranges::find(bounties.offers, task, &Bounty::id);
     if (isDone) {
-        ++bounties.done, bounties.claimed = task;
+        bounties.done += bounties.isOfToday(task), bounties.claimed = task;
         if (offer != bounties.offers.end()) offer->type = Task::DELIVERED;
     } else if (offer == bounties.offers.end() || offer->type != Task::ACCEPT) throw Refused{refusedCode};
     else if (bounties.begun() >= rules().i("max_cnt")) throw Refused{noneLeft};

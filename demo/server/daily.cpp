@@ -30,9 +30,16 @@ struct Daily {
     void beginDay() {
         int32_t today = role.server.date(), before = std::exchange(day, today);
         if (before == today) return;
+        done += isFrom(before);
         missed = leftOut(before, today, done, table("entrust").i("max_accept"));
         bought = std::clamp(left(), 0, bought);  // those that he hasn't used stay his
         done = 0;
+    }
+    // The one that he has counts for the day on which he has taken it, whenever he hands it in.
+    bool isFrom(int32_t date) const {
+        const Tasks& tasks = role.get<Tasks>();
+        auto open = tasks.ofType(TaskTrackItemVO::T_routine);
+        return open && tasks.dayOf(open->id) == date;
     }
     int32_t left() const { return table("entrust").i("max_accept") + bought - done; }
     DailyState state() {
@@ -96,7 +103,7 @@ const OnTask rounds(TaskTrackItemVO::T_routine, [](Role& role, int32_t task, boo
     Daily& daily = role.get<Daily>();
     daily.beginDay();
     if (isDone) {
-        ++daily.done, daily.claimed = hasAll(role) ? 0 : task;
+        daily.done += daily.isFrom(daily.day), daily.claimed = hasAll(role) ? 0 : task;
         for (int32_t more = Double; hasAll(role) && more <= Triple; ++more) reward(role, Definitions::getTask(task));
     } else if (task != daily.task() || daily.left() <= 0) throw Refused{refusedCode};
 });

@@ -1,5 +1,6 @@
 // Wheels, paths and boxes among the activities.
 #include "Bag.h"
+#include "base/lists.h"
 #include "features/draws/wheel/messages.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
@@ -111,23 +112,31 @@ constexpr int32_t wishingStar = 2060;
 const OnActivity luckyStar(All::XingYunZPid, shownStars<All::XingYunZPid>, claimStar<All::XingYunZPid>),
     wishes(wishingStar, shownStars<wishingStar>, claimStar<wishingStar>);
 
-// A path that he goes step by step.
+// A path that he goes step by step. On some days another one begins.
 struct Maze {
     static constexpr const char* saved = "maze";
     int32_t steps = 0;
+    int32_t first = -1;  // its first row
 };
+int32_t& stepsOf(Role& role) {
+    auto& maze = role.get<Maze>();
+    All::Rows cells = rowsOf(role, All::ZouMiGongId);
+    int32_t first = cells.empty() ? maze.first : cells[0].kindex, before = std::exchange(maze.first, first);
+    if (before >= 0 && before != first) maze.steps = 0;
+    return maze.steps;
+}
 
 const OnActivity maze(
     All::ZouMiGongId,
     [](Role& role) {
         XinHuoDong shown{All::ZouMiGongId, {}, {}};
         All::Rows cells = rowsOf(role, All::ZouMiGongId);
-        cells.resize(std::min(cells.size(), static_cast<size_t>(role.get<Maze>().steps)));
+        cells.resize(std::min(cells.size(), static_cast<size_t>(stepsOf(role))));
         for (const All::Row& cell : cells) shown.state.push_back({cell.kindex, XinHuoDong::Taken});
         return shown;
     },
     [](Role& role, int32_t row) {
-        int32_t& steps = role.get<Maze>().steps;
+        int32_t& steps = stepsOf(role);
         All::Rows cells = rowsOf(role, All::ZouMiGongId);
         if (steps >= std::ssize(cells) || cells[static_cast<size_t>(steps)].kindex != row) throw Refused{notYet};
         const Value& cell = cells[static_cast<size_t>(steps)].row;
@@ -136,18 +145,21 @@ const OnActivity maze(
         role.get<Bag>().claim(steps, steps + 1, award.items, award.counts);
     });
 
-const OnDue steps("迷宫寻宝", {[](const Role& role, DueList& due) {
-                                   All::Rows cells = rowsOf(role, All::ZouMiGongId);
-                                   if (!isActivityOn(role, All::ZouMiGongId)) return;
-                                   for (auto step = static_cast<size_t>(role.get<Maze>().steps); step < cells.size();
-                                        ++step) {
-                                       int32_t needs = cells[step].row.i("special_condition");
-                                       if (!needs || needs > role.get<Recharged>().today()) return;
-                                       Award award = awardFor(role, cells[step].row);
-                                       due.add(static_cast<int32_t>(step), 0, award.items, award.counts);
-                                   }
-                               },
-                               [](Role& role, const Due& due) { role.get<Maze>().steps = due.row + 1; }});
+const OnDue steps("迷宫寻宝",
+                  {[](const Role& role, DueList& due) {
+                       All::Rows cells = rowsOf(role, All::ZouMiGongId);
+                       if (!isActivityOn(role, All::ZouMiGongId)) return;
+                       for (auto step = static_cast<size_t>(role.get<Maze>().steps); step < cells.size(); ++step) {
+                           int32_t needs = cells[step].row.i("special_condition");
+                           if (!needs || needs > role.get<Recharged>().today()) return;
+                           Award award = awardFor(role, cells[step].row);
+                           due.add(static_cast<int32_t>(step), role.get<Maze>().first, award.items, award.counts);
+                       }
+                   },
+                   [](Role& role, const Due& due) {
+                       if (role.get<Maze>().first == due.period) role.get<Maze>().steps = due.row + 1;
+                   },
+                   [](Role& role) { stepsOf(role); }});
 
 // Boxes, and something more at certain numbers of them. They are counted anew in each round.
 struct Boxes {
@@ -166,14 +178,17 @@ constexpr int32_t magicBox = 2036;
 const OnActivity boxes(
     magicBox,
     [](Role& role) {
-        return XinHuoDong{magicBox, {{rowsOf(role, magicBox)[0].kindex, boxesOf(role)}}, {}};
+        XinHuoDong shown{magicBox, {}, {}};
+        if (All::Rows offers = rowsOf(role, magicBox); !offers.empty())
+            shown.anum.push_back({offers[0].kindex, boxesOf(role)});
+        return shown;
     },
     [](Role& role, int32_t row) {
         auto& bag = role.get<Bag>();
         int32_t& bought = boxesOf(role);
-        auto offers = rowsOf(role, magicBox);
-        bool isForFive = row == offers[1].kindex;
-        if (!isForFive && row != offers[0].kindex) throw Refused{notYet};  // it was yesterday's
+        int place = indexOf(rowsOf(role, magicBox), row, &All::Row::kindex);
+        if (place < 0) throw Refused{notYet};  // it was yesterday's
+        bool isForFive = place > 0;
         int32_t before = bought, count = isForFive ? 5 : 1;
         if (!bag.hasRoom(3)) throw Refused{bagFull};
         Value box = activityRow(role, magicBox);

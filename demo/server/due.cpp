@@ -13,8 +13,11 @@ namespace due {
 
 struct Earned {
     static constexpr const char* saved = "due";
+    template <class S> void body(S& s) {
+        int32_t day = 0, level = 0;  // on which it was noted, as older files have it
+        s(all, day, level);
+    }
     std::vector<Due> all;
-    int32_t day = 0, level = 0;  // when it was noted
 };
 
 std::vector<Due> dueNow(Role& role) {
@@ -68,12 +71,10 @@ Due& DueList::add(int32_t row, int32_t period, const Value& items, const Value& 
     return due;
 }
 
+void renewDue(Role& role) { role.get<due::Earned>().all = due::dueNow(role); }
+
 void noteDue(Role& role) {
-    due::Earned& own = role.get<due::Earned>();
-    std::vector<Due> now = due::dueNow(role), passed = std::exchange(own.all, now);
-    int32_t level = role.record.lvl + role.record.tequanLvl;  // both only rise
-    bool isNewLevel = std::exchange(own.level, level) != level;
-    if (!role.server.isNewDay(own.day) && !isNewLevel) return;
+    std::vector<Due> now = due::dueNow(role), passed = std::exchange(role.get<due::Earned>().all, now);
     std::set<decltype(due::idOf(now[0]))> left;
     for (const Due& due : now) left.insert(due::idOf(due));
     std::erase_if(passed, [&](const Due& due) { return left.contains(due::idOf(due)); });

@@ -82,7 +82,7 @@ void listDue(const Role& role, DueList& due) {
     eachTask([&](const Value& task, bool isDaily) {
         int32_t id = task.i("task_id");
         if (progress(own, task, isDaily) >= task.i("num") && !valueIn(own.taken, id))
-            due.add(id, isDaily ? role.server.date() : 0, task["award_item"], task["award_num"]);
+            due.add(id, isDaily ? role.server.date() : weekOf(role.server), task["award_item"], task["award_num"]);
     });
 }
 const OnDue done("跨服1v1任务", {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});

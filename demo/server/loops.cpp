@@ -32,6 +32,12 @@ struct Loops {
         beginDay();
         return rounds[npc];
     }
+    // One of yesterday brings what it would have brought then, and leaves all rounds of today.
+    void count(int32_t npc, int32_t taken) {
+        Rounds& today = of(npc);
+        if (taken == day) ++today.done;
+        else --today.rewarded;
+    }
     bool isOver(int32_t npc) { return of(npc).done >= rules(npc).i("day_count"); }
 
     // The one that he has, or else the next in turn.
@@ -91,7 +97,7 @@ const OnCommand claim(100922, [](Role& role, Known<"loop_award"> npc) {
 const OnTask turns(Task::T_loop, [](Role& role, int32_t task, bool isDone) {
     auto& loops = role.get<Loops>();
     int32_t npc = giverOf(task);
-    if (isDone) ++loops.of(npc).done;
+    if (isDone) loops.count(npc, role.get<Tasks>().dayOf(task));
     else if (loops.isOver(npc) || loops.state(npc).task != task) throw Refused{refusedCode};
 });
 

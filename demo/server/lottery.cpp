@@ -1,5 +1,6 @@
 // Everybody buys shares of a grand prize. In the evening one of them wins it, and some others win a little.
 #include "Bag.h"
+#include "Deeds.h"
 #include "features/opsactivities/lottery/messages.h"
 #include "Hours.h"
 #include "Lots.h"
@@ -53,18 +54,17 @@ void mail(Role& winner, const char* title, const Value& items, const Value& coun
 void drawPrizes(Server& server, Lottery& lottery) {
     const Value& award = awardOf(lottery.day);
     lottery.isDrawn = 1;
+    std::erase_if(lottery.shares, [&](int64_t buyer) { return !server.accounts.findRole(buyer); });
     bool isGrand = true;
     for (int32_t share : pickSome(lottery.shares.size(), static_cast<size_t>(award.i("open_award")) + 1)) {
         auto winner = server.accounts.findRole(lottery.shares[static_cast<size_t>(share)]);
-        bool winsAll = std::exchange(isGrand, false);
-        if (!winner) continue;
-        if (winsAll)
+        if (std::exchange(isGrand, false))
             mail(*winner, "云购大奖", award["end_item"], award["end_num"], placeFor(*winner, award["end_item"]));
         else mail(*winner, "云购幸运奖", award["award_item"], award["award_num"], pick(award["award_item"].size()));
     }
 }
 
-// Prizes are drawn in the evening, or when somebody asks for the first time after it.
+// Prizes are drawn in the evening, or when somebody is there for the first time after it.
 Lottery& lotteryOf(Role& role) {
     Server& server = role.server;
     auto& lottery = server.get<Lottery>();
@@ -78,6 +78,10 @@ Lottery& lotteryOf(Role& role) {
         });
     return lottery;
 }
+
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) lotteryOf(role);
+});
 
 XinHaoLiVo stateOf(Role& role) {
     constexpr size_t shown = 50;

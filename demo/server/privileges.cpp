@@ -17,12 +17,13 @@ namespace privileges {
 // VIP levels come with the bosses that one kills, privileges with what one buys.
 struct Standing {
     static constexpr const char* saved = "privileges";
-    template <class S> void body(S& s) { s(vip, kills, privilege, bought, day); }
+    template <class S> void body(S& s) { s(vip, kills, privilege, bought, day, lentLevel, lentUntil); }
 
     std::vector<int32_t> vip, privilege;  // what was taken, by level; of privileges only what was taken on this day
     std::map<int32_t, int32_t> kills;     // by boss
     std::vector<int32_t> bought;          // gifts, by VIP level
     int32_t day = 0;
+    int32_t lentLevel = 0, lentUntil = 0;  // to try, and the second when that ends
 };
 
 const Value& vipRow(int32_t level) { return table("VIP")["vip_item"][level - 1]; }
@@ -83,14 +84,24 @@ const OnDue daily("特权奖励", {.list = listDue, .begin = [](Role& role) { ta
 
 // A level to try for a while, for who has none of his own. A second card begins when the first is over.
 constexpr int32_t lent = 127;
+void lend(Role& role) {
+    const auto& standing = role.get<Standing>();
+    Player& player = role.get<Player>();
+    int32_t left = standing.lentUntil - role.server.seconds();
+    if (left > 0 && !role.record.vip) affect(player, lent, standing.lentLevel, left, player);
+}
 int64_t helps(Role& role, const Value&) { return role.record.vip ? 0 : INT32_MAX; }
 const OnUse trial("vip_trial", helps, [](Role& role, const Value& effect, int32_t count) {
     constexpr int32_t notNow = -1373;
     Player& player = role.get<Player>();
     if (!player.scene) throw Refused{notNow};
-    auto held = player.states.find(lent);
-    int64_t left = held == player.states.end() ? 0 : (held->second.until - role.server.now()) / 1000;
-    affect(player, lent, effect.i("value"), static_cast<int>(left) + table("state")[lent].i("last") * count, player);
+    auto& standing = role.get<Standing>();
+    standing.lentLevel = effect.i("value");
+    standing.lentUntil = std::max(standing.lentUntil, role.server.seconds()) + table("state")[lent].i("last") * count;
+    lend(role);
+});
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) lend(role);
 });
 
 const OnExpRate learnsFaster([](Role& role) {

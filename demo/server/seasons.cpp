@@ -2,6 +2,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Battle.h"
 #include "Deeds.h"
 #include "Duels.h"
@@ -208,20 +209,30 @@ struct LastClosed {
     static constexpr const char* saved = "lastseason";
     template <class S> void body(S& s) {
         int32_t lots = 0;  // one for all of them
-        s(month, lots, drawn);
+        s(month, lots, drawn, best);
     }
     int32_t month = 0;
     std::map<int32_t, std::map<int64_t, int32_t>> drawn;
+    std::map<int32_t, std::vector<BattleRanked>> best;  // of each division, who have reached the knockout
 };
 int64_t lotOf(Server& server, int64_t fighter, int32_t round) {
     return server.get<LastClosed>().drawn[round].try_emplace(fighter, pick(INT32_MAX)).first->second;
 }
 
+// Once the points are counted nobody moves up, also when one of them is gone.
+std::vector<BattleRanked> bestOf(Server& server, int32_t division) {
+    auto& kept = server.get<LastClosed>().best;
+    if (auto best = findIn(kept, division)) return *best;
+    std::vector<BattleRanked> best = rankingOf(server, division);
+    best.resize(std::min(best.size(), places));
+    if (today(server).getState() > SeasonCalendar::Points) kept[division] = best;
+    return best;
+}
+
 // Neighbours meet. A player goes on when he has won his match, and those of other servers by lot: nobody can bet on
 // what he knows.
 std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t rounds) {
-    std::vector<BattleRanked> best = rankingOf(server, division);
-    best.resize(std::min(best.size(), places));
+    std::vector<BattleRanked> best = bestOf(server, division);
     std::vector<BracketEntry> all;
     constexpr size_t seeds[places] = {0, 15, 7, 8, 3, 12, 4, 11, 1, 14, 6, 9, 2, 13, 5, 10};
     for (size_t seed : seeds)
@@ -347,7 +358,7 @@ void closeLast(Server& server) {
     for (Competitor* own : all) pay(*own);
     for (Competitor* own : all) own->restart();
     server.get<Flowers>().all.clear();
-    server.get<LastClosed>().drawn.clear();
+    server.get<LastClosed>().drawn.clear(), server.get<LastClosed>().best.clear();
 }
 
 const OnCommand bracket(102263, [](Role& role) {

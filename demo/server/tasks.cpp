@@ -2,6 +2,7 @@
 
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "base/text.h"
 #include "gamedata/Period.h"
 #include "gamedata/TaskTrackItemVO.h"
@@ -104,6 +105,8 @@ std::optional<TaskState> Tasks::ofType(int32_t type) const {
     return {};
 }
 
+int32_t Tasks::dayOf(int32_t id) const { return valueIn(open_, id).day; }
+
 void Tasks::tell(int32_t id, TaskPush::Change change) const {
     auto task = open_.find(id);
     if (task == open_.end()) role_.send(800404, TaskPush{change, id});
@@ -118,6 +121,7 @@ void Tasks::take(int32_t id) {
     Goal goal = goalOf(id);
     // The main line doesn't make anybody do again what he has found out by himself: he may have nothing left for it.
     bool isDone = id / 100000000 == Row::T_truck && goal.deed == Deed::Asked && has(asked_, goal.what);
+    task.day = role_.server.date();
     task.value = goal.now ? std::min(goal.now(role_, goal.what), goal.times) : isDone ? goal.times : 0;
     task.state = role_.record.lvl < row["accept"].i("min_level") ? Row::UNACCEPT
                  : task.value >= goal.times                      ? Row::DELIVER
@@ -138,8 +142,8 @@ void Tasks::handIn(int32_t id) {
     if (task == open_.end() || task->second.state != Row::DELIVER) throw Refused{notDone};
     const Value& row = Definitions::getTask(id);
     reward(role_, row);
-    giveUp(id);
     if (auto rules = OnTask::find(id / 100000000)) (*rules)(role_, id, true);
+    giveUp(id);
     for (const Value& next : row["postcondition"].items()) take(next.i());
 }
 

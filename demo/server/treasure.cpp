@@ -232,18 +232,32 @@ const OnCommand exchange(102605, [](Role& role, int32_t page, int32_t cid) {
     bag.give(cid, 1, Came::Reward);
 });
 
+ItemCount nextPrize(const Server& server, const std::vector<int32_t>& won) {
+    std::vector<ItemCount> left;
+    for (const Value& item : tierOf(server, "info")[0]["items"].items())
+        if (!has(won, item[0].i())) left.push_back({item[0].i(), item[1].i()});
+    return left.at(static_cast<size_t>(pick(left.size())));
+}
 const OnCommand spin(102614, [](Role& role) {
     auto& hunt = huntOf(role);
     if (turnsFor(role.server, hunt.reached()) <= hunt.turns) throw Refused{noTurn};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
-    std::vector<MiBaoVo::Prize> left;
-    for (const MiBaoVo::Prize& item : secretOf(role).swItemArr)
-        if (!std::ranges::count(hunt.won, item.itemId)) left.push_back(item);
-    const MiBaoVo::Prize& item = left.at(static_cast<size_t>(pick(left.size())));
-    ++hunt.turns, hunt.won.push_back(item.itemId);
-    role.get<Bag>().give(item.itemId, item.itemnum, Came::Found);
-    return TreasureWon{item.itemId, turnsTold(role.server, hunt)};
+    ItemCount prize = nextPrize(role.server, hunt.won);
+    takeDue(role, [&] { ++hunt.turns, hunt.won.push_back(prize.cid); });
+    role.get<Bag>().give(prize.cid, prize.count, Came::Found);
+    return TreasureWon{prize.cid, turnsTold(role.server, hunt)};
 });
+const OnDue turns("秘宝转盘", {.list =
+                                   [](const Role& role, DueList& due) {
+                                       const auto& hunt = role.get<Hunt>();
+                                       std::vector<int32_t> won = hunt.won;
+                                       int32_t all = turnsFor(role.server, hunt.reached());
+                                       for (int32_t turn = hunt.turns; turn < all; ++turn) {
+                                           due.add(turn, hunt.week, {nextPrize(role.server, won)});
+                                           won.push_back(due.all.back().items[0].cid);
+                                       }
+                                   },
+                               .begin = [](Role& role) { huntOf(role); }});
 
 const OnCommand milestone(102609, [](Role& role, int32_t count) {
     auto& hunt = huntOf(role);

@@ -17,8 +17,10 @@ const OnDeed somebodyIsThere([](Role& role, Deed deed, int32_t, int32_t) {
 
 }  // namespace weeks
 
+int32_t weekOf(const Server& server) { return (server.date() + 3) / 7; }
+
 void beginWeek(Server& server) {
-    int32_t now = (server.date() + 3) / 7, before = std::exchange(server.get<weeks::Week>().number, now);
+    int32_t now = weekOf(server), before = std::exchange(server.get<weeks::Week>().number, now);
     if (before && before != now)
         for (auto run : OnWeek::all()) guarded("a new week", [&] { run(server); });
 }
