@@ -8,6 +8,7 @@
 #include "Deeds.h"
 #include "Duels.h"
 #include "Dungeons.h"
+#include "features/activities/frame/messages.h"
 #include "features/character/password/messages.h"
 #include "features/crossserver/season/messages.h"
 #include "features/dungeons/messages.h"
@@ -455,9 +456,11 @@ TEST_F(PackageGreed, SpendsNothingThatComesBack) {
     EXPECT_EQ(ask(a, 102912, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 1}), 0);
     AuctionDeal deal{0, static_cast<int32_t>(own.record.id % 100000 * 10000 + 1), 1, 0, 0};
     EXPECT_NE(ask(a, 102911, deal), 0) << "nobody buys from himself";
+    EXPECT_NE(ask(b, 102911, deal), 0) << "vouchers are for nobody else";
+    friendly.get<demo::Bag>().give(1, price);
     EXPECT_EQ(ask(b, 102911, deal), 0);
-    EXPECT_EQ(own.record.yb, ingots) << "vouchers stay vouchers";
-    EXPECT_EQ(own.get<demo::Bag>().count(1) - ingots, vouchers + price);
+    EXPECT_EQ(own.record.yb, ingots + price);
+    EXPECT_EQ(own.get<demo::Bag>().count(1) - own.record.yb, vouchers);
 
     ask(a, 100629, 1, price, 5);
     ask(a, 100557, std::string());
@@ -704,7 +707,105 @@ TEST_F(PackageGreed, MakesNoCrowd) {
         made += !ask(one, 100002, NewRole{"crowd" + std::to_string(i), 1, 1});
     }
     EXPECT_TRUE(10 < made && made < links) << made;
-    EXPECT_EQ(ask(b, 100002, NewRole{"风清扬", 1, 1}), 0);
+    for (bool mayMakeOne : {true, true, false}) {
+        EXPECT_EQ(!ask(b, 100002, NewRole{"风清扬", 1, 1}), mayMakeOne);
+        ask(b, 100003, 0);
+    }
+}
+
+TEST_F(PackageGreed, HasNobodyElsesNumber) {
+    constexpr int crowd = 100'000;
+    std::set<int64_t> ids{role(a).record.id};
+    for (int32_t isp : demo::Account::servers) {
+        demo::Account& account = server->accounts["crowd" + std::to_string(isp)];
+        account.isp = isp;
+        for (int times = 0; times < crowd; ++times) {
+            const PlayerRecord& record = server->accounts.createRole(account, NewRole{"crowd", 1, 1}).record;
+            EXPECT_TRUE(ids.insert(record.id).second && record.worldLevel == isp) << record.id;
+            account.roles.clear(), demo::dead.bury();
+        }
+        server->accounts.createRole(account, NewRole{"last", 1, 1});
+    }
+    restart(a, 60);
+    for (const auto& [name, isp] : {std::pair{"crowd1", 1}, {"crowd2", 2}})
+        EXPECT_EQ(server->accounts.find(name)->rolesOf(isp).size(), 1u);
+    EXPECT_TRUE(ids.insert(server->accounts.createRole(server->accounts["li"], NewRole{"new", 1, 1}).record.id).second);
+}
+
+TEST_F(PackageGreed, KeepsNoListFromOthers) {
+    constexpr int crowd = 4000;
+    demo::Account& account = server->accounts["crowd"];
+    for (int times = 1; times <= crowd; ++times)
+        server->accounts.createRole(account, NewRole{"人山人海" + std::to_string(times), 1, 1})
+            .get<demo::Duellist>()
+            .points = times;
+    role(a).get<demo::Duellist>().points = 1;
+    EXPECT_EQ(ask(a, 102252, RankingOf{30601}), 0);
+    auto ranking = a.read<BattleRanking>(502252);
+    EXPECT_EQ(ranking.rows.at(0).jifen, crowd);
+    EXPECT_GE(ranking.own.index, crowd);
+    EXPECT_EQ(ask(a, 100956), 0);
+    EXPECT_EQ(ask(a, 103505, ActivityRankingAsk{0, 1}), 0);
+}
+
+int answered = 0;
+const demo::OnCommand longAnswer(100099, [](demo::Peer&) {
+    ++answered;
+    return std::string(4000, 'x');
+});
+
+TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
+    constexpr int asked = 10'000, few = 1000;
+    std::string commands;
+    answered = 0;
+    writeFrame(commands, Message{{100001}, Writer().put(EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""}).bytes},
+               startTime);
+    for (int times = 0; times < asked; ++times) writeFrame(commands, Message{{100099}}, startTime);
+    Socket link;
+    link.connect("127.0.0.1", server->port(demo::Door::Gate), std::chrono::seconds(5));
+    link.poll(), link.send(commands);
+    for (int frames = 0; frames < 100; ++frames) link.send({}), frame();
+    EXPECT_LT(answered, few);
+    EXPECT_TRUE(until([&] { return link.poll(), link.take(link.received().size()), answered == asked; }))
+        << "he has all of them when he reads them: " << answered;
+}
+
+// The one who stays in his dungeon, or has left it, has nothing to do with what others beat by now.
+TEST_F(PackageGreed, IsPaidForNoFightOfOthers) {
+    constexpr int32_t forTeams = 38000, won = 801117, camp = 20300, guard = 23700;
+    auto clear = [this](Client& client) {
+        ask(client, 100009);
+        demo::Player& player = role(client).get<demo::Player>();
+        for (int waves = 0; waves < 20; ++waves)
+            for (const auto& thing : std::vector(player.scene->things))
+                if (auto* monster = thing->as<demo::Monster>())
+                    demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    };
+    play(b, "wang", "风清扬");
+    for (Client* client : {&a, &b}) {
+        role(*client).record.lvl = 60, role(*client).get<demo::Bag>().give(1, 10'000);
+        ask(*client, 100009);
+    }
+    ASSERT_EQ(ask(a, 100527, forTeams), 0);
+    ask(a, 100009);
+    const void* left = role(a).get<demo::Player>().scene;
+    role(a).get<demo::Excursion>().end(), demo::dead.bury();
+    // The next one lies where that one lay.
+    std::vector<std::shared_ptr<demo::Scene>> others{server->world.copy(camp + 1)};
+    while (others.back().get() != left && others.size() < 100) others.push_back(server->world.copy(camp + 1));
+    others.pop_back(), demo::dead.bury();
+    ASSERT_EQ(ask(a, 102101, camp), 0);
+    clear(a), ask(a, 102104), ask(a, 100009);
+    EXPECT_FALSE(a.came.contains(won));
+
+    ask(a, 100551, std::string("guild"), 0), ask(b, 100552, std::string("guild"), 0);
+    for (Client* client : {&a, &b, &b}) {
+        ASSERT_EQ(ask(*client, 102101, guard), 0);
+        clear(*client);
+        if (client == &b) ask(b, 102104), ask(b, 100009);
+    }
+    EXPECT_EQ(role(a).get<demo::Dungeons>().of(guard).runs, 1);
+    EXPECT_EQ(role(b).get<demo::Dungeons>().of(guard).runs, 2);
 }
 
 TEST(Greed, TakesNobodysName) {

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/value.h"
 #include "Excursion.h"
+#include "gamedata/playerOf.h"
 #include "gamedata/Scenes.h"
 #include "Server.h"
 
@@ -95,7 +96,7 @@ void beginAnew(PlayerRecord& record) {
     record.hp = record.maxhp = INT32_MAX;  // recount() leaves him what he can have
     record.mp = record.maxmp = INT32_MAX;
     if (record.funArr.empty()) record.funArr = {record.faction};
-    record.worldLevel = static_cast<int32_t>(record.id / Account::idsOfServer);
+    record.worldLevel = sideOf(record.id);
 }
 
 std::shared_ptr<Role> readRole(Server& server, const Value& row) {
@@ -159,13 +160,14 @@ Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
     auto rows = parseJson(readFile(file_).value_or(""));
     if (!rows) throw std::runtime_error(file_ + " holds no accounts; remove it to begin anew");
     states.rows((*rows)["states"]);
-    lastId_ = std::max(lastId_, static_cast<int64_t>((*rows)["lastId"].d()));
+    const Value& lastId = (*rows)["lastId"];  // older files don't say it
+    lastId_ = std::max(lastId_, static_cast<int64_t>(lastId.d()));
     for (const Value::Field& row : (*rows)["accounts"].fields()) {
         Account& account = all_[std::string(row.name())];
         readSettings(row.value["settings"], account.settings);
         for (const Value& role : row.value["roles"].items()) {
             account.roles.push_back(readRole(server, role));
-            lastId_ = std::max(lastId_, account.roles.back()->record.id);
+            if (lastId.isNull()) lastId_ = std::max(lastId_, account.roles.back()->record.id);
         }
     }
 }
@@ -224,10 +226,17 @@ Maybe<Role> Accounts::findRole(const std::string& nickname) const {
     return findIf([&](const PlayerRecord& record) { return record.nickname == nickname; });
 }
 
+// Behind those of all servers that characters are met from come the next ones: so each tells his side, see sideOf().
+int64_t Accounts::newId(int32_t isp) {
+    constexpr int64_t servers = 16, each = Account::idsOfServer;
+    int64_t number = ++lastId_ - firstId;
+    return number / each * servers * each + isp * each + number % each;
+}
+
 Role& Accounts::createRole(Account& account, const NewRole& wanted) {
     Role& role = *account.roles.emplace_back(made<Role>(server_));
     PlayerRecord& record = role.record;
-    record.id = account.isp * Account::idsOfServer + ++lastId_ % Account::idsOfServer;
+    record.id = newId(account.isp);
     record.nickname = wanted.nickname, record.gender = wanted.gender, record.faction = wanted.faction;
     record.sceneId = MAP_VILLAGE, record.px = firstX, record.py = firstY;
     record.cttime = server_.seconds();

@@ -30,6 +30,7 @@ public:
     States<Server> states;  // what features know of the whole server: server.get<Guilds>()
 
 private:
+    int64_t newId(int32_t isp);
     template <class F> Maybe<Role> findIf(F holds) const;
     void write();
     void finish();
@@ -41,7 +42,8 @@ private:
     int64_t savesAt_ = 0;
     bool isChanged_ = false;
     std::map<std::string, Account> all_;
-    int64_t lastId_ = 200000;  // no number is given twice: friends and guilds know a deleted character by his
+    static constexpr int64_t firstId = 200'000;
+    int64_t lastId_ = firstId;  // no number is given twice: friends and guilds know a deleted character by his
 };
 
 }  // namespace demo

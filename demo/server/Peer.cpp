@@ -37,11 +37,15 @@ constexpr Commands played{100100, 399999};
 Peer::Peer(Server& server, Door door, Socket socket)
     : server(server), door(door), came(server.now()), socket_(std::move(socket)) {}
 
+// Who doesn't take his answers gets no more of them, and no player asks for so much meanwhile.
 bool Peer::step(int most) {
+    constexpr size_t mostWaiting = 256 << 10, mostAsked = 1 << 20;
     if (isSilent()) drop();
     socket_.poll();
+    bool listens = socket_.waiting() < mostWaiting;
+    if (!listens && socket_.received().size() > mostAsked) drop();
     Message command;
-    for (; most && reader_.next(socket_, command); --most) seen = reader_.time(), answer(command);
+    for (; listens && most && reader_.next(socket_, command); --most) seen = reader_.time(), answer(command);
     isBusy_ = !most;
     deliver();
     return socket_.state() != Socket::Closed;

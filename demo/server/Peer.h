@@ -45,6 +45,7 @@ public:
     bool isReady = false;        // its first scene is loaded
     int32_t seen = 0;            // he has heard all that was sent before this second
     int64_t claimed = 0;         // when somebody said last in the chat that he is who plays here
+    size_t made = 0;             // characters
 
 private:
     struct Packet {

@@ -27,11 +27,12 @@ struct Newcomers {
     static constexpr bool passes = true;
     Pace pace;
 };
-void checkPace(const Peer& gate) {
+void checkPace(Peer& gate) {
     constexpr int64_t each = 1000, atOnce = 60 * each, toChooseAName = 20'000;
     Server& server = gate.server;
-    if (!server.get<Newcomers>().pace.allows(server.now(), each, atOnce) && server.now() < gate.came + toChooseAName)
-        throw Refused{tooMany};
+    bool hasWaited = server.now() >= gate.came + toChooseAName && gate.made < mostRoles;
+    if (!server.get<Newcomers>().pace.allows(server.now(), each, atOnce) && !hasWaited) throw Refused{tooMany};
+    ++gate.made;
 }
 
 const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
@@ -61,7 +62,7 @@ std::vector<Line> lines(const Server& server) { return {{1, server.players()}}; 
 
 const OnCommand choose(100013, [](Account& account, int32_t index) {
     auto role = roleAt(account, index);
-    if (account.gate->role) Team::leave(*account.gate->role), account.gate->role->leave();
+    if (account.gate->role) Team::leave(*account.gate->role), role->server.leave(*account.gate);
     account.gate->role = role;
     return lines(role->server);
 });
