@@ -48,6 +48,7 @@ public:
     void ReportRuns(const std::vector<Run>& runs) override {
         ConsoleReporter::ReportRuns(runs);
         for (const Run& run : runs) {
+            hasFailed |= run.error_occurred;
             if (run.error_occurred) continue;
             bool isWatched = run.run_name.time_type == "manual_time";  // other programs
             double seconds = isWatched ? run.real_accumulated_time : run.cpu_accumulated_time;
@@ -56,6 +57,7 @@ public:
         }
     }
     std::map<std::string, double> times;  // in microseconds
+    bool hasFailed = false;
 };
 
 bool isHeld(double value, double atMost) {
@@ -71,7 +73,7 @@ int main(int count, char** arguments) {
     Collector collector;
     benchmark::RunSpecifiedBenchmarks(&collector);
     auto& times = collector.times;
-    bool held = true;
+    bool held = !collector.hasFailed;
     std::printf("\n%-46s %12s %12s %8s %8s\n", "what (microseconds)", "ours", "theirs", "ratio", "at most");
     for (const Ratio& row : ratios) {
         if (!times.count(row.ours) || !times.count(row.theirs)) continue;

@@ -1,11 +1,8 @@
 // From the program's start to the login screen, beside DDNet's client up to its menu, and from the login until the
 // character stands in the scene. Both run as programs of their own, without a network.
-#include "base/files.h"
-#include "Server.h"
+#include "started.h"
 
 #include <benchmark/benchmark.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <filesystem>
 
@@ -14,25 +11,7 @@ namespace fs = std::filesystem;
 namespace {
 
 const std::string work = fs::temp_directory_path() / "bench-starts";
-
-// Seconds until the program has ended, while a server answers it; nothing when it failed.
-std::optional<double> run(std::vector<std::string> command, demo::Server* server = nullptr) {
-    std::vector<char*> arguments;
-    for (std::string& part : command) arguments.push_back(part.data());
-    arguments.push_back(nullptr);
-    auto began = std::chrono::steady_clock::now();
-    pid_t program = fork();
-    if (!program) {
-        if (!freopen((work + "/output").c_str(), "w", stdout) || dup2(1, 2) < 0) _exit(126);
-        setenv("HOME", work.c_str(), 1), setenv("XDG_DATA_HOME", (work + "/data").c_str(), 1);
-        execvp(arguments[0], arguments.data());
-        _exit(127);
-    }
-    int status = 0;
-    while (!waitpid(program, &status, server ? WNOHANG : 0)) server->wait(std::chrono::milliseconds(2)), server->step();
-    std::chrono::duration<double> lasted = std::chrono::steady_clock::now() - began;
-    return status ? std::nullopt : std::optional(lasted.count());
-}
+const Started programs{work};
 
 // The demo world without its splash pictures, which stand there for a fixed time. Copied anew by each run: the one of
 // before may lack what the game shows today.
@@ -48,17 +27,7 @@ std::string packageWithoutSplash() {
 }
 
 std::vector<std::string> client(const demo::Server& server) {
-    std::string web = "http://127.0.0.1:" + server.ports().s("web") + "/";
-    return {CLIENT,
-            "package=" + packageWithoutSplash(),
-            "storage=" + work + "/storage",
-            "mc_res=" + web,
-            "mc_server=" + web,
-            "res=" + web,
-            "server=127.0.0.1",
-            "port=" + std::to_string(server.port(demo::Door::Login)),
-            "chatport=" + std::to_string(server.port(demo::Door::Chat)),
-            "isp=1"};
+    return programs.client(CLIENT, packageWithoutSplash(), server);
 }
 
 // The first time is another: what is made then is kept.
@@ -66,14 +35,14 @@ template <class F> void measure(benchmark::State& state, F once) {
     once();
     for (auto _ : state) {
         std::optional<double> seconds = once();
-        if (!seconds) return state.SkipWithError(readFile(work + "/output").value_or("").c_str());
+        if (!seconds) return state.SkipWithError(programs.output().c_str());
         state.SetIterationTime(*seconds);
     }
 }
 
 void StartToLogin(benchmark::State& state) {
     demo::Server server(Value::object({{"files", packageWithoutSplash()}}));
-    measure(state, [&] { return run(client(server), &server); });
+    measure(state, [&] { return programs.run(client(server), &server); });
 }
 BENCHMARK(StartToLogin)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
@@ -83,8 +52,8 @@ void measureTold(benchmark::State& state, const std::string& what) {
     auto command = client(server);
     command.insert(command.end(), {"account=bench", what});
     measure(state, [&]() -> std::optional<double> {
-        if (!run(command, &server)) return {};
-        std::string said = readFile(work + "/output").value_or("");
+        if (!programs.run(command, &server)) return {};
+        std::string said = programs.output();
         return std::atof(said.c_str() + said.find_last_of('\n', said.size() - 2) + 1);
     });
 }
@@ -102,8 +71,8 @@ BENCHMARK(WatchAFrame)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillise
 void StartOfDDNet(benchmark::State& state) {
     fs::create_directories(work);
     measure(state, [] {
-        return run({"timeout", "60", "unshare", "-rn", "/usr/games/DDNet", "gfx_fullscreen 0", "gfx_screen_width 1280",
-                    "gfx_screen_height 720", "quit"});
+        return programs.run({"timeout", "60", "unshare", "-rn", "/usr/games/DDNet", "gfx_fullscreen 0",
+                             "gfx_screen_width 1280", "gfx_screen_height 720", "quit"});
     });
 }
 BENCHMARK(StartOfDDNet)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);

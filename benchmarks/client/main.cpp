@@ -1,7 +1,7 @@
 // The game, which ends by itself: on the login screen, or, with account=NAME, when that one's character stands in the
-// scene. Then it says how many seconds that took from the tap that logs in. With tour=1 he also goes to another scene
-// and looks at all windows, and the longest frame's work is told in its place. With watch=1 it is what the watcher does
-// in a frame.
+// scene. Then it says how many seconds he has waited from the tap that logs in. With tour=1 he also goes to another
+// scene and looks at all windows, and the longest frame's work is told in its place. With watch=1 it is what the
+// watcher does in a frame. Who stands before another screen than he needs doesn't wait for ever.
 #include "app/MobileMain.h"
 #include "config/Config.h"
 #include "net/ConnectionManager.h"
@@ -34,6 +34,19 @@ View* find(const Node3D& from, std::string_view layout) {
     return nullptr;
 }
 
+// The windows that stand there, and texts beside them.
+std::string shownIn(const Node3D& from) {
+    std::string all;
+    for (const auto& child : from.children()) {
+        if (!child->visible()) continue;
+        auto* view = dynamic_cast<View*>(child.get());
+        auto* label = dynamic_cast<UILabel*>(child.get());
+        std::string said = view ? view->layout() : label ? label->text() : "";
+        all += said.empty() ? shownIn(*child) : " " + said;
+    }
+    return all;
+}
+
 // Seconds that this thread has worked: others may have been busy meanwhile.
 double worked() {
     timespec time{};
@@ -56,9 +69,20 @@ struct Visit {
         std::this_thread::sleep_until(
             next = std::max(next + std::chrono::microseconds(1000000 / Config::GAME_FPS), Clock::now()));
     }
+    void pass(std::string_view doing, int frames) {
+        while (frames--) frame(doing);
+    }
+    template <class F> void until(std::string_view what, F holds) {
+        constexpr double patience = 30'000;
+        for (double end = now() + patience; !holds(); frame())
+            if (now() > end)
+                throw std::runtime_error("Half a minute without " + std::string(what) + "; there is" +
+                                         shownIn(*UI3D::main().parent()));
+    }
     View& waitFor(std::string_view layout) {
-        for (;; frame())
-            if (View* view = find(*UI3D::main().parent(), layout)) return frame(), *view;
+        View* view = nullptr;
+        until(layout, [&] { return view = find(*UI3D::main().parent(), layout); });
+        return frame(), *view;
     }
     void tap(UIBase3D& part) {
         DevicePoint place = part.devicePlace(part.width() / 2, part.height() / 2);
@@ -73,16 +97,17 @@ struct Visit {
         double asked = now();
         longest = 0;
         tap(*login.getComp("btn_denglu"));
-        tap(*waitFor("chuangjue").getComp("btn_jr"));
-        while (!hasSession() || !session<MapData>().sceneReady) frame();
-        return (now() - asked) / 1000;
+        View& roles = waitFor("chuangjue");
+        double came = now();
+        pass("looking at his characters", Config::GAME_FPS);  // no tap means what has only just come
+        double looked = now() - came;
+        tap(*roles.getComp("btn_jr"));
+        until("the scene", [] { return hasSession() && session<MapData>().sceneReady; });
+        return (now() - asked - looked) / 1000;
     }
     void order(const std::string& words) { ConnectionManager::getConnection().Send(199999, words); }
     double tour() {
         constexpr int aMoment = 10;
-        auto pass = [&](std::string_view doing, int frames) {
-            while (frames--) frame(doing);
-        };
         pass("after coming", 120);
         order("level 61 0 0"), order("day 9 0 0");
         pass("rising", 60);
@@ -99,7 +124,7 @@ struct Visit {
     double watch() {
         constexpr int frames = 1500;
         order("level 61 0 0"), order("day 9 0 0");
-        for (int i = 0; i < 120; ++i) frame();
+        pass("rising", 120);
         double start = worked();
         for (int i = 0; i < frames; ++i) session<Watcher>().look();
         return (worked() - start) / frames;
@@ -108,7 +133,7 @@ struct Visit {
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** arguments) try {
     Value parameters = readLaunchParameters(count, arguments);
     Visit visit{MobileMain(parameters)};
     if (parameters["account"].isNull()) visit.waitFor("denglu1");
@@ -116,4 +141,7 @@ int main(int count, char** arguments) {
         double seconds = visit.enter(parameters.s("account"));
         std::printf("%f\n", parameters.b("tour") ? visit.tour() : parameters.b("watch") ? visit.watch() : seconds);
     }
+} catch (const std::runtime_error& error) {
+    std::puts(error.what());
+    return 1;
 }
