@@ -1,6 +1,7 @@
 #pragma once
 #include "base/owner.h"
 #include "net/ConnectionManager.h"
+#include "script/registry.h"
 #include "script/ScriptEvents.h"
 
 #include <functional>
@@ -13,13 +14,16 @@ public:
     }
     // The build writes one for each event of a folder whose events.h has commands.
     struct Row {
-        template <class... Body> Row(CommandOf<Body...> event) { enter(event); }
+        template <class... Body>
+        Row(CommandOf<Body...> event, const std::source_location& at = std::source_location::current()) {
+            enter(event, at);
+        }
         Row(Event) {}  // that stays here
     };
-    template <class... Body> static void enter(CommandOf<Body...> event) {
-        senders().push_back([event](Commands& all) {
-            all.addEvent(event, [kept = &event](const Body&... body) {
-                if (!ScriptEvents::isTaken(*kept)) Send(kept->command, body...);
+    template <class... Body> static void enter(CommandOf<Body...> event, const std::source_location& at) {
+        senders().push_back([event, feature = featureOf(at)](Commands& all) {
+            all.addEvent(event, [kept = &event, feature](const Body&... body) {
+                if (!ScriptEvents::isTaken(*kept, feature)) Send(kept->command, body...);
             });
         });
     }

@@ -42,9 +42,10 @@ private:
 // Raising it sends the command, with its values as the body:
 //   const ScriptCommand<int32_t> worn("s_yongzhelvlup", 101116);
 template <class... Body> struct ScriptCommand {
-    ScriptCommand(std::string_view name, int32_t command) {
+    ScriptCommand(std::string_view name, int32_t command,
+                  const std::source_location& at = std::source_location::current()) {
         CommandOf<Body...> event{{{name}}, command};
-        Commands::enter(event);
+        Commands::enter(event, at);
         // The window that takes the answer may never have been opened.
         ScriptRows::enterOnce(event, [event](ScriptRows& control) {
             control.addEvent(event,

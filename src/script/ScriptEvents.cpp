@@ -20,10 +20,10 @@ auto& events() {
 }
 
 // What scripts listen with, by the names of the events in small letters: constants of what only scripts raise are
-// written otherwise than the events. What has begun in a session ends with it: the next one makes it anew.
+// written otherwise than the events.
 struct Hearer {
     std::shared_ptr<ScriptListener> listener;
-    bool isOfSession, isController;  // which takes the place of the game's own
+    std::optional<std::string_view> controller;  // the feature of the game's own one, whose place it takes
 };
 std::map<std::string, std::vector<Hearer>, std::less<>> heard;
 
@@ -66,7 +66,8 @@ ScriptValue addEvent(const ScriptValue&, ScriptArgs& args) {
     if (!function || !function->isFunction()) throw ScriptError("addEvent takes a function");
     auto& all = heard[keyOf(args)];
     if (any(all, [&](const Hearer& one) { return one.listener->function.object() == function; })) return {};
-    all.push_back({make<ScriptListener>(args[1]), hasSession(), replacesController(DY::place().owner)});
+    std::erase_if(all, [](const Hearer& one) { return one.listener->hasEnded(); });
+    all.push_back({make<ScriptListener>(args[1]), replacedController(DY::place().owner)});
     auto known = ScriptEvents::all().find(nameOf(args));
     if (known != ScriptEvents::all().end()) known->second.listen(*all.back().listener);
     else tellMissed("only scripts raise the event", nameOf(args));
@@ -103,13 +104,16 @@ void DeclaredEvent::enter(std::string_view name, std::string_view place) {
 
 const std::map<std::string_view, ScriptEvents::Known>& ScriptEvents::all() { return events(); }
 
-bool ScriptEvents::isTaken(Event event) {
+bool ScriptEvents::isTaken(Event event, std::string_view feature) {
     auto known = heard.find(toLower(event.name));
-    return known != heard.end() && std::ranges::any_of(known->second, &Hearer::isController);
+    return known != heard.end() && any(known->second, [&](const Hearer& one) {
+               return one.controller && (feature.starts_with(*one.controller) || one.controller->starts_with(feature));
+           });
 }
 
+// The next session makes controllers anew. All others go on hearing as long as they live.
 void ScriptEvents::endSession() {
-    for (auto& [event, all] : heard) std::erase_if(all, [](const Hearer& one) { return one.isOfSession; });
+    for (auto& [event, all] : heard) std::erase_if(all, [](const Hearer& one) { return one.controller.has_value(); });
     std::erase_if(heard, [](const auto& known) { return known.second.empty(); });
 }
 

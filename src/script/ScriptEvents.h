@@ -25,8 +25,9 @@ struct ScriptEvents {
         enter(event.name, std::move(known));
     }
     static const std::map<std::string_view, Known>& all();
-    // Whoever takes a controller's place does itself what it hears of: the game doesn't send that as well.
-    static bool isTaken(Event event);
+    // Whoever takes a controller's place does itself what it hears of its own feature: the game doesn't send that as
+    // well.
+    static bool isTaken(Event event, std::string_view feature);
     static void endSession();
 
     // Events whose values are one record to scripts, with the names of its fields.

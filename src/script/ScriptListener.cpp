@@ -6,7 +6,7 @@
 namespace {
 
 auto& listeners = *new std::unordered_map<const ScriptObject*, ScriptListener*>;  // outlives the statics
-auto& withoutObject = *new std::set<std::shared_ptr<Owner>>;                               // what no object of the game keeps
+auto& withoutObject = *new std::set<std::shared_ptr<Owner>>;                      // what no object of the game keeps
 
 ScriptValue valueOf(const Arg& arg) {
     if (arg.type == &Arg::of<bool>) return *static_cast<const bool*>(arg.value);
@@ -19,7 +19,8 @@ ScriptValue valueOf(const Arg& arg) {
 
 }  // namespace
 
-ScriptListener::ScriptListener(ScriptValue function) : function(std::move(function)) {}
+ScriptListener::ScriptListener(ScriptValue function)
+    : function(std::move(function)), object_(this->function.object()->behind()) {}
 
 ScriptListener::~ScriptListener() {
     if (auto known = listeners.find(function.object()); known != listeners.end() && known->second == this)
@@ -27,7 +28,7 @@ ScriptListener::~ScriptListener() {
 }
 
 void ScriptListener::run(ScriptArgs args) {
-    guarded("script", [&] { function.object()->call({}, args); });
+    if (!hasEnded()) guarded("script", [&] { function.object()->call({}, args); });
 }
 
 void ScriptListener::called(Args args) {

@@ -9,12 +9,14 @@ template <> struct Taken<Args> {
     static Args from(Args args, size_t i) { return args.subspan(std::min(i, args.size())); }
 };
 
-// A script's function that waits for something: a tap, an event, a timer, an answer to a question.
+// A script's function that waits for something: a tap, an event, a timer, an answer to a question. When the object of
+// the game that it belongs to has ended, it does nothing any more.
 struct ScriptListener : Owner {
     explicit ScriptListener(ScriptValue function);
     ~ScriptListener() override;
 
     void run(ScriptArgs args);
+    bool hasEnded() const { return isOfObject_ && object_.expired(); }
     void called(Args args);
     void due() { run(given); }  // a timer: each function has one at most, see timers.h
     ScriptArgs given;           // what that calls it with
@@ -35,4 +37,8 @@ struct ScriptListener : Owner {
     static inline std::map<const Arg::Type*, ScriptValue (*)(const void* value)> shapes;
 
     const ScriptValue function;
+
+private:
+    const std::weak_ptr<Owner> object_;
+    const bool isOfObject_ = !object_.expired();
 };

@@ -18,8 +18,8 @@ struct PartNames {
 
 // Under which name a script stands in for a class; "" when none does.
 std::string scriptFor(std::string_view className);
-// Whether a script's class takes a controller's place: one that extends it goes on from it instead.
-bool replacesController(const std::string& script);
+// The feature of the controller whose place a script's class takes: one that extends it goes on from it instead.
+std::optional<std::string_view> replacedController(const std::string& script);
 // The session's one of a controller that is there already, which would hear and answer everything twice; else a new
 // one.
 std::shared_ptr<Owner> makeCompiled(const Class& known);

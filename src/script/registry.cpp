@@ -37,6 +37,11 @@ std::vector<Class>& allControllers() {
     static std::vector<Class> all;
     return all;
 }
+// Of the controllers.
+auto& features() {
+    static std::map<decltype(Class::make), std::string_view> all;
+    return all;
+}
 
 }  // namespace
 
@@ -64,13 +69,12 @@ std::string scriptFor(std::string_view className) {
     return other == to ? "" : std::string(other->second);
 }
 
-static bool isController(const Class& known) {
-    return any(controllers(), [&](const Class& one) { return one.make == known.make; });
-}
+static bool isController(const Class& known) { return features().contains(known.make); }
 
-bool replacesController(const std::string& script) {
+std::optional<std::string_view> replacedController(const std::string& script) {
     const Class* known = findClass(script);
-    return known && isController(*known) && !Script::extendsCompiled(script);
+    bool replaces = known && isController(*known) && !Script::extendsCompiled(script);
+    return replaces ? std::optional(features().at(known->make)) : std::nullopt;
 }
 
 std::shared_ptr<Owner> makeCompiled(const Class& known) {
@@ -109,4 +113,14 @@ void enterPanel(const PanelKey& entered) {
     allPanels().push_back(entered);
 }
 
-void enterController(const Class& entered) { allControllers().push_back(entered); }
+void enterController(const Class& entered, const std::source_location& at) {
+    allControllers().push_back(entered);
+    features().emplace(entered.make, featureOf(at));
+}
+
+std::string_view featureOf(const std::source_location& at) {
+    constexpr std::string_view features = "features/";
+    std::string_view file = at.file_name();
+    size_t from = file.rfind(features);
+    return from == file.npos ? "" : file.substr(from + features.size(), file.rfind('/') + 1 - from - features.size());
+}

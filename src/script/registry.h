@@ -1,6 +1,7 @@
 #pragma once
 #include "base/owner.h"
 
+#include <source_location>
 #include <span>
 #include <type_traits>
 
@@ -32,7 +33,10 @@ std::span<const Class> controllers();
 
 void enterClass(const Class& entered);
 void enterPanel(const PanelKey& entered);
-void enterController(const Class& entered);
+void enterController(const Class& entered, const std::source_location& at);
+
+// The folder of a feature, such as "social/mail/"; nothing for what they all share.
+std::string_view featureOf(const std::source_location& at);
 
 // Stands at the end of a view's own file: that is all it takes to be found.
 template <class First, class... Rest> struct Registered {
@@ -49,5 +53,5 @@ template <class First, class... Rest> struct Registered {
 // Stands at the end of a class's own file, and it lives from the session's start to its end: it hears and answers
 // whether or not a screen has been looked at. What only others ask for, by session<T>(), needs no such line.
 template <class T> struct Controller {
-    Controller() { enterController(classOf<T>); }
+    Controller(const std::source_location& at = std::source_location::current()) { enterController(classOf<T>, at); }
 };
