@@ -58,6 +58,7 @@ const Program programs[] = {
      "[4,3,true]"},
     {"return [(1 + 2).toString(), [1, 2].toString()];", "[\"3\",\"1,2\"]"},
     {"return \"青龙刀\".charAt(1);", "\"龙\""},
+    {"return new Array(100001).join(\"ab\").replace(new RegExp(\"a\", \"g\"), \"\").length;", "100000"},
     {"return \"a,b\".split(\",\").join(\"-\");", "\"a-b\""},
     {"return parseInt(\"12px\") + int(2.9) + Number(\"0.5\");", "14.5"},
     {"return isNaN(\"x\" * 1) && typeof([]) == \"object\";", "true"},
@@ -205,19 +206,32 @@ TEST_F(Scripts, DoNotFillTheMemory) {
     for (const char* filling : {"var a = new Array(1000000); for (var i = 0; i < 40; i++) a = a.concat(a);",
                                 "var a = []; while (true) a.push({x: 1, b: [1, 2, 3]});",
                                 "var a = []; while (true) a.push(new Array(1000000));",
-                                "var a = []; var s = new Array(9999).join(); while (true) a.push(s.split(','));"})
+                                "var a = []; var s = new Array(9999).join(); while (true) a.push(s.split(','));",
+                                "var s = new Array(65537).join('a'); s.replace(new RegExp('a', 'g'), s);",
+                                "var s = new Array(1 << 20).join(); while (true) s.concat(s, s, s, s);"})
         EXPECT_THROW(Script::execute(std::string("function fills() {") + filling + "} fills();"), ScriptStopped)
             << filling;
     // Who keeps a little more each time isn't called any more in the end.
-    Script::execute("var kept = []; function keeps() { for (var i = 0; i < 50; i++) kept.push(new Array(1000)); }");
-    auto goOn = [] {
-        ScriptArgs none;
-        for (int i = 0; i < 1000; ++i) Script::getFunc("keeps").object()->call({}, none);
-    };
-    EXPECT_THROW(goOn(), ScriptStopped);
-    std::string held = result("return kept.length;");
-    goOn();
-    EXPECT_EQ(result("return kept.length;"), held);
+    Script::execute(
+        "var text = new Array(100000).join(); var kept;"
+        "function lists() { for (var i = 0; i < 50; i++) kept[kept.length] = new Array(1000); }"
+        "function texts() { for (var i = 0; i < 20; i++) kept[kept.length] = text + i; }"
+        "function names() { var named = {}; named[text + kept.length] = 1; kept.push(named); }"
+        "function methods() { kept.push((text + kept.length).charAt); }");
+    for (const char* keeps : {"lists", "texts", "names", "methods"}) {
+        auto goOn = [&] {
+            ScriptArgs none;
+            for (int i = 0; i < 3000; ++i) Script::getFunc(keeps).object()->call({}, none);
+        };
+        Script::execute("kept = [];");
+        EXPECT_THROW(goOn(), ScriptStopped) << keeps;
+        std::string held = result("return kept.length;");
+        goOn();
+        EXPECT_EQ(result("return kept.length;"), held) << keeps;
+    }
+    // One text that many share is there once, and nobody makes many of it.
+    result("kept = []; for (var i = 0; i < 100000; i++) kept.push(text); return kept.length;");
+    EXPECT_THROW(result("return kept;"), ScriptStopped);
     // Others go on beside that, and what is gone doesn't count.
     EXPECT_EQ(result("var n = 0; for (var i = 0; i < 200; i++) n += new Array(100000).length; return n;"), "20000000");
 }

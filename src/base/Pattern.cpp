@@ -54,8 +54,11 @@ Pattern::Pattern(Pattern&&) noexcept = default;
 Pattern::~Pattern() = default;
 
 Pattern::Place Pattern::find(std::string_view text, size_t at) const {
-    bool isFound = compiled_ && pcre2_match(compiled_->code, bytes(text), text.size(), at, PCRE2_NOTEMPTY,
-                                            compiled_->found, limits()) > 0;
+    // Whoever goes on behind the first place knows that it is a text: to look at all of it each time would take
+    // minutes.
+    uint32_t options = PCRE2_NOTEMPTY | (at ? PCRE2_NO_UTF_CHECK : 0);
+    bool isFound = compiled_ &&
+                   pcre2_match(compiled_->code, bytes(text), text.size(), at, options, compiled_->found, limits()) > 0;
     if (!isFound) return {nowhere, nowhere};
     const size_t* place = pcre2_get_ovector_pointer(compiled_->found);
     return {place[0], place[1]};

@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int mostSteps = 5'000'000;
+constexpr size_t mostCopied = 512u << 20;
 int steps, depth;
 int64_t timeIsUp;
 const GNode* outermost;  // what was called from outside
@@ -54,12 +55,14 @@ public:
     Running(DY& self, Frame* frame, const GNode* code) : self_(self), before_(self.frame_), outer_(innermost) {
         if (isTooDeep()) throw ScriptStopped("a script calls itself without end");
         self.frame_ = frame, innermost = this;
-        if (!depth++) steps = 0, ScriptText::made = 0, timeIsUp = milliseconds() + longestRun, outermost = nullptr;
+        if (!depth++) steps = 0, copiesLeft = mostCopied, timeIsUp = milliseconds() + longestRun, outermost = nullptr;
         if (!outermost) outermost = code;
     }
     ~Running() {
         self_.frame_ = before_, innermost = outer_;
-        bool isStopped = !--depth && steps >= mostSteps && outermost && outermost->nodeType == GNodeType::FunDecl;
+        if (--depth) return;
+        copiesLeft = SIZE_MAX;
+        bool isStopped = steps >= mostSteps && outermost && outermost->nodeType == GNodeType::FunDecl;
         if (isStopped) const_cast<GNode*>(outermost)->childs[1] = std::make_shared<GNode>(GNode{GNodeType::Stms});
     }
 

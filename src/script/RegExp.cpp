@@ -1,7 +1,10 @@
 #include "script/RegExp.h"
 
 RegExp::RegExp(const std::string& source, std::string_view flags)
-    : source(source), global(flags.find('g') != flags.npos), pattern(source, flags.find('i') != flags.npos) {}
+    : source(source), global(flags.find('g') != flags.npos), pattern(source, flags.find('i') != flags.npos) {
+    constexpr size_t perLetter = 20;  // of what the pattern becomes
+    takeRoom(source.size() * perLetter);
+}
 
 ScriptValue RegExp::get(const std::string& name) {
     if (name == "source") return source;

@@ -75,6 +75,7 @@ void encodeText(std::string& to, const std::string& text) {
 
 void encodeInto(std::string& to, const ScriptValue& value, int depth) {
     if (depth > 100) throw ScriptError("a value holds itself");
+    checkLength(to.size());
     ScriptObject* object = value.object();
     if (value.isText()) return encodeText(to, value.text());
     if (!object) return void(to += value.isNothing() ? "null" : value.text());

@@ -179,7 +179,7 @@ ScriptValue ScriptList::get(const std::string& name) {
     if (known == listFunctions.end()) return {};
     return scriptFunction([self = std::static_pointer_cast<ScriptList>(shared_from_this()), f = known->second](
                               const ScriptValue&, ScriptArgs& args) {
-        countEntries(args.size());
+        countRoom(args.size() * sizeof(ScriptValue));
         return counted(f(*self, args));
     });
 }
@@ -188,7 +188,7 @@ void ScriptList::set(const std::string& name, const ScriptValue& value) {
     bool isLength = name == "length";
     auto at = isLength ? static_cast<size_t>(std::max(value.whole(), 0)) : position(name);
     if (!at || *at > items.size() + 10000) throw ScriptError("a list has no place " + name);
-    if (*at > items.size()) countEntries(*at - items.size());
+    if (*at > items.size()) countRoom((*at - items.size()) * sizeof(ScriptValue));
     if (isLength) return items.resize(*at);
     if (*at >= items.size()) items.resize(*at + 1);
     items[*at] = value;
@@ -210,9 +210,8 @@ std::string ScriptList::join(const std::string& between) {
     std::string all;
     for (size_t i = 0; i < items.size(); ++i) {
         if (i) all += between;
-        if (items[i].object() != this && !items[i].isNothing()) all += items[i].text();
-        if (all.size() > longestText) throw ScriptStopped("a text grew beyond all measure");
+        if (items[i].object() != this && !items[i].isNothing()) items[i].addTo(all);
+        checkLength(all.size());
     }
-    countText(all.size());
     return all;
 }

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr size_t mostText = 512u << 20;
 const auto* const stackStart = static_cast<const char*>(__builtin_frame_address(0));  // main() begins nearby
 
 std::unordered_set<ScriptObject*>& living() {
@@ -18,23 +17,19 @@ std::unordered_set<ScriptObject*>& living() {
     return all;
 }
 
-constexpr size_t perObject = 3, perName = 4;  // they take as much room as so many entries of a list
-
-size_t entriesOf(ScriptObject& object) {
-    if (auto* list = dynamic_cast<ScriptList*>(&object)) return perObject + list->items.capacity();
-    return perObject + (dynamic_cast<ScriptMap*>(&object) ? perName * object.keys().size() : 0);
-}
+size_t inTexts = 0;  // bytes
+size_t roomOf(const ScriptText& text) { return sizeof text + text.letters.capacity(); }
 
 }  // namespace
 
 // To look at all that lives takes a while: it is done when as much was made anew as there is room for.
-void countEntries(size_t count) {
-    constexpr size_t most = 5'000'000;
+void countRoom(size_t bytes) {
+    constexpr size_t most = 200'000'000;
     static size_t made = 0, allowed = most;
-    if ((made += count) < most) return;
+    if ((made += bytes) < most) return;
     made = 0;
-    size_t held = 0;
-    for (ScriptObject* object : living()) held += entriesOf(*object);
+    size_t held = inTexts;
+    for (const ScriptObject* object : living()) held += object->room();
     if (held <= most) allowed = most;
     if (held <= allowed) return;
     allowed = held + most / 4;  // others may go on beside what is still there
@@ -42,14 +37,24 @@ void countEntries(size_t count) {
 }
 
 ScriptValue counted(ScriptValue given) {
-    if (auto* list = dynamic_cast<ScriptList*>(given.object())) countEntries(list->items.size());
+    if (auto* list = dynamic_cast<ScriptList*>(given.object())) countRoom(list->items.size() * sizeof(ScriptValue));
     return given;
 }
 
-void countText(size_t size) {
-    if (size > longestText || (ScriptText::made += size) > mostText)
-        throw ScriptStopped("a text grew beyond all measure");
+void countCopied(size_t bytes) {
+    if (bytes > copiesLeft) throw ScriptStopped("a script copies without end");
+    copiesLeft -= bytes;
 }
+
+void checkLength(size_t size) {
+    if (size > longestText) throw ScriptStopped("a text grew beyond all measure");
+}
+
+ScriptText::ScriptText(std::string given) : letters(std::move(given)) {
+    checkLength(letters.size()), countCopied(letters.size()), countRoom(roomOf(*this));
+    inTexts += roomOf(*this);
+}
+ScriptText::~ScriptText() { inTexts -= roomOf(*this); }
 
 // A place among so many, counted from the end when it is negative.
 std::ptrdiff_t place(size_t count, const ScriptArgs& args, size_t which, size_t otherwise) {
@@ -77,7 +82,7 @@ ScriptObject* ScriptValue::object() const {
 bool ScriptValue::truthy() const {
     if (auto* flag = std::get_if<bool>(&value_)) return *flag;
     if (auto* number = std::get_if<double>(&value_)) return *number != 0 && !std::isnan(*number);
-    if (auto* text = std::get_if<std::string>(&value_)) return !text->empty();
+    if (auto* text = letters()) return !text->empty();
     return object() != nullptr;
 }
 
@@ -101,8 +106,18 @@ int32_t ScriptValue::whole() const {
     return static_cast<int32_t>(static_cast<uint32_t>(static_cast<int64_t>(std::fmod(value, 4294967296.0))));
 }
 
+const std::string* ScriptValue::letters() const {
+    auto* text = std::get_if<Text>(&value_);
+    return text ? &(*text)->letters : nullptr;
+}
+
+void ScriptValue::addTo(std::string& text) const {
+    if (auto* known = letters()) text += *known;
+    else text += this->text();
+}
+
 std::string ScriptValue::text() const {
-    if (auto* text = std::get_if<std::string>(&value_)) return *text;
+    if (auto* text = letters()) return countCopied(text->size()), *text;
     if (auto* flag = std::get_if<bool>(&value_)) return *flag ? "true" : "false";
     if (auto* number = std::get_if<double>(&value_))
         return std::isnan(*number)   ? "NaN"
@@ -123,11 +138,11 @@ const char* ScriptValue::kind() const {
 ScriptValue ScriptValue::get(const std::string& name) const {
     ScriptValue member;
     if (ScriptObject* object = this->object()) member = object->get(name);
-    else if (isText()) member = textMember(std::get<std::string>(value_), name);
+    else if (isText()) member = textMember(*this, name);
     else if (isNumber()) member = numberMember(std::get<double>(value_), name);
     if (isNothing() || !member.isUndefined()) return member;
     if (name == "toString")
-        return scriptFunction([text = text()](const ScriptValue&, ScriptArgs&) -> ScriptValue { return text; });
+        return scriptFunction([text = isText() ? *this : text()](const ScriptValue&, ScriptArgs&) { return text; });
     if (name == "hasOwnProperty" && object())
         return scriptFunction(
             [self = object()->shared_from_this()](const ScriptValue&, ScriptArgs& args) -> ScriptValue {
@@ -139,13 +154,15 @@ ScriptValue ScriptValue::get(const std::string& name) const {
 bool ScriptValue::looselyEquals(const ScriptValue& other) const {
     if (isNothing() || other.isNothing()) return isNothing() && other.isNothing();
     if (object() && other.object()) return object() == other.object();
-    if (isText() && other.isText()) return text() == other.text();
+    if (isText() && other.isText()) return *letters() == *other.letters();
     if (object() || other.object()) return text() == other.text();
     return number() == other.number();
 }
 
-ScriptObject::ScriptObject() { countEntries(perObject), living().insert(this); }
+ScriptObject::ScriptObject() : room_(120) { countRoom(room_), living().insert(this); }
 ScriptObject::~ScriptObject() { living().erase(this); }
+
+void ScriptObject::takeRoom(size_t bytes) { countRoom(bytes), room_ += bytes; }
 
 void ScriptObject::letGo(ScriptArgs& values) {
     static auto& waiting = *new ScriptArgs;  // some are freed when the program has ended already
@@ -183,6 +200,8 @@ ScriptValue ScriptMap::get(const std::string& name) {
 }
 
 void ScriptMap::set(const std::string& name, const ScriptValue& value) {
-    if (ScriptValue* known = find(name)) *known = value;
-    else countEntries(perName), places_[name] = members_.size(), names_.push_back(name), members_.push_back(value);
+    constexpr size_t perName = 160;
+    if (ScriptValue* known = find(name)) return void(*known = value);
+    takeRoom(perName + 2 * name.size());
+    places_[name] = members_.size(), names_.push_back(name), members_.push_back(value);
 }

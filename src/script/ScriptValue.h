@@ -22,6 +22,13 @@ struct ScriptStopped : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// A text as scripts keep it, once for all copies of a value. It counts by its length as long as it lives.
+struct ScriptText {
+    explicit ScriptText(std::string given);
+    ~ScriptText();
+    const std::string letters;
+};
+
 // What scripts calculate with: undefined, null, a flag, a number, a text, or anything that has members.
 class ScriptValue {
 public:
@@ -34,8 +41,8 @@ public:
     ScriptValue(bool on) : value_(on) {}
     ScriptValue(double number) : value_(number) {}
     ScriptValue(int number) : value_(static_cast<double>(number)) {}
-    ScriptValue(std::string text) : value_(std::move(text)) {}
-    ScriptValue(const char* text) : value_(std::string(text)) {}
+    ScriptValue(std::string text) : value_(std::make_shared<const ScriptText>(std::move(text))) {}
+    ScriptValue(const char* text) : ScriptValue(std::string(text)) {}
     ScriptValue(std::shared_ptr<ScriptObject> object);
     template <class T>
     requires std::is_base_of_v<ScriptObject, T> ScriptValue(std::shared_ptr<T> object)
@@ -43,7 +50,7 @@ public:
 
     bool isUndefined() const { return std::holds_alternative<Undefined>(value_); }
     bool isNothing() const { return isUndefined() || std::holds_alternative<std::nullptr_t>(value_); }
-    bool isText() const { return std::holds_alternative<std::string>(value_); }
+    bool isText() const { return letters(); }
     bool isNumber() const { return std::holds_alternative<double>(value_); }
     bool isFlag() const { return std::holds_alternative<bool>(value_); }
     ScriptObject* object() const;
@@ -53,6 +60,8 @@ public:
     double number() const;
     int32_t whole() const;  // of 32 bits, as the bit operators need it
     std::string text() const;
+    const std::string* letters() const;  // of a text, where they stand
+    void addTo(std::string& text) const;
     const char* kind() const;  // "undefined", "boolean", "number", "string", "function" or "object"
 
     // Members of all kinds of values; undefined where there is none.
@@ -61,7 +70,8 @@ public:
     bool looselyEquals(const ScriptValue& other) const;
 
 private:
-    std::variant<Undefined, std::nullptr_t, bool, double, std::string, std::shared_ptr<ScriptObject>> value_;
+    using Text = std::shared_ptr<const ScriptText>;
+    std::variant<Undefined, std::nullptr_t, bool, double, Text, std::shared_ptr<ScriptObject>> value_;
 };
 
 // The whole of what compiled code has to offer to be used by scripts. A class of ours takes the members that it wants
@@ -96,9 +106,17 @@ public:
     // The same without a change of owners; of a method the object that it belongs to.
     virtual std::shared_ptr<Owner> behind() { return nullptr; }
 
+    // So many bytes, for whoever counts what scripts hold.
+    virtual size_t room() const { return room_; }
+
 protected:
+    // For what it keeps beside itself, such as names.
+    void takeRoom(size_t bytes);
     // Frees them one after the other, however long a chain they form.
     static void letGo(ScriptArgs& values);
+
+private:
+    size_t room_;
 };
 
 struct ScriptList : ScriptObject {
@@ -110,6 +128,7 @@ struct ScriptList : ScriptObject {
     std::vector<std::string> keys() override;
     std::string text() override { return join(","); }
     void release() override { letGo(items); }
+    size_t room() const override { return ScriptObject::room() + items.capacity() * sizeof(ScriptValue); }
     std::string join(const std::string& between);
 
     ScriptArgs items;
@@ -145,11 +164,7 @@ template <class F> ScriptValue scriptFunction(F f) { return std::make_shared<Scr
 Value toValue(const ScriptValue& value);
 ScriptValue fromValue(const Value& value);
 
-// How much text scripts have made since they were entered: memory has an end.
-struct ScriptText {
-    static inline size_t made = 0;
-};
-// The stack has one as well: whatever goes deeper with each step of a script, or of reading one, asks before it does.
+// The stack has an end: whatever goes deeper with each step of a script, or of reading one, asks before it does.
 bool isTooDeep();
 
 // Binary operators but "&&" and "||", by their word.

@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "base/value.h"
+#include "script/arguments.h"
 
 namespace {
 
@@ -119,6 +120,7 @@ Value toValue(const ScriptValue& value) {
         ~Deeper() { --depth; }
     } deeper;
     if (depth > 100) throw ScriptError("a value holds itself");
+    countCopied(sizeof(Value));
     if (value.isText()) return value.text();
     if (value.isNumber()) return value.number();
     if (value.isFlag()) return value.truthy();

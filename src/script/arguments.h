@@ -11,10 +11,13 @@ inline const ScriptValue& argument(const ScriptArgs& args, size_t i) {
 std::ptrdiff_t place(size_t count, const ScriptArgs& args, size_t which, size_t otherwise);
 
 constexpr size_t longestText = 16u << 20;
-void countText(size_t size);
-// Of lists and records, and some for each object. What a function gives may be a list as well.
-void countEntries(size_t count);
+void checkLength(size_t size);  // of a text, while it still grows
+// Ends a script when all of them hold too much. Objects and texts count by themselves, and of lists what is added.
+void countRoom(size_t bytes);
 ScriptValue counted(ScriptValue given);
+// What a value shares is there for each time that it stands in it once the game has it: a run copies so many bytes.
+inline size_t copiesLeft = SIZE_MAX;
+void countCopied(size_t bytes);
 
 inline int longestRun = 10'000;  // milliseconds, for all that a call from outside leads to
 // Ends all of that. What was called isn't called again.

@@ -22,7 +22,7 @@ std::string joined(std::u32string_view characters) {
 
 }  // namespace
 
-ScriptValue textMember(const std::string& text, const std::string& name) {
+ScriptValue textMember(const ScriptValue& text, const std::string& name) {
     using Function = ScriptValue (*)(const std::string&, ScriptArgs&);
     static const std::map<std::string, Function> functions = {
         {"charAt",
@@ -59,8 +59,7 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
         {"concat",
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
              std::string all = text;
-             for (const ScriptValue& more : args) all += more.text();
-             countText(all.size());
+             for (const ScriptValue& more : args) more.addTo(all), checkLength(all.size());
              return all;
          }},
         {"substr",
@@ -106,12 +105,17 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
          }},
         {"replace",  // of a text the first one
          [](const std::string& text, ScriptArgs& args) -> ScriptValue {
-             if (auto* wanted = dynamic_cast<RegExp*>(argument(args, 0).object()))
-                 return wanted->pattern.replace(
-                     text, [&](std::string_view) { return argument(args, 1).text(); }, wanted->global);
-             std::string from = argument(args, 0).text();
+             std::string from = argument(args, 0).text(), to = argument(args, 1).text();
+             if (auto* wanted = dynamic_cast<RegExp*>(argument(args, 0).object())) {
+                 size_t size = text.size();
+                 auto change = [&](std::string_view part) -> const std::string& {
+                     checkLength(size += to.size() - part.size());
+                     return to;
+                 };
+                 return wanted->pattern.replace(text, change, wanted->global);
+             }
              size_t at = text.find(from);
-             return at == text.npos ? text : std::string(text).replace(at, from.size(), argument(args, 1).text());
+             return at == text.npos ? text : std::string(text).replace(at, from.size(), to);
          }},
         {"toLowerCase", [](const std::string& text, ScriptArgs&) -> ScriptValue { return toLower(text); }},
         {"toUpperCase",
@@ -122,11 +126,11 @@ ScriptValue textMember(const std::string& text, const std::string& name) {
              return upper;
          }},
     };
-    if (name == "length") return static_cast<double>(unitLength(text));
+    if (name == "length") return static_cast<double>(unitLength(*text.letters()));
     auto known = functions.find(name);
     if (known == functions.end()) return {};
     return scriptFunction(
-        [text, f = known->second](const ScriptValue&, ScriptArgs& args) { return counted(f(text, args)); });
+        [text, f = known->second](const ScriptValue&, ScriptArgs& args) { return counted(f(*text.letters(), args)); });
 }
 
 // Scripts know ids and large amounts as Int64, which has members.

@@ -6,16 +6,16 @@ namespace {
 
 ScriptValue add(const ScriptValue& left, const ScriptValue& right) {
     if (!left.isText() && !right.isText() && !left.object() && !right.object()) return left.number() + right.number();
-    std::string text = left.text() + right.text();
-    countText(text.size());
+    std::string text;
+    left.addTo(text), right.addTo(text);
     return text;
 }
 
 bool isLess(const ScriptValue& left, const ScriptValue& right) {
-    return left.isText() && right.isText() ? left.text() < right.text() : left.number() < right.number();
+    return left.isText() && right.isText() ? *left.letters() < *right.letters() : left.number() < right.number();
 }
 bool isLessOrEqual(const ScriptValue& left, const ScriptValue& right) {
-    return left.isText() && right.isText() ? left.text() <= right.text() : left.number() <= right.number();
+    return left.isText() && right.isText() ? *left.letters() <= *right.letters() : left.number() <= right.number();
 }
 
 bool isOfType(const ScriptValue& value, const ScriptValue& type) {

@@ -10,7 +10,10 @@ struct CompiledObject : ScriptObject {
     // The same one each time.
     static std::shared_ptr<CompiledObject> of(const std::shared_ptr<Owner>& object);
 
-    explicit CompiledObject(const std::shared_ptr<Owner>& object) : object(object), address_(object.get()) {}
+    explicit CompiledObject(const std::shared_ptr<Owner>& object) : object(object), address_(object.get()) {
+        constexpr size_t component = 2000;
+        takeRoom(component);
+    }
     ~CompiledObject() override;
     ScriptValue get(const std::string& name) override;
     void set(const std::string& name, const ScriptValue& value) override;
