@@ -128,7 +128,7 @@ void List::makeCells() {
 
     // One line more than there is room for: it comes into view while another leaves.
     double room = vertical_ ? content_.height() : content_.width();
-    int seen = scrollBar_ ? std::max(lines(), toInt(std::ceil(room / step()))) + 1 : lines();
+    int seen = scrollBar_ ? std::max(lines(), std::min(toInt(std::ceil(room / step())), mostLines)) + 1 : lines();
     for (int i = 0; i < seen * perLine(); ++i) {
         std::shared_ptr<UIBase3D> cell = i ? makeCell_() : std::move(next);
         int line = i / perLine(), place = i % perLine();

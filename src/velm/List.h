@@ -65,8 +65,8 @@ public:
     }
 
     // Rows and columns; 0: as many as there is room for.
-    int repeatX() const { return repeatX_ > 0 ? repeatX_ : std::max(fitX_, 1); }
-    int repeatY() const { return repeatY_ > 0 ? repeatY_ : std::max(fitY_, 1); }
+    int repeatX() const { return std::clamp(repeatX_ > 0 ? repeatX_ : fitX_, 1, mostLines); }
+    int repeatY() const { return std::clamp(repeatY_ > 0 ? repeatY_ : fitY_, 1, mostLines); }
     void repeatX(int columns) { repeatX_ = columns, later(); }
     void repeatY(int rows) { repeatY_ = rows, later(); }
     int spaceX() const { return spaceX_; }
@@ -197,6 +197,7 @@ private:
     MakeCell makeCell_;
     std::string_view kind_;
     Callback select_, render_, mouse_, scrolled_;
+    static constexpr int mostLines = 100;  // that anybody sees at once
     int repeatX_ = 1, repeatY_ = 0, fitX_ = 0, fitY_ = 0, spaceX_ = 0, spaceY_ = 0;
     int startIndex_ = 0, selectedIndex_ = -1, page_ = 0, totalPage_ = 0;
     double cellSize_ = 20;

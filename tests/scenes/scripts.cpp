@@ -128,10 +128,29 @@ TEST_F(Scripted, WhoTakesAControllersPlaceSendsItsCommandsAlone) {
         function asks(part) { var command = new SimpleCmd(100251); command.writeInt(10000 + part); con.Send(command); }
     })");
     writeFile(package + "/assets/script/FriendDataControl.as", R"(class FriendDataControl extends BaseControl {
-        function FriendDataControl() { super(null); addEvent("s_friendsend", asks); }
+        function FriendDataControl() {
+            super(null); addEvent("s_friendsend", asks); addEvent("s_team_shenqing", notes);
+        }
         function asks() { con.Send(new SimpleCmd(100708)); }
+        function notes() {}
+    })");
+    // It makes its helper only once, and its mailbox is another one each time.
+    writeFile(package + "/assets/script/ScriptMain.as", R"(class ScriptMain {
+        static var helper = null;
+        function ScriptMain() { addEvent("minmapChangeid", came); }
+        function came() { if (!ScriptMain.helper) ScriptMain.helper = new Helper(); }
+    })");
+    writeFile(package + "/assets/script/Helper.as", R"(class Helper {
+        static var heard = "";
+        function Helper() { addEvent("myown", came); }
+        function came() { Helper.heard += "helper "; }
+    })");
+    writeFile(package + "/assets/script/EmailView.as", R"(class EmailView extends EmailView {
+        function EmailView() { addEvent("myown", came); }
+        function came() { Helper.heard += "mailbox "; }
     })");
     enterGame("test1", Value::object({{"package", package}}));
+    open("youjian");
     SendEvent(Events::restGame);
     waitFor("denglu1"), seconds(1);
     type("denglu1/zhanghao", "test1");
@@ -144,6 +163,9 @@ TEST_F(Scripted, WhoTakesAControllersPlaceSendsItsCommandsAlone) {
         SendEvent("s_deletequip", 1); SendEvent("s_friendsend"); SendEvent("s_team_shenqing");)");
     seconds(2);
     EXPECT_EQ(Script::eval("answers").text(), "500251 500708 500510 ");
+    open("youjian");
+    Script::execute("SendEvent('myown');");
+    EXPECT_EQ(Script::getStaticFunc("Helper", "heard").text(), "helper mailbox ");
 }
 
 // Names of what is only a part of a window now lead to the window, and answers are there for who has nothing yet.
@@ -160,7 +182,15 @@ TEST_F(Scripted, APackageFindsWhatItKnowsByOtherNames) {
         {"XinheroMange.isCanTishi()", "false"},
     };
     for (const auto& [asked, answer] : answers) EXPECT_EQ(Script::eval(asked).text(), answer) << asked;
-    EXPECT_THROW(Script::eval("new BaseBoxpanel(1, 100000000)"), ScriptError);
+    for (const char* large : {"new BaseBoxpanel(1, 100000000)", "new TweenItemPanel('x', 210200001)",
+                              "new BaseItempanel('x', 65536, 65536)", "new YuanBagPanel(9, 9).setRowOrhCor(9999, 9)"})
+        EXPECT_THROW(Script::eval(large), ScriptError) << large;
+    // What a number says is there as often as anybody can see it.
+    Script::execute(R"(var stars = new BossXingScript(); stars.changeXing(101100002, null);
+        var dots = new PagDianView(); dots.setLen(101100002);
+        var pages = new TweenItemPanel('x', 2, 2, 4, 4, "png.comp.gezi_beibao1", false, 101100002);
+        var list = new List(); list.repeatX = list.repeatY = 101100002; list.itemRender = Label; list.array = [1, 2];)");
+    EXPECT_EQ(Script::eval("stars.numChildren + ' ' + dots.numChildren").text(), "100 100");
     EXPECT_THROW(Script::execute("var much = 'x'; for (var i = 0; i < 20; i++) much += much;"
                                  "while (true) Files.appendString('assets/notes' + i++ % 9 + '.txt', much);"),
                  ScriptError);

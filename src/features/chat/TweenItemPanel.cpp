@@ -66,7 +66,7 @@ void TweenItemPanel::setData(const std::vector<Item>& items) {
 }
 
 void TweenItemPanel::additem(int index, const Item& item) {
-    if (index < 0) return;
+    if (index < 0 || index >= mostSlots) return;
     if (index >= static_cast<int>(all_.size())) all_.resize(index + 1);
     all_[index] = item;
     showPages();

@@ -2,6 +2,7 @@
 
 #include "gamedata/DragVO.h"
 #include "screens/widgets/BigitemBox.h"
+#include "script/ScriptValue.h"
 #include "velm/ScrollBar.h"
 
 #include <ranges>
@@ -53,6 +54,7 @@ int BaseBoxpanel::getUserLen() const {
 
 // Its own slots are always there; others come and go with the items. A single line goes on to the right, others below.
 void BaseBoxpanel::makeRoom(int slots) {
+    if (int64_t{row_} * col_ > mostSlots) throw ScriptError("nobody has so many things");
     slots = std::max(slots, row_ * col_);
     if (slots == static_cast<int>(slots_.size())) return;
     for (; slots < static_cast<int>(slots_.size()); slots_.pop_back()) remove(*slots_.back());

@@ -47,6 +47,7 @@ public:
     void setDoubleClick(Callback handler);
 
 protected:
+    static constexpr int mostSlots = 10'000;
     using MakeSlot = std::shared_ptr<Basebox> (*)(const SlotLook& look);
     BaseBoxpanel(int row, int col, SlotLook look, MakeSlot makeSlot);
 

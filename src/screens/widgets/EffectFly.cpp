@@ -52,7 +52,8 @@ struct Diamonds : UIBase3D {
 void EffectFly(UIPoint from, UIPoint to, int count, int spread, int milliseconds) {
     auto& all = DialogManager::current().getTopBox().add<Diamonds>();
     all.mouseChildren = false;
-    for (int i = 0; i < count; ++i) all.add<Diamond>(from, to, i, spread, milliseconds);
+    constexpr int most = 100;
+    for (int i = 0; i < std::min(count, most); ++i) all.add<Diamond>(from, to, i, spread, milliseconds);
     all.doOnce(milliseconds, &Diamonds::leave);
 }
 

@@ -4,6 +4,8 @@
 #include "velm/Clip.h"
 
 void PagDianView::setLen(int dots, int gap) {
+    constexpr int most = 100;
+    dots = std::min(dots, most);
     removeAllChild();
     for (int i = 0; i < dots; ++i) {
         auto& dot = addChild<Clip>(skin_, 1, 2);

@@ -19,6 +19,8 @@ public:
     void show(int lit, int all) { show(lit, all, all); }
     // Behind those that he can reach the others are grey.
     void show(int lit, int reachable, int all) {
+        constexpr int most = 100;  // that anybody sees, whatever a server says
+        all = std::min(all, most);
         while (numChildren() < all) add<Image>();
         for (int i = 0; i < numChildren(); ++i) {
             auto& mark = static_cast<Image&>(*children()[static_cast<size_t>(i)]);

@@ -133,14 +133,10 @@ const bool heldIsShown = (
     ScriptListener::shapes[&Arg::of<Held>] = [](const void* held) { return toScript(*static_cast<const Held*>(held)); },
     true);
 
-void checkRoom(int rows, int columns) {
-    if (int64_t{rows} * columns > 10'000) throw ScriptError("nobody has so many things");
-}
 const OfferAs grid(
     "BaseBoxpanel.new",
     [](int row, int col, int offx, int offy, std::string skin, bool autohide, bool big, bool isShowColor,
        double itemw) -> std::shared_ptr<Owner> {
-        checkRoom(row, col);
         return make<BaseBoxpanel>(row, col, SlotLook{offx, offy, skin, !autohide, big, isShowColor, itemw});
     },
     9, 8, "png.comp.gezi_beibao1", false, false, true, 70);
@@ -160,8 +156,7 @@ const OfferMember gridMembers[] = {
     {"isLock", &BaseBoxpanel::isLock, false},
     {"isTheGrey", [](BaseBoxpanel& grid, int32_t seq, bool grey) { grid.isLock(seq - SequenceUtil::sBag - 1, grey); },
      false},
-    {"changelen",
-     [](BaseBoxpanel& grid, int rows, int columns) { checkRoom(rows, columns), grid.changelen(rows, columns); }},
+    {"changelen", &BaseBoxpanel::changelen},
     {"getUserLen", &BaseBoxpanel::getUserLen},
 };
 
