@@ -340,27 +340,27 @@ TEST_F(ScriptNewsPlay, WhatIsBoughtToBeUsedIsUsed) {
     weaken(100);
     auto& bag = role().get<demo::Bag>();
     int64_t before = bag.count(potion);
-    session<BoughtToUse>().isBuyCId = potion;
+    session<BoughtToUse>().isBuyCId(potion);
     bag.give(potion);
     until("it is drunk", [&] { return bag.count(potion) == before; });
-    EXPECT_FALSE(session<BoughtToUse>().isBuyCId);
+    EXPECT_FALSE(session<BoughtToUse>().isBuyCId());
 
     // Not while another one still works, but then.
     weaken(100);
     session<CoolManager>().StartCool(otherPotion, 2000);
-    session<BoughtToUse>().isBuyCId = potion;
+    session<BoughtToUse>().isBuyCId(potion);
     bag.give(potion);
     seconds(1);
     EXPECT_EQ(bag.count(potion), before + 1);
     until("it is drunk as well", [&] { return bag.count(potion) == before; });
 
     // He has said no, so the next one is to be kept.
-    session<BoughtToUse>().isBuyCId = potion;
+    session<BoughtToUse>().isBuyCId(potion);
     MessageAlert("买吗？");
     seconds(1);
     shownMessageAlert()->close();
     seconds(7);
-    EXPECT_FALSE(session<BoughtToUse>().isBuyCId);
+    EXPECT_FALSE(session<BoughtToUse>().isBuyCId());
 }
 
 }  // namespace

@@ -4,24 +4,41 @@
 #include "gamedata/CoolManager.h"
 #include "gamedata/ItemDataManager.h"
 #include "screens/panels/room.h"
-#include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "script/registry.h"
+#include "velm/View.h"
 
 BoughtToUse::BoughtToUse() {
     reply(800121, [this](const ItemsCame& push) {
         for (const CameItem& item : push.items)
-            if (isBuyCId && item.item.cid == isBuyCId) {
-                came_ = std::exchange(isBuyCId, 0);
+            if (wanted_ && item.item.cid == wanted_) {
+                came_ = std::exchange(wanted_, 0);
                 return doLoop(100, &BoughtToUse::use);
             }
     });
     for (int32_t purchase : {500307, 502902}) failed(purchase, [this] { forget(); });
-    // Behind a question that has closed it comes soon, or he has said no.
-    follow(*this, [] { return openWindows().size(); }).tell([this](size_t open) {
-        constexpr int toCome = 5000;
-        if (open < std::exchange(open_, open)) doOnce(toCome, &BoughtToUse::forget);
-    });
+}
+
+void BoughtToUse::isBuyCId(int32_t cid) {
+    constexpr int untilItOpens = 500;
+    wanted_ = cid;
+    clearTimer(&BoughtToUse::watchShop), clearTimer(&BoughtToUse::forget);
+    if (cid) doOnce(untilItOpens, &BoughtToUse::noteShop);
+}
+
+void BoughtToUse::noteShop() {
+    auto open = openWindows();
+    if (open.empty()) return;
+    shop_ = open.back();
+    doLoop(250, &BoughtToUse::watchShop);
+}
+
+void BoughtToUse::watchShop() {
+    constexpr int toCome = 5000;
+    auto shop = shop_.lock();
+    if (shop && shop->scene()) return;
+    clearTimer(&BoughtToUse::watchShop);
+    doOnce(toCome, &BoughtToUse::forget);
 }
 
 // Healing potions wait for one another.
@@ -34,6 +51,6 @@ void BoughtToUse::use() {
 
 static const Controller<BoughtToUse> boughtToUse;
 static const OfferAs onBlackboard[] = {
-    {"GlobalVar.isBuyCId", &BoughtToUse::isBuyCId},
-    {"GlobalVar.isBuyCId=", [](std::optional<int32_t> cid) { session<BoughtToUse>().isBuyCId = cid.value_or(0); }},
+    {"GlobalVar.isBuyCId", Told{[] { return session<BoughtToUse>().isBuyCId(); }}},
+    {"GlobalVar.isBuyCId=", [](std::optional<int32_t> cid) { session<BoughtToUse>().isBuyCId(cid.value_or(0)); }},
 };
