@@ -1,18 +1,31 @@
 # awk -f tools/events.awk -v out=FOLDER HEADER...: for each events.h the rows by which scripts know its events, and by
-# which commands go out, as FOLDER/.../scriptEvents.cpp. One that wouldn't change stays untouched, so that only its own folder is built again.
+# which commands go out, as FOLDER/.../scriptEvents.cpp. One that wouldn't change stays untouched, so that only its own
+# folder is built again. What is written so that it would get no row is an error.
+function fail() {
+    print without ": an event is declared as Event{\"name\"}, a command as Event{\"name\", 123456}" > "/dev/stderr"
+    failed = 1
+    exit 1
+}
 { kind = $1 == "enum" && $2 == "class" ? 3 : 2 }
 /^(struct|class|enum) .*[{]/ { definedIn[$kind] = FILENAME }
 FILENAME !~ /\/events\.h$/ { next }
 FNR == 1 { folders[++count] = substr(FILENAME, 1, length(FILENAME) - length("events.h")) }
 /^(struct|class|enum) .*;$/ { sub(/;$/, "", $kind); carried[count] = carried[count] " " $kind }
 /CommandOf</ { sends[count] = 1 }
+/^inline constexpr (Event|Command)Of</ {
+    if (without) fail()
+    without = FILENAME ":" FNR
+}
 match($0, /[A-Za-z0-9_]+[{]("[A-Za-z0-9_]+"(, [0-9]+)?[}].*)?$/) {
+    without = ""
     name = substr($0, RSTART)
     sub(/[{].*/, "", name)
     raised[count] = raised[count] "    Events::" name ",\n"
     rows[count] = rows[count] "    {Events::" name ", \"" FILENAME ":" FNR "\"},\n"
 }
 END {
+    if (failed) exit 1
+    if (without) fail()
     for (i = 1; i <= count; ++i) {
         array = "of" folders[i]
         gsub(/[^A-Za-z0-9]/, "_", array)
