@@ -1,5 +1,5 @@
 #include "animations/GameClip2D.h"
-#include "features/character/equipment/ProViewJueSe.h"
+#include "features/character/panel/ProViewJueSe.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"

@@ -1,4 +1,4 @@
-#include "features/character/equipment/ProViewJueSe.h"
+#include "features/character/panel/ProViewJueSe.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
