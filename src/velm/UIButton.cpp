@@ -26,10 +26,7 @@ static const Properties<UIButton> buttonProperties{
 
 void UIButton::skin(std::string_view skin) {
     image.skin(skin);
-    // He closes one window after the other, and turns pages.
-    constexpr std::string_view quickOnes[] = {"png.comp.btn.btn_guanbi", "png.comp.btn.btn_zuo",
-                                              "png.comp.btn.btn_you"};
-    if (std::ranges::count(quickOnes, skin)) quick(true);
+    if (skin == "png.comp.btn.btn_guanbi") quick(true);  // he closes one window after the other
     stateNum(stateNum_);
 }
 
