@@ -40,9 +40,10 @@ Cell placeNear(const Scene& scene, Cell cell) {
 }  // namespace drops
 
 Drop::Drop(int64_t id, const ItemRecord& item, Cell cell, int64_t owner, int32_t ownedUntil)
-    : DropState{{id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y), item.cid, item.counts, owner, 0,
-                 owner ? ownedUntil : 0},
-                item},
+    : DropState{{id, static_cast<int16_t>(cell.x), static_cast<int16_t>(cell.y), item.cid, item.counts,
+                 std::max<int64_t>(owner, 0), 0, owner > 0 ? ownedUntil : 0},
+                item,
+                owner == forAll},
       Thing(record) {}
 
 void Drop::enter(Role& viewer) const { viewer.send(801706, record); }
@@ -79,14 +80,18 @@ void dropLoot(const Monster& monster, int64_t killer) {
         if (chance() * 100 < static_cast<float>(one.i("chance")))
             fallen.push_back(dropped(one.i("item"), one.i("num", 1) * times));
     noteDrops(monster, killer, fallen);
-    constexpr int32_t forAll = 1;  // a kind of bosses
+    constexpr int32_t ofAll = 1;  // a kind of bosses
     if (!fallen.empty())
-        dropItems(*monster.scene, monster.cell(), fallen, monster.row.i("boss") == forAll ? 0 : killer);
+        dropItems(*monster.scene, monster.cell(), fallen, monster.row.i("boss") == ofAll ? forAll : killer);
 }
 
 void takeAlong(Role& role, Scene& scene) {
+    bool isLast = !any(scene.things, [&](const auto& thing) {
+        auto* other = thing->template as<Player>();
+        return other && &other->role != &role;
+    });
     for (const auto& thing : std::vector(scene.things))
-        if (auto* drop = thing->as<Drop>(); drop && drop->isOwn(role)) {
+        if (auto* drop = thing->as<Drop>(); drop && (drop->isOwn(role) || (isLast && drop->isForAll))) {
             role.get<Bag>().give(drop->item, Came::Picked);
             scene.leave(*drop);
             did(role, Deed::Picked, drop->item.cid);

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr int step = 50, pickStep_ = 300, pickPause = 15, restAfterBlow = 50;  // milliseconds, and steps
+constexpr int step = 50, pickPause = 4, restAfterBlow = 50;  // milliseconds, and steps
 constexpr int32_t nothingToPick = 11202, tapAgain = 100811;
 
 // Neither is it fought by itself.
@@ -126,18 +126,23 @@ Thing* HookDataControl::nextDrop() const {
     return mayPick ? session<ThingPickControl>().getPickdata() : nullptr;
 }
 
-// True while there is something to be picked up.
+// True while there is something to be picked up. What lies on his way he takes along.
 bool HookDataControl::goToDrop() {
     Thing* drop = nextDrop();
     if (!drop) return false;
     if (pause_) return true;
+    if (drop->pathPosition == avatar().pathPosition) {
+        pause_ = pickPause;  // a server may refuse who grabs a whole heap
+        session<ThingPickControl>().pick(drop->data());
+        return true;
+    }
+    if (avatar().isMoving() && avatar().wish().second == Player::ACTION_PICK) return true;
     bool isFree = !avatar().stop && !avatar().stopAction && !session<FightControl>().isFighting();
     Try now{isFree ? drop->key.id : 0, avatar().pathPosition};
     if (std::exchange(lastTry_, now) == now && isFree) {  // no way leads there
         session<ThingPickControl>().giveUp(drop->key.id);
         return goToDrop();
     }
-    pause_ = pickPause;
     avatar().moveToObject(drop->key, Player::ACTION_PICK);
     return true;
 }
@@ -266,22 +271,18 @@ void HookDataControl::startPick() {
 
 bool HookDataControl::pickAll() {
     clearAutoPick();
-    pause_ = 0;
     autoPicking_ = !hooking && goToDrop();
-    if (autoPicking_) doLoop(pickStep_, &HookDataControl::pickStep);
+    if (autoPicking_) doLoop(step, &HookDataControl::pickStep);
     return autoPicking_;
 }
 
-// Who stands has what he went for, or can't get there.
 void HookDataControl::pickStep() {
-    pause_ = avatar().isMoving() && pause_ ? pause_ - 1 : 0;
+    if (pause_) --pause_;
     if (!goToDrop()) clearAutoPick();
 }
 
 void HookDataControl::clearAutoPick() {
-    if (!std::exchange(autoPicking_, false)) return;
-    pause_ = 0;
-    clearTimer(&HookDataControl::pickStep);
+    if (std::exchange(autoPicking_, false)) clearTimer(&HookDataControl::pickStep);
 }
 
 // Whom it has hunted down is hunted no more; of common monsters there are others.

@@ -27,7 +27,7 @@
 
 namespace {
 
-constexpr int tick = 50, lookPause = 500;  // milliseconds
+constexpr int tick = 50, lookPause = 500, patience = 10'000;  // milliseconds
 
 std::vector<Animal*> corpses() {
     std::vector<Animal*> found;
@@ -39,13 +39,11 @@ std::vector<Animal*> corpses() {
     return found;
 }
 
-const Answer spoils(spoilsHere, [] {
-    if (!session<ThingSprite>().player()) return Spoils::None;
-    auto& hook = session<HookDataControl>();
-    bool isLeft = hook.nextDrop(), picks = isLeft && (hook.hooking || hook.isPicking());
+const Answer spoils(hasSpoils, [] {
+    if (!session<ThingSprite>().player()) return false;
     bool digs =
         session<Gathering>().isOn() || (avatar().isMoving() && avatar().wish().second == Player::ACTION_PRODUCE);
-    return picks || digs ? Spoils::Taken : isLeft || !corpses().empty() ? Spoils::There : Spoils::None;
+    return digs || session<HookDataControl>().nextDrop();
 });
 
 void digUp(const Thing& corpse) {
@@ -182,9 +180,9 @@ struct ProduceControl : BaseControl {
     }
     void goOn() {
         if (!wanted()) return end();  // also while the answer is still to come
-        if (produceTime_ >= SkillConst::ProduceTime) return;
+        if (produceTime_ >= SkillConst::ProduceTime + patience) return goToNext(wanted());
+        if ((produceTime_ += tick) > SkillConst::ProduceTime) return;
         if (!ThingUtil::getThingById(wanted())) return Alert(Texts::isGone), goToNext(wanted());
-        produceTime_ += tick;
         if (!myself().mountsid) mount_ = 0;
         session<ProduceingView>().upDate(static_cast<double>(produceTime_) / SkillConst::ProduceTime);
         if (produceTime_ < SkillConst::ProduceTime) return;

@@ -2,8 +2,8 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "net/BaseControl.h"
-#include "screens/alerts/alerts.h"
 #include "screens/alerts/FubenJiShiView.h"
+#include "screens/alerts/writeMiddle.h"
 #include "script/Offer.h"
 #include "script/registry.h"
 #include "velm/DialogManager.h"
@@ -12,10 +12,9 @@
 #include "world/notices/events.h"
 #include "world/notices/WayOut.h"
 #include "world/WarVar.h"
+#include "xinxitishiUI.h"
 
 namespace {
-
-constexpr int secondsToLeave = 6;
 
 // Who hears of a battle, by the scenes in which it is fought.
 struct Ground {
@@ -40,6 +39,21 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
     return nullptr;
 }
 constexpr auto leaveBattle = [] { Send(102205); };
+
+struct BattleOver : LeadsOut<xinxitishiUI> {
+    BattleOver() {
+        constexpr int32_t isOver = 15004, leave = 15005;
+        zt1.pattern(language(isOver));
+        writeMiddle(zt1, zt1.text());
+        but_1.label(language(leave));
+        showIf(false, guanbi, denglu);
+        click(but_1, [this] { close(); });
+    }
+    void show() override {
+        constexpr int toRead = 6;
+        session<WayOut>().open(*this, toRead, leaveBattle, zt1);
+    }
+};
 
 struct BattleNotices : BaseControl {
     BattleNotices() {
@@ -91,8 +105,7 @@ struct BattleNotices : BaseControl {
         if (kind == Closed) return SendEvent(Events::bigactivity_exit);
         if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent(Events::qunmobosshp);
         if (kind != Slain && kind != Waves && kind != Invasion) return;
-        MessageAlert(15004, [] { session<WayOut>().take(); }, {.ok = language(15005), .closable = false});
-        session<WayOut>().open(*shownMessageAlert(), secondsToLeave, leaveBattle);
+        session<BattleOver>().show();
     }
 };
 

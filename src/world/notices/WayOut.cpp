@@ -1,8 +1,10 @@
 #include "world/notices/WayOut.h"
 
+#include "base/clock.h"
+#include "config/ServerConfig.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
-#include "net/BaseControl.h"
+#include "screens/texts.h"
 #include "script/registry.h"
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
@@ -11,87 +13,123 @@
 #include "world/player/events.h"
 #include "world/player/Player.h"
 
-static constexpr int toRead = 8, lootFalls = 1000;  // seconds, and milliseconds
+static constexpr int glance = 100;               // milliseconds
+static constexpr int toRead = 8, longest = 30;  // seconds
+
+static bool isOut() { return MapUtil::isBaseScene() && mayBeLedTo(MAP_CAMP); }
 
 WayOut::WayOut() {
     left_.overHandler(then(&WayOut::ended));
     closesWithScene(*this);
+    auto settled = [this] {
+        if (isOpen() && state_ == Goes) close();
+    };
+    auto stays = [this] {
+        if (isOpen() && state_ == Goes) begin();
+    };
+    for (int32_t nextFloor : {503103, 503112, 503117})
+        reply(nextFloor, settled), unknown(nextFloor, settled), refused(nextFloor, stays);
+    // Who lost the line on his way out is led out when he is back.
+    for (int64_t exit : {500134, 502104, 502205, 503104, 503107, 503110}) {
+        refused(static_cast<int32_t>(exit), stays);
+        unknown(static_cast<int32_t>(exit), [this, exit] {
+            if (!isOut()) con.Send(static_cast<int32_t>(exit) - 400000);
+        });
+    }
+    refused(502254, stays);
+    unknown(502254, [this](Asked<int32_t> battle) {
+        if (!isOut()) con.Send(102254, battle.value);
+    });
 }
 
-void WayOut::open(Dialog& window, int seconds, Order way, UILabel* shown, Turn turn) {
+void WayOut::open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn) {
     if (window_.lock().get() != &window) close();
     window_ = std::static_pointer_cast<Dialog>(window.self()), turn_ = turn;
-    label_ = shown;
-    begin(seconds, std::move(way));
-    doOnce(seconds > toRead ? lootFalls : 0, &WayOut::show);
+    begin(seconds, std::move(way), shown);
 }
 
-void WayOut::open(int seconds, Order way) {
+void WayOut::open(int seconds, Order way, UILabel& shown) {
     close();
     window_.reset();
-    begin(seconds, std::move(way));
+    begin(seconds, std::move(way), shown);
 }
 
-void WayOut::begin(int seconds, Order way) {
-    way_ = std::move(way);
+void WayOut::begin(int seconds, Order way, UILabel& shown) {
+    seconds_ = seconds, way_ = std::move(way);
+    label_ = std::static_pointer_cast<UILabel>(shown.self());
+    begin();
+}
+
+void WayOut::begin() {
+    since_ = CacheTimer::time;
+    pickUp();
+}
+
+void WayOut::pickUp() {
+    state_ = PicksUp;
+    left_.stop();
     session<NpcPkdaojishi>().close();  // of the fight
-    left_.start(seconds);
-    doLoop(lootFalls, &WayOut::pickUp);
+    if (auto label = label_.lock(); label && window_.expired()) label->text(language(Texts::isOver));
+    doLoop(glance, &WayOut::watch);
 }
 
 // What he does by hand he goes on with.
-void WayOut::pickUp() {
-    if (isOpen() && session<ThingSprite>().player() && avatar().isAtRest()) SendEvent(Events::s_pickallthing);
+void WayOut::watch() {
+    if (ServerConfig::serverErr || !session<ThingSprite>().player()) return;
+    if (!hasToPickUp()) return state_ == PicksUp ? count() : void();
+    if (avatar().isAtRest()) SendEvent(Events::s_pickallthing);
 }
 
-// Who has fallen uses nothing, and reads it over the window of the fallen.
+// He may fight on by himself, or walk about, and must get away all the same.
+bool WayOut::hasToPickUp() const {
+    return hasSpoils() && CacheTimer::time - since_ < (seconds_ + longest) * 1000;
+}
+
+// Long times are there for picking up as well.
+void WayOut::count() {
+    auto waited = static_cast<int>((CacheTimer::time - since_) / 1000);
+    state_ = Reads;
+    left_.start(std::max(seconds_ - waited, std::min(seconds_, toRead)));
+    show();
+}
+
+// Who has fallen reads it over the window of the fallen.
 void WayOut::show() {
     auto window = window_.lock();
     if (!window || window->isPopup()) return;
-    bool waits = left_.left() > toRead && spoilsHere() != Spoils::None;
-    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show), nullptr, !waits))
-        window->popup(), showLeft(left_.left());
+    if (myself().hp <= 0 || isTurn(turn_, then(&WayOut::show))) window->popup(), showLeft(left_.left());
 }
 
-void WayOut::ended() { spoilsHere() == Spoils::Taken ? left_.start(1) : take(); }
+void WayOut::ended() {
+    if (!hasToPickUp()) return take();
+    hide();
+    pickUp();
+}
 
-// Until he has gone it is open: he isn't asked whether he means it.
 void WayOut::takeAnother(Order way) {
+    hide();
+    state_ = Goes;
     way();
-    close();
 }
 
 void WayOut::close() {
-    left_.stop(), clearTimer(&WayOut::pickUp), clearTimer(&WayOut::show), way_ = {};
-    leaveTurn(then(&WayOut::show));
+    hide();
+    way_ = {};
+}
+
+void WayOut::hide() {
+    left_.stop(), clearTimer(&WayOut::watch), leaveTurn(then(&WayOut::show));
     session<NpcPkdaojishi>().close();
     if (auto window = window_.lock(); window && window->isPopup()) window->close(over);
 }
 
 void WayOut::showLeft(int64_t seconds) {
     auto window = window_.lock();
-    if (label_ && window) label_->fillIn(seconds);
+    if (auto label = label_.lock())
+        window ? label->fillIn(seconds) : label->text(language(Texts::leavesIn, seconds));
     auto& clock = session<NpcPkdaojishi>();
-    if (label_ && window && window->isPopup()) clock.close();
+    if (window && window->isPopup()) clock.close();
     else if (!clock.parent()) clock.updatetime(static_cast<int>(seconds), NpcPkdaojishi::Clock);
 }
 
-namespace {
-
-bool isOut() { return MapUtil::isBaseScene() && mayBeLedTo(MAP_CAMP); }
-
-// Who lost the line on his way out is led out when he is back.
-struct LostExits : BaseControl {
-    LostExits() {
-        for (int64_t answer : {500134, 502104, 502205, 503104, 503107, 503110})
-            unknown(static_cast<int32_t>(answer), [this, answer] {
-                if (!isOut()) con.Send(static_cast<int32_t>(answer) - 400000);
-            });
-        unknown(502254, [this](Asked<int32_t> battle) {
-            if (!isOut()) con.Send(102254, battle.value);
-        });
-    }
-};
-const Controller<LostExits> lostExits;
-
-}  // namespace
+static const Controller<WayOut> wayOut;

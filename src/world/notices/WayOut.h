@@ -1,45 +1,57 @@
 #pragma once
 #include "base/Hook.h"
 #include "base/order.h"
+#include "net/BaseControl.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 
 class Dialog;
+class UILabel;
 
-// Where a fight is over, the player is led out, or on, when some seconds have passed. The window that tells him so
-// comes when there is room for it, and only shows them: whatever becomes of it, he gets away. It closes when he goes,
-// and when another end takes its place. What the fight has brought he picks up before he goes, and the window waits for
-// that as long as it leaves him time to read it. Where it doesn't show the seconds, the large clock does.
-class WayOut : public Owner {
+// Where a fight is over, the player is led out, or on. First he picks up what it has brought. Then the window comes that
+// tells him how it has ended, when there is room for it, and he has some seconds to read it. It only shows them:
+// whatever becomes of it, he gets away. It closes when he goes, and when another end takes its place. When the server
+// doesn't let him go, all that begins anew.
+class WayOut : public BaseControl {
 public:
     static constexpr const char* over = "guanbi";  // how it closes the window
 
     WayOut();
-    void open(Dialog& window, int seconds, Order way, UILabel* shown = nullptr, Turn turn = Turn::Result);
-    void open(int seconds, Order way);  // where a panel beside the scene says the rest
+    // The label shows the seconds. While the window isn't there, the large clock does.
+    void open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn = Turn::Result);
+    void open(int seconds, Order way, UILabel& shown);  // where a panel beside the scene says the rest
     void take() { takeAnother(way_); }
     void takeAnother(Order way);
     void close();
-    bool isOpen() const { return static_cast<bool>(way_); }
+    bool isOpen() const { return static_cast<bool>(way_); }  // until he has gone
 
 private:
-    void begin(int seconds, Order way);
+    enum State : int8_t { PicksUp, Reads, Goes };
+
+    void begin(int seconds, Order way, UILabel& shown);
+    void begin();
     void pickUp();
+    void watch();
+    bool hasToPickUp() const;
+    void count();
     void show();
     void showLeft(int64_t seconds);
     void ended();
+    void hide();
 
+    State state_ = PicksUp;
     std::weak_ptr<Dialog> window_;
+    std::weak_ptr<UILabel> label_;
     Turn turn_{};
-    UILabel* label_ = nullptr;  // in the window, for the seconds
     Order way_;
+    int seconds_ = 0;
+    double since_ = 0;  // by the frame clock
     Countdown left_{then(&WayOut::showLeft)};
 };
 
-// What the fight has brought: he picks it up, or a corpse lies there for him to dig in.
-enum class Spoils : int8_t { None, There, Taken };
-inline Hook<Spoils()> spoilsHere{"spoilsHere"};
+// There is something that he picks up, or digs for.
+inline Hook<bool()> hasSpoils{"hasSpoils"};
 
 // A window that leads out however it is closed.
 template <class Layout> struct LeadsOut : Layout {

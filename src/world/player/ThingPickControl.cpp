@@ -19,6 +19,7 @@
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 #include "world/player/events.h"
 #include "world/player/FuzhuDatacontrol.h"
 #include "world/player/Player.h"
@@ -28,7 +29,7 @@ namespace {
 const Refusal picks(Silent, {500191});
 const PackageRule filter("ScriptViewUtil", "canPickType");
 
-constexpr int farthest = 10;
+constexpr int farthest = 10, farthestBehindFight = 20;
 constexpr int again = 300;     // milliseconds before the same thing is asked for once more
 constexpr int firstItem = 10;  // ids below are money
 
@@ -110,9 +111,10 @@ void ThingPickControl::tellFull() {
 }
 
 Thing* ThingPickControl::getPickdata() const {
+    int reach = session<WayOut>().isOpen() ? farthestBehindFight : farthest;
     std::vector<Thing*> near;
     session<ThingSprite>().eachThing([&](Thing& thing) {
-        bool isNear = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, farthest);
+        bool isNear = MapUtil::canReach(avatar().pathPosition, thing.pathPosition, reach);
         if (thing.data().kind == AnKind::TOOL && isNear && !pickedarr_.has(thing.key.id) &&
             session<MapData>().isWalk(thing.pathPosition))
             near.push_back(&thing);

@@ -102,7 +102,7 @@ public:
     void show() override {
         constexpr int toRead = 10;
         session<KuaFuSurplusView>().close("type");
-        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, result.id}, &time_text);
+        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, result.id}, time_text);
     }
     // It leads out, unless the type is "type".
     void close(const std::string& type = {}) override {

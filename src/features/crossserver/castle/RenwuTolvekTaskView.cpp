@@ -8,6 +8,7 @@
 #include "screens/texts.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ private:
         lab_zjpaiming.text(std::to_string(ranking.place));
         lab_jf6.text(std::to_string(ranking.jifen));
     }
-    // First nobody can take the castle. When the time is up, the player has some seconds left.
+    // First nobody can take the castle.
     void tick() {
         constexpr int32_t toLeave = 10;
         int32_t ends = session<TolVeK>().siegeEnds, left = GlobalConfig::daojishi(ends);
@@ -58,11 +59,9 @@ private:
         int32_t opening = terms().i("zl_time") - (whole - left);
         showIf(opening > 0, lab_zltime), showIf(opening <= 0, fact_name);
         if (opening > 0) lab_zltime.fillIn(DateUtil::getPeriodTimes_b(opening));
-        if (left > 0) lab_time1.fillIn(DateUtil::getPeriodTimes_b(left));
-        else lab_time1.text(language(Texts::leavesIn, toLeave + left));
-        if (left > -toLeave) return;
+        if (left > 0) return lab_time1.fillIn(DateUtil::getPeriodTimes_b(left));
         clearTimer(&RenwuTolvekTaskView::tick);
-        SendEvent(Events::bigactivity_exit);
+        session<WayOut>().open(toLeave, Events::bigactivity_exit, lab_time1);
     }
 };
 

@@ -31,7 +31,7 @@ public:
         showIf(isRewarded, award_), showIf(!isRewarded, yongwan);
         lab_jf.text(award["point"][result].s());
         lab_huosheng.text(std::to_string(wins));
-        session<WayOut>().open(*this, toRead, wayOut());
+        session<WayOut>().open(*this, toRead, wayOut(), lab_time);
         if (session<WayOut>().isOpen()) avatar().halt();  // else he looks for more of them
     }
 

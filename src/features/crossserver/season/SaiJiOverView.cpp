@@ -36,9 +36,10 @@ public:
         clip_cc1.text(std::to_string(total));
         clip_cc2.text(std::to_string(wins));
         clip_cc3.text(std::to_string(total - wins));
+        showIf(MapUtil::here() == Map_Saiji, lab_time);
         if (MapUtil::here() != Map_Saiji) return tell();
         avatar().halt();
-        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, Map_Saiji});
+        session<WayOut>().open(*this, toRead, {Events::MobileKuaFuExitBattleground, Map_Saiji}, lab_time);
     }
 
 private:

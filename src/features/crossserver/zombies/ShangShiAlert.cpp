@@ -93,7 +93,7 @@ private:
         int tier = MoreUtil::rankOf(awards["rank"], own);
         setAwaditem(awards_, awards["award_item"][tier], awards["award_num"][tier]);
         clearAlert();
-        session<WayOut>().open(*this, toRead, Events::bigactivity_exit, &lab_time);
+        session<WayOut>().open(*this, toRead, Events::bigactivity_exit, lab_time);
     }
     // The count of today, with this fight in it, tells whether he gets anything.
     void showRewarded() {

@@ -5,7 +5,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_kelumenUI.h"
-#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
@@ -37,7 +36,6 @@ public:
     }
     void dataSource(const Value& scene) override {
         dungeon_ = DupVo(FubenDataControl::dungeonOf(scene.i()));
-        isOver_ = false;
         showIf(false, but_tuichu);
         showCounts();
         left_.start(FubenDataControl::timeLeft());
@@ -64,14 +62,10 @@ private:
         leadOut(table("script")[id].i("daojishi", toLeave));
     }
     void leadOut(int32_t wait) {
-        isOver_ = true;
-        session<WayOut>().open(wait, leave);
-        left_.start(wait);
+        left_.stop();
+        session<WayOut>().open(wait, leave, lab_sj);
         showIf(true, but_tuichu);
         ObjFilterUtil::showEffect(but_tuichu, true);
-    }
-    void showTime(int64_t left) {
-        isOver_ ? lab_sj.text(language(Texts::leavesIn, left)) : lab_sj.fillIn(DateUtil::getPeriodTimes4(left));
     }
     static void leave() {
         avatar().halt();
@@ -79,8 +73,7 @@ private:
     }
 
     DupVo dungeon_{0};
-    Countdown left_{then(&DupKelumenView::showTime)};
-    bool isOver_ = false;
+    Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 5, 1, SlotLook{.offx = 2});
 };
 

@@ -43,7 +43,7 @@ public:
         showIf(wanMei, view_wm);
         showIf(!wanMei, lab_js, lab_hd, lab_tt, lab_ss, lab_hdsp);
         showIf(!wanMei, jisha, jingyan, taotuo, suoshi, suipian, fuben);
-        session<WayOut>().open(*this, 15, Events::s_exitfuben, &lab_time);
+        session<WayOut>().open(*this, 15, Events::s_exitfuben, lab_time);
     }
 };
 

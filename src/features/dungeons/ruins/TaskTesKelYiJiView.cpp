@@ -24,8 +24,8 @@ public:
             constexpr int32_t toLeave = 30;  // nobody else comes, but it may have left something
             if (id != fubenid_ || !parent()) return;
             showBoss("已击杀", Color::RED);
-            session<WayOut>().open(toLeave, Events::s_exitfuben);
-            left_.start(toLeave);
+            left_.stop();
+            session<WayOut>().open(toLeave, Events::s_exitfuben, lab_sj);
         });
         addEvent(Events::sfubenshibai, [this] {
             if (parent()) showBoss("已逃离", Color::RED);

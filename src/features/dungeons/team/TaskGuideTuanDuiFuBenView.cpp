@@ -40,7 +40,8 @@ public:
         showIf(seconds > 0, chenggong), showIf(seconds <= 0, shibai);
         shengyutime.text(DateUtil::getPeriodTimes(std::max(seconds, 0)));
         constexpr int toLeave = 20;
-        if (MapUtil::isTuanDuiFu()) session<WayOut>().open(*this, toLeave, leave);
+        showIf(MapUtil::isTuanDuiFu(), lab_time);
+        if (MapUtil::isTuanDuiFu()) session<WayOut>().open(*this, toLeave, leave, lab_time);
         else show();
     }
 };

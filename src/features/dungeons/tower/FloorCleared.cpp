@@ -26,7 +26,7 @@ void FloorCleared::begin(const FloorOver& over) {
     wenzi.pattern(over_.next ? goesOn_ : "{0}秒后离开");
     Order way{[](const Order& next, const Order& exit) { myself().hp > 0 && next ? next() : exit(); }, over_.next,
               over_.exit};
-    session<WayOut>().open(*this, over_.seconds, way, &wenzi, Turn::News);
+    session<WayOut>().open(*this, over_.seconds, way, wenzi, Turn::News);
 }
 
 void FloorCleared::close(const std::string& type) {

@@ -11,4 +11,4 @@ FloorFailed::FloorFailed(Order leave, std::string_view document)
     click(but_tuichu, [] { session<WayOut>().take(); });
 }
 
-void FloorFailed::show() { session<WayOut>().open(*this, 15, leave_, &wenzi); }
+void FloorFailed::show() { session<WayOut>().open(*this, 15, leave_, wenzi); }

@@ -26,7 +26,7 @@ public:
         showIf(floor >= session<Tower>().maxGuan && !Tower::rowOf(floor + 1).isNull(), btn_next);
         const Value& award = Tower::rowOf(floor)["first_award"];
         setBoundAward(award_, award["award_item"], award["award_num"]);
-        session<WayOut>().open(*this, toRead, {goOn, floor}, &wenzi);
+        session<WayOut>().open(*this, toRead, {goOn, floor}, wenzi);
     }
 
 private:

@@ -34,7 +34,7 @@ public:
         place_.text(std::to_string(rank));
         place_.x(clip_paiming.x() - (rank > 9 ? forDigit : 0));
         setAwaditem(award_, terms["award_item"][band], terms["award_num"][band]);
-        session<WayOut>().open(*this, toRead, Events::bigactivity_exit, &lab_need_jf);
+        session<WayOut>().open(*this, toRead, Events::bigactivity_exit, lab_need_jf);
     }
 
 private:

@@ -20,8 +20,6 @@ public:
         closeOther = false;  // it comes by itself
         for (UIBase3D* ok : {&tolvek.but_que, &shuiyu1.but_que, &suiyu2.but_que}) click(*ok, &NpcHDjiesuan::butClick);
         left_.overHandler(then([this] { close(); }));
-        for (Basebox* prize : {&tolvek.icon1, &tolvek.icon2}) prize->show(Value(prize->name).i());
-        tolvek.item2.show(Value(tolvek.item2.name).i(), Value(tolvek.shuliang.text()).d());
         const Value& awards = table("battle")[MAP_ZHENGFENG];
         const Value& gift = table("gamegift")[awards["award1"][0].i()]["award"][0];
         Basebox* slots[] = {&shuiyu1.item1, &shuiyu1.item2, &shuiyu1.item3};
@@ -32,6 +30,8 @@ public:
     void showCastle(const std::string& leader, const std::string& guild) {
         tolvek.lab_3.fillIn(guild);
         tolvek.lab_4.fillIn(leader);
+        showCastleAward(tolvek.icon1, "chengzhu");
+        showCastleAward(tolvek.icon2, "member");
         tellCastle();
     }
     void showDefeat(bool stays = false) { open(&suiyu2, stays); }
@@ -43,6 +43,12 @@ public:
     void butClick() { stays_ ? close() : session<WayOut>().take(); }
 
 private:
+    // By the level of his own guild.
+    static void showCastleAward(Basebox& slot, const char* whose) {
+        const Value& award = table("league_battle")[MAP_TOLVEK][whose];
+        int32_t level = std::max(myself().familyLvl - 1, 0);
+        slot.show(award["award_item"][level].i(), award["award_num"][level].d());
+    }
     // Everybody hears of it, wherever he is.
     void tellCastle() {
         bool wasThere = MapUtil::here() == MAP_TOLVEK;
@@ -56,11 +62,10 @@ private:
         for (UIBase3D* one : {static_cast<UIBase3D*>(&duobao), static_cast<UIBase3D*>(&tolvek),
                               static_cast<UIBase3D*>(&shuiyu1), static_cast<UIBase3D*>(&suiyu2)})
             one->visible(one == section);
-        show();
         stays_ = stays;
         left_.stop();  // of the one before
-        if (stays) left_.start(untilLedOut);
-        else session<WayOut>().open(*this, toRead, Events::zhenying_exit, &lab_time);
+        if (stays) show(), left_.start(untilLedOut);
+        else session<WayOut>().open(*this, toRead, Events::zhenying_exit, lab_time);
     }
 
     bool stays_ = true;

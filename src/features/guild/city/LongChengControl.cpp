@@ -153,11 +153,13 @@ constexpr int32_t pillarType = 398;
 
 // Whoever has reached the pillar takes it for his side, if nobody drives him away. His own one only talks.
 void occupy(int32_t npc) {
-    constexpr int32_t holdsFlag = 10;
-    bool isOurs = session<Battlefield>().phase.zhanling == myself().getLongChengIndex();
+    constexpr int32_t holdsFlag = 10, notYet = -1221;
+    const Battlefield::Phase& battle = session<Battlefield>().phase;
+    bool isOurs = battle.zhanling == myself().getLongChengIndex();
     if (isOurs && !table("npc_show")[npc].isNull())
         UIopenManager::Open({"renwu", pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
     if (isOurs) return;
+    if (battle.type) return AlertCode(notYet);
     auto& work = session<NewHeroZhaoHuan>();
     if (!work.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy)) return;
     work.needSend = true;

@@ -43,7 +43,7 @@ public:
         lab_10.fillIn(session<Battlefield>().phase.jifen, placeOf(place));
         award(ofSide_, "zy", placeOfSide);
         award(own_, "gr", place ? place : notRanked);
-        session<WayOut>().open(*this, toRead, Events::zhenying_exit, &lab_11);
+        session<WayOut>().open(*this, toRead, Events::zhenying_exit, lab_11);
     }
 
 private:

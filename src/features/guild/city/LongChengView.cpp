@@ -15,11 +15,12 @@ namespace {
 
 constexpr int32_t siegeActivity = 58, station = 450;
 
-// When the city opens next: today's opening counts until midnight. The first one has a day of its own.
+// When the city opens next, or has opened today. The first one has a day of its own.
 std::string openingText() {
     const Value& row = table("activity")[siegeActivity];
     int32_t first = row["kaifu_day"][0].i() - 1 - DateUtil::openday();
-    int32_t days = first >= 0 ? first : daysUntil(row["open_week"], 0);
+    bool isOver = DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i()) == DateUtil::Over;
+    int32_t days = first >= isOver ? first : daysUntil(row["open_week"], isOver);
     std::string time = DateUtil::getShijianTime(row["open_time"][0].i());
     if (days == 0) return "今天" + time;
     return (days == 1 ? "明天" : std::to_string(days) + "天后") + time;

@@ -50,6 +50,7 @@ struct BossHunt : BaseControl {
             entryOf(BossShouLie.boxes, threshold) = 1;
             changed(Events::re_bossboxs_award);
         });
+        for (int32_t order : {503004, 503005}) refused(order, [this] { start(); });
     }
     void start() override {
         if (runs()) con.Send(103003);
@@ -132,6 +133,7 @@ public:
                  &XinBossShouLeiView::UpShouLieDate);
         addEvent(Events::eqdata_update, &XinBossShouLeiView::UpShouLieDate);
     }
+    void addedToStage() override { hunt().start(); }
     void clears() override {
         for (Image* mark : xuanzhong) mark->visible(false);
     }
