@@ -3,6 +3,7 @@
 #include "huodong_wanchengUI.h"
 #include "screens/panels/room.h"
 #include "script/session.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ struct Finished : huodong_wanchengUI {
         auto* number = std::any_cast<int32_t>(&tag);
         label_1.text(fillIn(text, {std::to_string(number ? *number : session<GameStatic>().Hangjieshu)}));
         closeOther = false;  // whatever the player is looking at
-        if (!isTurn(Turn::Result, then(&Finished::show), this)) return;
+        if (!isTurn(Turn::Result, then(&Finished::show), this, !hasSpoils())) return;
         huodong_wanchengUI::show();
         doOnce(toRead, [this] { close(); });
     }

@@ -53,7 +53,7 @@ private:
     void tellCastle() {
         bool wasThere = MapUtil::here() == MAP_TOLVEK;
         if (isTurn(wasThere ? Turn::Result : Turn::News, then(&NpcHDjiesuan::tellCastle), this,
-                   wasThere || !isInFight()))
+                   wasThere ? !hasSpoils() : !isInFight()))
             open(&tolvek, true);
     }
     // After the siege one may stay where one is, and who was in the castle is led out by then.
