@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "combat/HookDataControl.h"
+#include "Drop.h"
 #include "Fighter.h"
 #include "gamedata/AutoRouteVO.h"
 #include "gamedata/Battlefield.h"
@@ -213,6 +214,8 @@ TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
     until("it is dead", [&] { return text("renwuyindao_shijieBOSS/lab_time") == "已结束"; });
     seconds(.5);
     picture("battle_worldboss_dead");
+    waitFor("xinxitishi");
+    EXPECT_TRUE(player().scene->near<demo::Drop>(player().cell(), 30).empty()) << "he has picked up first";
     waitForScene(MAP_CAMP);
     expectReward("世界首领");
     const demo::Mailbox::Letter& forWounds = std::end(role->get<demo::Mailbox>().letters)[-2];

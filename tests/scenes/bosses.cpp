@@ -415,13 +415,15 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     killAll(*role);
     until("who looks at the list sees that he has fallen",
           [&] { return text("yongzhezhilu_liebiao/boss_img") == "寒渊巫妖"; });
-    constexpr int32_t won = 210200102;
+    constexpr int32_t won = 210200142;
     int64_t before = heldOf(won);
-    demo::dropItems(*player.scene, player.cell(), {demo::dropped(won)}, player.id);
+    for (int64_t owner : {player.id, demo::forAll, int64_t{0}})
+        demo::dropItems(*player.scene, player.cell(), {demo::dropped(won)}, owner);
     UIopenManager::closeDialog("sangshi");
     tap("renwuyindao_kuafuboss/but_tuichu");
     waitForScene(MAP_CAMP);
-    until("what he has won comes along", [&] { return heldOf(won) > before; });
+    seconds(3);
+    EXPECT_EQ(heldOf(won), before + 2) << "what he has won comes along, and nothing that was thrown away";
     open("sangshi", 2);
     until("the other one is still there", [&] { return text("yongzhezhilu_liebiao/boss_img") == "寒渊巫妖"; });
     EXPECT_EQ(time(), "星期日10:00开启");

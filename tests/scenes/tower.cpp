@@ -74,17 +74,13 @@ TEST_F(TowerPlayed, WhatABossHasLeftIsPickedUpBeforeTheNextFloor) {
     seconds(1);
     auto& player = role->get<demo::Player>();
     auto left = [&] { return player.scene->near<demo::Drop>(player.cell(), 30).size(); };
-    size_t before = 0;
     auto untilNextFloor = [&](const std::string& floor) {
         until(
-            "the next floor begins",
-            [&] {
-                bool isThere = text("renwuyindao_tttwk/dqcengshu") != floor;
-                if (!isThere) before = left();
-                return isThere;
-            },
-            60);
-        EXPECT_EQ(before, 0);
+            "he reads that it is cleared", [&] { return isShown("tongtianta_guoguan"); }, 30);
+        seconds(.2);
+        EXPECT_EQ(left(), 0);
+        until(
+            "the next floor begins", [&] { return text("renwuyindao_tttwk/dqcengshu") != floor; }, 10);
     };
     killAll(*role);
     seconds(1);
@@ -93,6 +89,7 @@ TEST_F(TowerPlayed, WhatABossHasLeftIsPickedUpBeforeTheNextFloor) {
 
     fight().stophook();
     killAll(*role);
+    server->held = {501815};
     waitFor("kewajue"), tap("kewajue");
     until("he digs", [] { return fight().gathers(); });
     seconds(3);
@@ -130,6 +127,11 @@ TEST_F(TowerPlayed, WhoDiesThereIsLedOut) {
     waitFor("tongtianta_shibai");
     seconds(1);
     picture("tower_failed");
+    server->refused = {{503110, -1406}};
+    tap("tongtianta_shibai/but_tuichu");
+    until("he reads why", [] { return isToldOf(language(-1406)); });
+    server->refused.clear();
+    waitFor("tongtianta_shibai"), seconds(1);
     tap("tongtianta_shibai/but_tuichu");
     waitForScene(MAP_VILLAGE);
     EXPECT_GT(myself().hp, 0);

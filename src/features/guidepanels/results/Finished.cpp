@@ -4,6 +4,7 @@
 #include "screens/panels/room.h"
 #include "script/session.h"
 #include "world/notices/WayOut.h"
+#include "world/player/Player.h"
 
 namespace {
 
@@ -20,7 +21,8 @@ struct Finished : huodong_wanchengUI {
         auto* number = std::any_cast<int32_t>(&tag);
         label_1.text(fillIn(text, {std::to_string(number ? *number : session<GameStatic>().Hangjieshu)}));
         closeOther = false;  // whatever the player is looking at
-        if (!isTurn(Turn::Result, then(&Finished::show), this, !hasSpoils())) return;
+        bool picksUp = hasSpoils() && !avatar().isAtRest();
+        if (!isTurn(Turn::Result, then(&Finished::show), this, !picksUp)) return;
         huodong_wanchengUI::show();
         doOnce(toRead, [this] { close(); });
     }
