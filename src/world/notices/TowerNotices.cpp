@@ -24,7 +24,6 @@ struct TowerNotices : BaseControl {
         refused(503109, [] { SendEvent(Events::s_tongtianstart); });  // a script's window waits for either
         reply(503110, [this] { con.Send(103108); });
         reply(503112, *this, &TowerNotices::nextFloor);
-        refused(503112, [] { open("TongTianTaChengGuan"); });  // on, or out
         reply(801703, [] {
             SendEvent(Events::tongtianok);
             open("TongTianTaChengGuan");

@@ -31,7 +31,6 @@ GuajiControl::GuajiControl() {
     });
     reply(502311, *this, &GuajiControl::minerCame);
     reply(503103, *this, &GuajiControl::nextFloor);
-    refused(503103, [] { SendEvent(Events::upwkttt_killok); });  // on, or out
     unknown(503103, [this] {
         if (MapUtil::here() == Map_WKTTT) s_next();  // the answer tells which floor he is on
     });
