@@ -187,7 +187,7 @@ void Battle::welcome(Role& role) {
 
 // Whoever doesn't leave by himself is led out.
 void Battle::finish() {
-    constexpr int64_t toLeave = 20000;
+    constexpr int64_t toLeave = 45000;  // with all that he picks up
     if (std::exchange(isOver_, true)) return;
     ends = std::min(ends, server.seconds());
     tellAll();

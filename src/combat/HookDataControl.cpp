@@ -130,13 +130,14 @@ Thing* HookDataControl::nextDrop() const {
 bool HookDataControl::goToDrop() {
     Thing* drop = nextDrop();
     if (!drop) return false;
-    if (pause_) return true;
+    bool isMoving = avatar().isMoving();
     if (drop->pathPosition == avatar().pathPosition) {
-        pause_ = pickPause;  // a server may refuse who grabs a whole heap
+        if (pause_ && !isMoving) return true;  // a server may refuse who grabs a whole heap
+        pause_ = pickPause;
         session<ThingPickControl>().pick(drop->data());
         return true;
     }
-    if (avatar().isMoving() && avatar().wish().second == Player::ACTION_PICK) return true;
+    if (isMoving && avatar().wish().second == Player::ACTION_PICK) return true;
     bool isFree = !avatar().stop && !avatar().stopAction && !session<FightControl>().isFighting();
     Try now{isFree ? drop->key.id : 0, avatar().pathPosition};
     if (std::exchange(lastTry_, now) == now && isFree) {  // no way leads there

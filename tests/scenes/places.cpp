@@ -171,7 +171,8 @@ TEST_F(Places, TheDragonSleepsUntilTheTeamWakesIt) {
     seconds(1);
     picture("dragon_awake");
     killAll(*role);
-    waitFor("tuanduifuben_jiesuan");
+    until(
+        "he has picked up all sixty things", [&] { return isShown("tuanduifuben_jiesuan"); }, 45);
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ void WayOut::pickUp() {
 
 // What he does by hand he goes on with.
 void WayOut::watch() {
-    if (ServerConfig::serverErr || !session<ThingSprite>().player()) return;
+    if (ServerConfig::serverErr) return;
     if (!hasToPickUp()) return state_ == PicksUp ? count() : void();
     if (avatar().isAtRest()) SendEvent(Events::s_pickallthing);
 }

@@ -59,6 +59,7 @@ int secondsLeft(const ThingData& item) { return GlobalConfig::daojishi(static_ca
 int64_t turnOf(const Thing& thing) {
     int64_t cid = thing.data().cid;
     int distance = MapUtil::getPathDistance(avatar().pathPosition, thing.pathPosition);
+    if (session<WayOut>().isOpen()) return distance;  // he takes all, and the shortest way
     if (cid == 1) return 50;
     if (cid < 100) return cid * 10'000'000;
     return ItemConst::isType(thing.data().cid, ItemConst::EQUIP) ? distance : distance * 1000;
