@@ -25,7 +25,7 @@ WayOut::WayOut() {
         if (isOpen() && state_ == Goes) close();
     };
     auto stays = [this] {
-        if (isOpen() && state_ == Goes) begin();
+        if (isOpen() && state_ == Goes) isOut() ? close() : begin();
     };
     for (int32_t nextFloor : {503103, 503112, 503117})
         reply(nextFloor, settled), unknown(nextFloor, settled), refused(nextFloor, stays);
