@@ -54,6 +54,12 @@ void WayOut::open(int seconds, Order way, UILabel& shown) {
     begin(seconds, std::move(way), shown);
 }
 
+void WayOut::leave(Order way, UILabel& shown) {
+    constexpr int toTryAgain = 10;
+    open(toTryAgain, std::move(way), shown);
+    take();
+}
+
 void WayOut::begin(int seconds, Order way, UILabel& shown) {
     seconds_ = seconds, way_ = std::move(way);
     label_ = std::static_pointer_cast<UILabel>(shown.self());

@@ -21,6 +21,7 @@ public:
     // The label shows the seconds. While the window isn't there, the large clock does.
     void open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn = Turn::Result);
     void open(int seconds, Order way, UILabel& shown);  // where a panel beside the scene says the rest
+    void leave(Order way, UILabel& shown);  // his time is over: the seconds are for who isn't let go
     void take() { takeAnother(way_); }
     void takeAnother(Order way);
     void close();

@@ -18,6 +18,7 @@
 #include "velm/ObjFilterUtil.h"
 #include "velm/Taps.h"
 #include "world/entities/events.h"
+#include "world/notices/WayOut.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -82,7 +83,7 @@ private:
     void end() {
         left_.stop();
         question_.takeBack();
-        leave();
+        session<WayOut>().leave(leave, lab_sj);
     }
     static void leave() { SendEvent(Events::s_exitfuben); }
     void funbenOver(int32_t id) {

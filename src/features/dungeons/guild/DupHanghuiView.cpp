@@ -15,6 +15,7 @@
 #include "session/guide/floors.h"
 #include "world/leaving.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -22,8 +23,8 @@ namespace {
 class DupHanghuiView : public renwuyindao_guaiwudiaoluoUI {
 public:
     DupHanghuiView() {
-        left_.overHandler(then(&DupHanghuiView::leave));
-        click(but_tuichu, &DupHanghuiView::leave);
+        left_.overHandler(then([this] { session<WayOut>().leave(Events::s_exitfuben, time); }));
+        click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
         addEvent(Events::duphang_change, &DupHanghuiView::upDate);
     }
     void dataSource(const Value&) override {
@@ -53,10 +54,6 @@ private:
         lab_time1.color(isAlive ? lives : Color::RED);
         SendEvent(Events::updatebossstate, boss_, isAlive);
         if (int32_t left = GlobalConfig::daojishi(*dungeons.guildEnds); left > 0 && parent()) left_.start(left);
-    }
-    void leave() {
-        left_.stop();
-        SendEvent(Events::s_exitfuben);
     }
 
     Countdown left_{time, DateUtil::getPeriodTimes4};

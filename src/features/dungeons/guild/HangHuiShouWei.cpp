@@ -8,6 +8,7 @@
 #include "renwuyindao_shouweiUI.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
+#include "world/notices/WayOut.h"
 
 namespace {
 
@@ -15,14 +16,15 @@ namespace {
 class HangHuiShouWei : public renwuyindao_shouweiUI {
 public:
     HangHuiShouWei() {
-        click(but_tuichu, &HangHuiShouWei::leave);
-        left_.overHandler(then(&HangHuiShouWei::leave));
+        click(but_tuichu, [] { SendEvent(Events::s_exitfuben); });
+        left_.overHandler(then([this] { session<WayOut>().leave(Events::s_exitfuben, lab_sj); }));
         addEvent(Events::setshowweidata, &HangHuiShouWei::setDataS);
         addEvent(Events::funbenOver, [this](int32_t id) {
             constexpr int32_t toLeave = 10;
-            if (id != MAP_SHOUWEI) return;
-            *dungeons().guildEnds = GlobalConfig::secondsAfter(toLeave);
-            setDataS();
+            if (id != MAP_SHOUWEI || !parent()) return;
+            *dungeons().guildEnds = 0;
+            left_.stop();
+            session<WayOut>().open(toLeave, Events::s_exitfuben, lab_sj);
         });
     }
     void dataSource(const Value&) override { setDataS(); }
@@ -41,10 +43,6 @@ private:
             gezi2.show(funds, reward.i("hanghui_zj"));
         }
         if (int32_t left = GlobalConfig::daojishi(*dungeons().guildEnds); left > 0 && parent()) left_.start(left);
-    }
-    void leave() {
-        left_.stop();
-        SendEvent(Events::s_exitfuben);
     }
 
     Countdown left_{lab_sj, DateUtil::getPeriodTimes4};
