@@ -173,7 +173,7 @@ TEST_F(Rules, WorkOnAThingHasAName) {
     const std::pair<ItemRecord, const char*> cases[] = {
         {{.cid = sword}, ""},
         {{.cid = sword, .lucky = 3}, "幸运"},
-        {{.cid = sword, .jianding = 1, .chongzhu = {{3, 0}, {4, 5}}}, "保险、洗炼"},
+        {{.cid = sword, .jianding = 1, .chongzhu = {{3, 0}, {4, 5}}}, "保险"},
         {{.cid = spirit, .reglvl = 1, .lucky = 1}, ""},
         {{.cid = spirit, .exp_qiu = 20, .reglvl = 1, .lucky = 1}, "升级"},
         {{.cid = stone}, "词条"}};

@@ -465,8 +465,9 @@ ContainerList Bag::list(int32_t container) const {
 }
 
 // Of two rings the weaker one makes room, and an empty place before both.
-static int32_t powerOf(const ItemRecord* worn, int32_t job) {
-    return worn ? ZhanDouLi::eqZhanli(EquipVO(worn->cid).property, job) : -1;
+static double powerOf(const ItemRecord* worn, int32_t job) {
+    auto piece = worn ? asEquip(worn->make()) : nullptr;
+    return piece ? ItemUtil::strengthOf(*piece, job) : -1;
 }
 
 int32_t Bag::weakestOf(int32_t part, int32_t job) {

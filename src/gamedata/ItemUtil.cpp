@@ -76,27 +76,38 @@ bool ItemUtil::isSpare(const EquipVO& equip) {
     return own && !equip.lastTime && equip.reglvl <= own->reglvl;
 }
 
-// In how many places it is stronger than what he wears there with that class.
-static int placesFor(const EquipVO& equip, int32_t job) {
-    if (ItemUtil::isOutfit(equip.part)) return !ItemUtil::isSpare(equip);
-    if (Spirits::isPart(equip.part)) {
-        auto worn = session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + equip.part);
-        return !worn || worn->color < equip.color;
-    }
+double ItemUtil::strengthOf(const EquipVO& piece, int32_t job) {
+    if (isOutfit(piece.part)) return piece.lastTime ? 0 : 1 + piece.reglvl;
+    if (Spirits::isPart(piece.part)) return piece.color;
+    if (EqConst::isMajuType(piece.type)) return piece.equip_lvl;  // gear of mounts has no attributes of its own
+    const Value& forged = table("dazao")[piece.cid][piece.reglvl - 1];
+    return ZhanDouLi::eqZhanli(piece.property, job, 1 + forged.d("shuxing_rate") / 100);
+}
+
+static const ItemDataManager::Items& wornWith(int32_t job) {
     const auto& classes = session<UserData>().funArr;
     auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
-    const auto& worn = session<ItemDataManager>().getEQarrByIndex(set);
-    auto power = [](const EquipVO& piece) -> double {  // as it was forged
-        if (EqConst::isMajuType(piece.type)) return piece.equip_lvl;  // gear of mounts has no attributes of its own
-        const Value& forged = table("dazao")[piece.cid][piece.reglvl - 1];
-        return ZhanDouLi::eqZhanli(piece.property, piece.job, 1 + forged.d("shuxing_rate") / 100);
-    };
-    auto beats = [&](int32_t part) {
+    return session<ItemDataManager>().getEQarrByIndex(set);
+}
+// What that class wears where the piece belongs, and null for each free place.
+static std::vector<ItemDataManager::Equip> wornInPlaceOf(const EquipVO& equip, int32_t job) {
+    if (Spirits::isPart(equip.part))
+        return {asEquip(session<ItemDataManager>().getVobyseq(SequenceUtil::YuanXQ + equip.part))};
+    const auto& worn = wornWith(job);
+    auto at = [&](int32_t part) {
         auto place = static_cast<size_t>(part - 1);
-        auto* there = place < worn.size() ? dynamic_cast<const EquipVO*>(worn[place].get()) : nullptr;
-        return !there || power(equip) > power(*there);
+        return place < worn.size() ? asEquip(worn[place]) : nullptr;
     };
-    return beats(equip.part) + (ItemUtil::isPair(equip.part) && beats(equip.part + 1));
+    std::vector all{at(equip.part)};
+    if (ItemUtil::isPair(equip.part)) all.push_back(at(equip.part + 1));
+    return all;
+}
+// In how many places it is stronger than what he wears there with that class.
+static int32_t placesFor(const EquipVO& equip, int32_t job) {
+    if (ItemUtil::isOutfit(equip.part)) return !ItemUtil::isSpare(equip);
+    double own = ItemUtil::strengthOf(equip, job);
+    return static_cast<int32_t>(std::ranges::count_if(
+        wornInPlaceOf(equip, job), [=](const auto& worn) { return !worn || own > ItemUtil::strengthOf(*worn, job); }));
 }
 bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) { return placesFor(equip, job) > 0; }
 
@@ -111,13 +122,17 @@ std::string ItemUtil::workOn(const PropsVO& item) {
     const std::pair<bool, const char*> works[] = {
         {equip->reglvl > isSpirit, isSpirit ? "升星" : "强化"},
         {equip->lucky > isSpirit || (isSpirit && equip->regnum > 0), isSpirit ? "升级" : "幸运"},
-        {equip->qlvl > 0, "启灵"},
-        {equip->jianding > 0, "保险"},
-        {any(equip->chongzhu, [](const Washed& washed) { return washed.value > 0; }), "洗炼"}};
+        {equip->jianding > 0, "保险"}};
     std::string all;
     for (auto [isThere, name] : works)
         if (isThere) all += (all.empty() ? "" : "、") + std::string(name);
     return all;
+}
+
+bool ItemUtil::isCanHuiByXilian(const PropsVO& item) {
+    auto* equip = dynamic_cast<const EquipVO*>(&item);
+    bool isWashed = equip && any(equip->chongzhu, [](const Washed& washed) { return washed.value > 0; });
+    return workOn(item).empty() && !isWashed && !(equip && equip->qlvl > 0);
 }
 
 int ItemUtil::turnOf(const PropsVO& item) { return !item.bind + 2 * !isCanHuiByXilian(item); }
@@ -127,35 +142,53 @@ bool ItemUtil::mayFall(EquipVO equip) {
     return !equip.bind && !table("equip_baohu")[equip.cid].isNull() && isCanHuiByXilian(equip);
 }
 
-std::vector<std::shared_ptr<PropsVO>> ItemUtil::alikeTo(const PropsVO& item) {
-    const auto& items = session<ItemDataManager>();
-    auto alike = items.getItemArrByItemCid(item.cid);
-    if (int32_t container = SequenceUtil::GetType(item.id); container != SequenceUtil::sBag)
-        std::ranges::copy_if(items.getContainer(container), std::back_inserter(alike),
-                             [&](const auto& other) { return other && other->cid == item.cid; });
-    return alike;
+int32_t ItemUtil::countOthers(const PropsVO& item, const std::function<bool(const PropsVO& other)>& holds) {
+    const auto& store = session<ItemDataManager>();
+    int32_t own = SequenceUtil::GetType(item.id);
+    auto countIn = [&](int32_t container) {
+        return std::ranges::count_if(store.getContainer(container), [&](const auto& other) {
+            return other && other->id != item.id && holds(*other);
+        });
+    };
+    auto count = countIn(SequenceUtil::sBag) + (own == SequenceUtil::sBag ? 0 : countIn(own));
+    return static_cast<int32_t>(count);
 }
 
-// A class that was his first one may go on wearing ordinary equipment, and is known by what it has on.
-static bool wearsOrdinary(int32_t job) {
-    const auto& classes = session<UserData>().funArr;
-    auto set = static_cast<size_t>(std::ranges::find(classes, job) - classes.begin());
-    return any(session<ItemDataManager>().getEQarrByIndex(set),
-               [](const auto& worn) { return worn && !EqConst::isBasePart(worn->part) && !ItemUtil::setOf(*worn); });
-}
-
-// Of several that are alike he needs only as many as he has places for, and first those that go last.
-int32_t ItemUtil::neededBy(const EquipVO& equip) {
-    auto order = [](const PropsVO& piece) { return std::pair(-turnOf(piece), piece.id); };
-    auto alike = alikeTo(equip);
-    auto own = order(equip);
-    auto before = std::ranges::count_if(alike, [&](const auto& other) { return order(*other) < own; });
+// The class that would wear it. One that was his first may go on wearing ordinary equipment, and is known by what it
+// has on.
+static int32_t wearerOf(const EquipVO& equip) {
+    auto wearsOrdinary = [](int32_t job) {
+        return any(wornWith(job), [](const auto& worn) {
+            return worn && !EqConst::isBasePart(worn->part) && !ItemUtil::setOf(*worn);
+        });
+    };
     for (int32_t job : session<UserData>().funArr) {
-        bool isItsOwn = equip.job == job && !setOf(equip) && !isEqupetSex(equip) && wearsOrdinary(job);
-        if (isItsOwn || canZhuangBeiJob(equip, job)) before -= placesFor(equip, job);
-        if (before < 0) return isCommon(equip.part) ? myself().faction : job;
+        bool isItsOwn =
+            equip.job == job && !ItemUtil::setOf(equip) && !ItemUtil::isEqupetSex(equip) && wearsOrdinary(job);
+        if (isItsOwn || ItemUtil::canZhuangBeiJob(equip, job)) return job;
     }
     return 0;
+}
+
+std::shared_ptr<EquipVO> ItemUtil::replacedBy(const EquipVO& equip) {
+    int32_t job = wearerOf(equip);
+    auto worn = wornInPlaceOf(equip, job);
+    return *std::ranges::min_element(worn, {}, [=](const auto& piece) { return piece ? strengthOf(*piece, job) : -1; });
+}
+
+// Of several he needs the best ones, as many as he has places for. What he may wear only later stands in for none that
+// he can wear until then.
+int32_t ItemUtil::neededBy(const EquipVO& equip) {
+    int32_t job = wearerOf(equip), places = job ? placesFor(equip, job) : 0;
+    if (!places) return 0;
+    auto order = [job](const EquipVO& piece) { return std::tuple(strengthOf(piece, job), turnOf(piece), -piece.id); };
+    auto own = order(equip);
+    places -= countOthers(equip, [&](const PropsVO& item) {
+        auto* other = item.part == equip.part ? dynamic_cast<const EquipVO*>(&item) : nullptr;
+        return other && (other->uselvl <= equip.uselvl || hasReached(other->uselvl)) && wearerOf(*other) == job &&
+               order(*other) > own;
+    });
+    return places <= 0 ? 0 : isCommon(equip.part) ? myself().faction : job;
 }
 
 bool ItemUtil::canHuiShou2(const EquipVO& equip) {

@@ -3,6 +3,7 @@
 #include "base/value.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,8 +28,11 @@ struct ItemUtil {
     // Whether he may use or wear it now, and it isn't the book of a skill that he knows.
     static bool canUserEq(const PropsVO& item, bool asksLevel = true);
     static inline Hook<bool(int32_t skill)> isLearned{"isLearned"};
-    // Whether it is stronger than what is worn in its place with that class.
+    // How good it is for that class, beside others for the same place; and whether it is better than what is worn there.
+    static double strengthOf(const EquipVO& piece, int32_t job);
     static bool isStronger(const EquipVO& equip, int32_t job);
+    // What comes off when it is put on: of two rings the weaker one, and nothing while a place is free.
+    static std::shared_ptr<EquipVO> replacedBy(const EquipVO& equip);
     // Outfits have a wardrobe, in which one of each is enough.
     static bool isOutfit(int32_t part);
     // An outfit that he has: a second one brings nothing, unless it keeps for a while only.
@@ -36,8 +40,8 @@ struct ItemUtil {
     // Which of his classes would wear it, be it some levels later; 0 for none.
     static int32_t neededBy(const EquipVO& equip);
     static bool isNeeded(const EquipVO& equip) { return neededBy(equip) != 0; }
-    // All of its kind in his bag, and where it lies itself: of several he needs only the first ones.
-    static std::vector<std::shared_ptr<PropsVO>> alikeTo(const PropsVO& item);
+    // His other things in the bag, and where it lies itself: of several for one purpose he needs only the first ones.
+    static int32_t countOthers(const PropsVO& item, const std::function<bool(const PropsVO& other)>& holds);
 
     // Rings and bracelets have two places, and so have some parts of spirits: the second is behind the first.
     static bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }
@@ -45,9 +49,11 @@ struct ItemUtil {
     // Equipment that brings something when it is recycled; that he doesn't need.
     static bool canHuiShou(const EquipVO& equip);
     static bool canHuiShou2(const EquipVO& equip);
-    // What a thing has of its own that another one of its kind hasn't, as words: "幸运、洗炼"; and whether it has none.
+    // What he has done to a thing, as words: "强化、幸运". Washing and awakening change the places where equipment is
+    // worn: a piece that has such attributes of its own was found with them.
     static std::string workOn(const PropsVO& item);
-    static bool isCanHuiByXilian(const PropsVO& item) { return workOn(item).empty(); }
+    // Whether it is like any other one of its kind.
+    static bool isCanHuiByXilian(const PropsVO& item);
     // Of things of a kind those with the lowest number are used up first: bound ones, and last what was worked on.
     static int turnOf(const PropsVO& item);
     // Whether it may fall when he wears it and another player kills him, unless it is insured.

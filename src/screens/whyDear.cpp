@@ -18,6 +18,7 @@ static std::string whyThisOne(const PropsVO& item) {
     if (int32_t job = ItemUtil::neededBy(*equip); job && job != myself().faction)
         return MoreUtil::jobName(job) + "用得着";
     else if (job) return hasRoomFor(equip->part) ? "身上有空位" : "比身上的更好";
+    if (Hooks::canChuanCheng(item)) return "传承还用得着";
     if (Hooks::isGanShouCang(item)) return "收藏还用得着";
     return Hooks::canDaZao(item) ? "打造还用得着" : "";
 }
@@ -31,7 +32,7 @@ std::string whyDear(const PropsVO& item) {
 }
 
 bool isUseless(const EquipVO& equip) {
-    return ItemUtil::canHuiShou(equip) && ItemUtil::canHuiShou2(equip) && whyDear(equip).empty();
+    return ItemUtil::canHuiShou(equip) && whyDear(equip).empty() && ItemUtil::canHuiShou2(equip);
 }
 
 std::string withReason(const PropsVO& item, int64_t count) {

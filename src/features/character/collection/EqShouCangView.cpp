@@ -34,8 +34,8 @@ const ScriptEvent<> shoucangtishi("shoucangtishi");
 const Refusal collections(ByCode, {501139});
 const Refusal collectionLists(Never, {501138});
 
-bool isSpare(const std::shared_ptr<PropsVO>& piece) {
-    auto equip = asEquip(piece);
+bool isSpare(const PropsVO& piece) {
+    auto* equip = dynamic_cast<const EquipVO*>(&piece);
     return equip && !ItemUtil::isNeeded(*equip);
 }
 
@@ -86,7 +86,7 @@ public:
     bool canGive(int32_t id, size_t place, int32_t job) const {
         int32_t piece = pieceOf(id, place, job);
         if (!piece || isCollected(id, parts[place], job)) return false;
-        return any(session<ItemDataManager>().getItemArrByItemCid(piece), isSpare);
+        return any(session<ItemDataManager>().getItemArrByItemCid(piece), [](const auto& own) { return isSpare(*own); });
     }
     bool canGive(int32_t id, int32_t job) const {
         for (size_t place = 0; place < std::size(parts); ++place)
@@ -117,10 +117,9 @@ bool isWanted(const DragVO& piece) {
         wanted += session<ShouCangDataControl>().placesFor(piece.cid, id, job);
         return false;
     });
-    if (!wanted || ItemUtil::isNeeded(*equip)) return false;
-    for (const auto& other : ItemUtil::alikeTo(*equip))
-        if (other->id < piece.id && isSpare(other) && !--wanted) return false;
-    return true;
+    return wanted && isSpare(*equip) && wanted > ItemUtil::countOthers(*equip, [&](const PropsVO& other) {
+        return other.cid == piece.cid && other.id < piece.id && isSpare(other);
+    });
 }
 const Controller<ShouCangDataControl> shouCangDataControl;
 const Answer collected(Hooks::isGanShouCang, isWanted);

@@ -4,9 +4,12 @@
 #include "features/opsactivities/window/ActivityControlS.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/events.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/OwnSlot.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhanDouLi.h"
 #include "net/ScriptRows.h"
+#include "screens/hooks.h"
 #include "screens/widgets/attributes.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Offer.h"
@@ -54,6 +57,32 @@ std::vector<Equip> washed() {
     for (const auto& item : XiLianMange::chuanXilianListrr()) all.push_back(std::static_pointer_cast<EquipVO>(item));
     return all;
 }
+
+// How much a place gains by what was done to a piece. Awakened ones belong to other places than washed ones.
+int32_t worthOf(const std::vector<Washed>& washed) {
+    Value property;
+    for (const Washed& one : washed) property.set(std::to_string(one.part), one.value);
+    return ZhanDouLi::eqZhanli(property);
+}
+int32_t carried(const EquipVO& piece) {
+    return EqConst::isShenZhuang(piece.part) ? piece.qlvl : worthOf(piece.chongzhu);
+}
+// Of several those are kept that are worth most to their places.
+bool canChuanCheng(const DragVO& item) {
+    auto* piece = dynamic_cast<const EquipVO*>(&item);
+    int32_t worth = piece ? carried(*piece) : 0;
+    if (!worth || !Hooks::runsActivity(ActivityVO::Inheritance)) return false;
+    auto gains = [=](int32_t part) {
+        return worth > (EqConst::isShenZhuang(part) ? session<QiLingData>().getQlingPartLvl(part)
+                                                    : worthOf(session<XiLianMange>().chongzhu(part)));
+    };
+    int32_t places = gains(piece->part) + (ItemUtil::isPair(piece->part) && gains(piece->part + 1));
+    return places && places > ItemUtil::countOthers(*piece, [&](const PropsVO& item) {
+        auto* other = item.part == piece->part ? dynamic_cast<const EquipVO*>(&item) : nullptr;
+        return other && std::pair(carried(*other), -other->id) > std::pair(worth, -piece->id);
+    });
+}
+const Answer handsOn(Hooks::canChuanCheng, canChuanCheng);
 
 struct InheritanceControl : BaseControl {
     InheritanceControl() {

@@ -69,10 +69,9 @@ bool canDaZao(const DragVO& item) {
         for (int level = worn ? worn->reglvl : 0; level < static_cast<int>(levels.size()); ++level)
             if (levels[level].i("sub_item") == item.cid) wanted += levels[level].i("sub_num");
     }
-    if (!wanted) return false;
-    for (const auto& other : ItemUtil::alikeTo(*equip))
-        wanted -= other->id < item.id && ItemUtil::isCanHuiByXilian(*other);
-    return wanted > 0;
+    return wanted && wanted > ItemUtil::countOthers(*equip, [&](const PropsVO& other) {
+        return other.cid == item.cid && other.id < item.id && ItemUtil::isCanHuiByXilian(other);
+    });
 }
 
 // For scripts: with `byLevel` only what he may wear by now, and with `kept` all that is too good to be recycled.

@@ -1,5 +1,6 @@
 // Small windows beside the world that offer what has just come into the bag, one thing after the other.
 #include "combat/events.h"
+#include "config/ServerConfig.h"
 #include "features/items/bag/events.h"
 #include "gamedata/ColorUtil.h"
 #include "gamedata/events.h"
@@ -83,6 +84,7 @@ template <class Layout> struct Offer : Layout {
     virtual void fill(const PropsVO& item) = 0;
     virtual void unanswered() = 0;  // the player has seen it, and says nothing
     void byItself() {
+        if (ServerConfig::serverErr) return wait();  // nobody would hear of it
         Unasked unasked;
         unanswered();
     }
@@ -200,11 +202,9 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));
     }
     static bool takesOffWork(const PropsVO& item) {
-        int32_t place = SequenceUtil::funSeqArr[ItemUtil::setOf(item)] + item.part;
-        return any(std::array{place, place + ItemUtil::isPair(item.part)}, [](int32_t seq) {
-            auto worn = session<ItemDataManager>().getByserProvse(seq);
-            return worn && !ItemUtil::isCanHuiByXilian(*worn);
-        });
+        auto* equip = dynamic_cast<const EquipVO*>(&item);
+        auto worn = equip ? ItemUtil::replacedBy(*equip) : nullptr;
+        return worn && !ItemUtil::workOn(*worn).empty();
     }
     // What he has worked on he takes off himself, and he may have put on something better meanwhile.
     void unanswered() override {
