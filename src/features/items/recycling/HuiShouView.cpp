@@ -90,7 +90,7 @@ struct HuiShouView : huishouUI {
         grid.add<ListItemPanel>("huishou", ListItemPanel::Look{.row = 11, .col = 5, .offx = 10, .offy = 10});
     BaseControl server_;
     static constexpr int toBeSeen = 250;  // milliseconds in which what goes still lies there
-    int indexType = 1;                    // the row of levels; 0 takes all that is recycled by now
+    int indexType = 0;                    // the row of levels; 0 takes all that is recycled by now
     Sheet<HuiShouSelectView>& automatic_ = add<Sheet<HuiShouSelectView>>();
     const std::string off = but_zidonghuishou.label();
     // What the player has ticked by hand, or left out, since he came to this page.
@@ -119,7 +119,7 @@ struct HuiShouView : huishouUI {
     }
     void startOver() override {
         combo_dj.labels(ItemUtil::huishouLabels());
-        combo_dj.selectedIndex(indexType = 1);
+        combo_dj.selectedIndex(indexType = 0);
         turned.clear();
     }
     void dataSource(const Value&) override {

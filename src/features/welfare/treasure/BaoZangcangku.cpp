@@ -43,7 +43,7 @@ struct BaoZangcangku : baozang_cangkuUI {
     }
     void dataSource(const Value&) override {
         btn_liebiao.labels(ItemUtil::huishouLabels());
-        btn_liebiao.selectedIndex(std::min(ItemUtil::huishouRows(), 1));
+        btn_liebiao.selectedIndex(0);
         SendEvent(Events::s_itemlistbuyseq, container);
         list();
     }
