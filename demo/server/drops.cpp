@@ -64,20 +64,21 @@ void dropItems(Scene& scene, Cell cell, const std::vector<ItemRecord>& items, in
 }
 
 // For a while bosses of some kinds leave twice as much.
-static int32_t timesOf(const Monster& monster, int64_t killer) {
+static int32_t timesOf(const Monster& monster, const Maybe<Role>& killer) {
     constexpr int32_t type = ActivityVO::DoubleBosses;
-    auto role = monster.scene->server.accounts.findRole(killer);
     int32_t kind = table("robot")[monster.record.cid].i("kill_type");
-    if (!kind || !role || runningOperationOf(*role, type).isNull()) return 1;
+    if (!kind || !killer || runningOperationOf(*killer, type).isNull()) return 1;
     auto kinds = table("backstage_award_info")[type][0]["sub_item"].items();
     return std::ranges::any_of(kinds, [&](const Value& doubled) { return doubled.i() == kind; }) ? 2 : 1;
 }
 
 void dropLoot(const Monster& monster, int64_t killer) {
     std::vector<ItemRecord> fallen;
-    int32_t times = timesOf(monster, killer);
+    auto role = monster.scene->server.accounts.findRole(killer);
+    int32_t times = timesOf(monster, role);
+    auto isOfUse = [&](const Value& one) { return !role || one.i("from") <= role->record.lvl; };
     for (const Value& one : table("drop")[monster.record.cid]["items"].items())
-        if (chance() * 100 < static_cast<float>(one.i("chance")))
+        if (isOfUse(one) && chance() * 100 < static_cast<float>(one.i("chance")))
             fallen.push_back(dropped(one.i("item"), one.i("num", 1) * times));
     noteDrops(monster, killer, fallen);
     constexpr int32_t ofAll = 1;  // a kind of bosses
