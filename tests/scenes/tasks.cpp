@@ -94,6 +94,25 @@ struct Quests : Play {
     }
 };
 
+TEST_F(Quests, WhoHasNoRoomForARewardMakesSomeAndGoesOn) {
+    constexpr int32_t first = 100000001, wayOn = 100000010, gem = 301000001, woodSword = 101000001;
+    demo::Role& role = enterGrown(30);
+    auto& bag = role.get<demo::Bag>();
+    while (bag.add(woodSword)) {}
+    auto& tasks = role.get<demo::Tasks>();
+    tasks.giveUp(first), tasks.take(wayOn), tasks.finish(wayOn);
+    waitFor(thanks, 120);
+    seconds(15);
+    picture("quest_no_room");
+    EXPECT_TRUE(isSaid(the("npc_renwu"), "背包已满")) << "for as long as it is so";
+    tap(thanks);
+    waitFor("huishou/but_1", 3);
+    tap("huishou/but_1"), seconds(1);
+    tap("beibao/close");
+    until(
+        "he has his reward", [&] { return bag.count(gem) == 1; }, 20);
+}
+
 TEST_F(Quests, BountiesAreTakenFinishedAndPaid) {
     demo::Role& role = enterGrown(58);  // no reward lifts him to another level
     role.get<demo::Bag>().give(1, 100);

@@ -18,6 +18,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ByItself.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/Offer.h"
@@ -32,11 +33,13 @@ namespace {
 using Task = TaskTrackItemVO;
 
 constexpr int handInAfter = 4000, perLetter = 110;  // milliseconds, for who only reads
+constexpr int recycling = 2;                        // the page of the bag
 enum Currency { Coins = 4, Experience = 5, Prestige = 15 };
 
 // An NPC thanks the player for a task. A tap anywhere hands it in, and so does waiting.
 struct NpcView : npc_renwuUI {
     const double usualHeight = height();
+    const std::string takes = but_wcrw.label();
     BaseBoxpanel& rewards = jiangli.addOver<BaseBoxpanel>(item1, 3, 1);
     Image3D& face = add<Image3D>(144, 160, 1, -1);
     TalkNpcVo talk;
@@ -57,6 +60,7 @@ struct NpcView : npc_renwuUI {
         }).tell([this](bool goesOn) {
             if (goesOn) close();
         });
+        follow(*this, [this] { return lacksRoom(); }).tell([this](bool) { speak(); });
         addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.state != Task::DELIVER); });
         server_.reply(500909, *this, [this](int32_t, Asked<int32_t> task, Asked<int32_t>) {
             if (task != talk.tid) return;  // he hears of the next one already
@@ -81,14 +85,27 @@ struct NpcView : npc_renwuUI {
         face.loadImage(UrlManager::getDescHeadImg(cid));
         npc_name.text(table("robot")[cid].s("name"));
         renwu_name.text(talk.taskname);
-        renwuduihua.text(talk.desc);
-        bool isDone = talk.state == Task::DELIVER;
-        but_wcrw.disabled(!isDone);
+        but_wcrw.disabled(talk.state != Task::DELIVER);
         setAwaditem(talk.goods);
-        makeRoom();
+        speak();
         session<NewbieControl>().show("npc_renwu", but_wcrw);
+    }
+
+    bool lacksRoom() const {
+        return talk.state == Task::DELIVER && session<ItemDataManager>().IsBagfall() &&
+               any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
+    }
+    // Who has no room for his reward reads it for as long as that lasts, and the button leads to where he makes some.
+    void speak() {
+        constexpr int32_t noRoom = 101352;
+        bool waits = lacksRoom();
+        if (waits) renwuduihua.text(colored(Color::WARNING, language(noRoom)));
+        else renwuduihua.text(talk.desc);
+        but_wcrw.label(waits ? "回收装备" : takes);
+        makeRoom();
         int length = static_cast<int>(characters(renwuduihua.text()).size());
-        if (isDone) handsIn.in(std::max(handInAfter, length * perLetter));
+        if (talk.state == Task::DELIVER && !waits) handsIn.in(std::max(handInAfter, length * perLetter));
+        else handsIn.stop();
     }
 
     // As high as the talk is long, and lower than other windows, so that one sees who is talking.
@@ -141,10 +158,9 @@ struct NpcView : npc_renwuUI {
         if (npc && MapUtil::canReach(avatar().pathPosition, npc->pathPosition, toTalk)) Hooks::checkNpc(talk.npcid);
     }
     void handIn() {
-        bool needsRoom = any(rewards.getitemArr(), [](const Basebox* slot) { return slot->data() != nullptr; });
         if (!talk.tid) return;  // the tap was on the cross
         if (but_wcrw.disabled()) return;
-        if (needsRoom && session<ItemDataManager>().IsBagfall()) return alertLanguage(101352);
+        if (lacksRoom()) return UIopenManager::Open({"beibao", recycling, MenuParams::OPEN});
         if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.tid));
         session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);

@@ -3,6 +3,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -11,6 +12,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Screen.h"
 #include "session/hud/HudModes.h"
@@ -37,6 +39,7 @@ struct TaskFollow : Owner {
     TaskDataManager& tasks = session<TaskDataManager>();
     int32_t main = 0;              // the latest task of the main line
     bool isWaiting = false;        // until he leaves the place that he has chosen
+    bool lacksRoom = false;        // for the reward of what is done
     std::deque<int32_t> finished;  // while he fought by himself, and not handed in yet
 
     TaskFollow() {
@@ -46,6 +49,14 @@ struct TaskFollow : Owner {
         addEvent(Events::changemapmoster, [this] { doFrameOnce(1, &TaskFollow::goOn); });  // somebody else may lead him
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
         doLoop(glance, &TaskFollow::showMarks);
+        // Where he has made some he may be far away.
+        ::follow(*this, [this] {
+            const Task* task = tasks.getTaskByID(main);
+            const auto& bag = session<ItemDataManager>();
+            return task && task->tState == Task::DELIVER && bag.userItemNum() && bag.IsBagfall();
+        }).tell([this](bool now) {
+            if (std::exchange(lacksRoom, now)) lead();
+        });
     }
 
     void follow(const Task& task) {
