@@ -83,32 +83,45 @@ struct ShengLingTaoZhuangActivated : tishi_taozhuangtao1UI {
     }
 };
 
-// One after the other, and never over a fight. What another window or a fight puts away comes again.
+// One after the other, and never over a fight. What another window or a fight puts away comes again, as long as he
+// still wears the set.
 struct SetNotices : BaseControl {
-    std::deque<std::shared_ptr<Dialog>> waiting;  // the first one may be shown
+    struct Notice {
+        std::shared_ptr<Dialog> dialog;
+        int32_t suit;  // none of those that go by the levels of places
+        bool isOver() const {
+            size_t classes = session<UserData>().funArr.size();
+            for (size_t set = 0; suit && set < classes; ++set)
+                if (auto worn = suitOf(suit, myself(), myself().gender, set); worn && worn->over) return false;
+            return suit != 0;
+        }
+    };
+    std::deque<Notice> waiting;  // the first one may be shown
 
     SetNotices() {
         follow(*this, [] { return isInFight(); }).tell([this](bool on) {
-            if (on && !waiting.empty() && waiting.front()->isPopup()) waiting.front()->close("other");
+            if (on && !waiting.empty() && waiting.front().dialog->isPopup()) waiting.front().dialog->close("other");
         });
         reply(800310, *this, &SetNotices::tell);
     }
     void tell(int32_t type, int32_t value) {
-        if (type != SpiritSet) add<TaoZhuangActivated>()->setData(type, value);
+        if (type != SpiritSet) add<TaoZhuangActivated>(type == DivineSet ? value : 0)->setData(type, value);
         else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
             add<ShengLingTaoZhuangActivated>()->refreshView(value);
         next();
     }
-    template <class Set> std::shared_ptr<Set> add() {
+    template <class Set> std::shared_ptr<Set> add(int32_t suit = 0) {
         auto notice = make<Set>();
         notice->closeOther = false;
         notice->closeHandler(then(&SetNotices::closed));
-        waiting.push_back(notice);
+        waiting.push_back({notice, suit});
         return notice;
     }
     void next() {
-        if (waiting.empty() || waiting.front()->isPopup()) return;
-        if (isTurn(Turn::News, then(&SetNotices::next), waiting.front().get(), !isInFight())) waiting.front()->show();
+        if (waiting.empty() || waiting.front().dialog->isPopup()) return;
+        if (!isTurn(Turn::News, then(&SetNotices::next), waiting.front().dialog.get(), !isInFight())) return;
+        if (!waiting.front().isOver()) return waiting.front().dialog->show();
+        waiting.pop_front(), next();
     }
     void closed(const std::string& type) {
         if (type != "other") waiting.pop_front();
