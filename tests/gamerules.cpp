@@ -148,7 +148,9 @@ TEST_F(Rules, WhatHeNeedsIsNeitherGivenAwayNorRecycled) {
 }
 
 TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
-    load(R"({"item": {"101": {"part": 1, "item_copper": 1}, "102": {"part": 4, "item_copper": 1}}})");
+    load(R"({"item": {"101": {"part": 1, "item_copper": 1}, "102": {"part": 4, "item_copper": 1},
+                      "103": {"part": 1, "property": [9]}, "104": {"part": 1, "property": [99], "lvl": 80}},
+             "down_level": {"1": {"property": [1]}}})");
     auto& player = ::session<UserData>();
     player.funArr = {1}, player.data.faction = 1;
     auto isNeeded = [](int32_t container, std::initializer_list<int32_t> cids) {
@@ -165,6 +167,8 @@ TEST_F(Rules, OfSeveralThatAreAlikeHeNeedsAsManyAsHeWears) {
     EXPECT_EQ(isNeeded(SequenceUtil::sBag, {102, 102, 102}), (std::vector{true, true, false}));
     EXPECT_EQ(isNeeded(SequenceUtil::sbaozang, {101, 102, 101}), (std::vector{true, false, false}))
         << "he has the rings";
+    EXPECT_EQ(isNeeded(SequenceUtil::sBag, {101, 103, 104, 103}), (std::vector{false, true, true, false}))
+        << "the best sword, and a better one for later";
 }
 
 TEST_F(Rules, WorkOnAThingHasAName) {

@@ -110,6 +110,27 @@ TEST_F(Forging, WornPlacesInheritFromEquipment) {
         "the place of helmets is awake", [] { return session<QiLingData>().getQlingPartLvl(20) == 2; }, 3);
 }
 
+// Bosses leave them.
+TEST_F(Forging, OfEquipmentThatCameWashedTheBestIsKept) {
+    constexpr int32_t shoes = 105000041, better = 105000051;
+    enter();
+    for (int32_t life : {20, 30, 50, 10}) {
+        ItemRecord washed = demo::dropped(shoes);
+        washed.chongzhu = {{0, life}};
+        bag->give(washed, Came::Picked);
+    }
+    until(
+        "he wears a pair", [&] { return bag->count(shoes) == 3; }, 10);
+    open("beibao", 2), tap("huishou/but_1");
+    until(
+        "two more are of no use", [&] { return bag->count(shoes) == 1; }, 3);
+    EXPECT_EQ(asEquip(session<ItemDataManager>().getVoByCid(shoes))->chongzhu[0].value, 50) << "his place gains by it";
+    UIopenManager::closeDialog("beibao");
+    bag->give(better);
+    until(
+        "what was washed comes off", [&] { return !bag->count(better); }, 10);
+}
+
 TEST_F(Forging, WholeSetsAreNoticed) {
     enter(30);
     for (int32_t piece : {102000003, 103000003, 105000003}) bag->wearNew(piece);

@@ -144,6 +144,20 @@ TEST_F(ItemsPlayed, OfTwoEqualRingsBothArePutOn) {
         "he wears all", [] { return !count(betterShoes) && !count(betterRing); }, 20);
 }
 
+TEST_F(ItemsPlayed, ARingThatHeHasWorkedOnStaysWhereAnotherPlaceIsFree) {
+    constexpr int32_t own = 104000003, better = 104000004;
+    auto& bag = enterGrown(30).get<demo::Bag>();
+    bag.wearNew(own);
+    ItemRecord lucky = *bag.worn(4);
+    lucky.lucky = 3;
+    bag.change(lucky);
+    bag.give(better, 2);
+    until(
+        "he wears one of them", [&] { return bag.count(better) == 1; }, 10);
+    seconds(8);
+    EXPECT_FALSE(bag.count(own)) << "that one he takes off himself";
+}
+
 TEST_F(ItemsPlayed, AnOutfitIsHisToGiveAwayUntilHeHasPutItOn) {
     constexpr int32_t outfit = 104501121;
     auto& bag = enterGrown(30).get<demo::Bag>();

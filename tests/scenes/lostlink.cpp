@@ -69,6 +69,21 @@ struct LostLink : Play {
     }
 };
 
+TEST_F(LostLink, WhatHeWouldPutOnByItselfWaitsForTheLine) {
+    constexpr int32_t shoes = 105000001;  // he has a pair in his bag
+    expectLog("closed by the other side");
+    logIn(), waitForRoles(), enter(), waitForReturn();
+    auto& bag = account().roles[0]->get<demo::Bag>();
+    seconds(12);  // until nothing lies over the world
+    bag.give(shoes);
+    waitFor("shengji", 10);
+    seconds(2.6);  // of three
+    cut(), seconds(.5);
+    waitForReturn();
+    until(
+        "he wears them", [&] { return bag.count(shoes) == 1; }, 20);
+}
+
 TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
     const std::pair<int32_t, const char*> told[] = {{-9902, "其他人登录此账号"}, {-1014, "游戏服务器已关闭"}};
     logIn();
