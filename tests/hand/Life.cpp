@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/Toasts.h"
 #include "screens/TaskDataManager.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/NewbieControl.h"
 #include "session/hud/barButtons.h"
@@ -202,6 +203,11 @@ void Life::follow() {
     if (MapUtil::isDuplicate() && !fight().isHook()) return void(reach("mobile_shang/btn_guaji"));
     if (!isShown(tracker) && (pressLabel("离开") || pressLabel("离开副本"))) return;
     if (!reach(tracker) && told_.insert("no task").second) say("  can't reach the task"), picture("no_task");
+    if (!any(heard_, [](const std::string& text) { return text.find("停手几秒后再试") != text.npos; })) return;
+    constexpr int few = 6;
+    if (fight().isHook()) reach("mobile_shang/btn_guaji");
+    for (int i = 0; i < few && fight().isFighting(); ++i) frames(60), listen();
+    reach(tracker);
 }
 
 void Life::explore() {
@@ -231,14 +237,13 @@ void Life::tidy() {
     for (const char* step : {"beibao/but_yjsy", "yijianshiyong/but_goumai", "beibaodi/but_hs"}) reach(step);
     if (reach("xinxitishi/but_1"))  // only the NPC recycles for him
         for (int i = 0; i < 120 && !isShown("huishou"); ++i) frames(30);
-    if (reach("huishou/combo_dj")) pressLabel("全部");
     reach("huishou/but_1");
     say("  tidies the bag: " + std::to_string(before) + " to " + std::to_string(bag.userItemNum()));
     if (!bag.IsBagfall(few) || !told_.insert("bag " + std::to_string(level_ / 10)).second) return;
     picture("bag_" + std::to_string(level_));
     std::string rest;
     for (const auto& item : bag.itemarr())
-        if (item) rest += item->name + " " + std::to_string(item->counts) + ", ";
+        if (item) rest += withReason(*item, item->counts) + ", ";
     say("    keeps " + rest);
 }
 
