@@ -85,9 +85,9 @@ int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
     double sum = 0;
     for (int place = 0; place <= lastSingle; ++place) {
         bool isOthers = place >= 2 && place < 8 && place / 2 != job;
-        double number = std::trunc(at(property, place, job) * (place < 2 ? 1 : factor));
+        double number = isOthers ? 0 : std::trunc(at(property, place, job) * (place < 2 ? 1 : factor));
         if (shares >> place & 1) number = std::trunc(number / 100) * 100;  // whole per cents count
-        if (!isOthers) sum = std::trunc(sum + number * weights[place].d());
+        if (number) sum = std::trunc(sum + number * weights[place].d());
     }
     return toInt(sum);
 }

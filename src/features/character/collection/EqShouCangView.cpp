@@ -78,8 +78,10 @@ public:
     // In how many of its places such a piece is still missing.
     int32_t placesFor(int32_t cid, int32_t id, int32_t job) const {
         int32_t free = 0;
+        const Value& pieces = rowsOf(id)[0]["items"];
         for (size_t place = 0; place < std::size(parts); ++place)
-            free += pieceOf(id, place, job) == cid && !isCollected(id, parts[place], job);
+            free += any(pieces[static_cast<int>(place)].items(), [=](const Value& one) { return one.i() == cid; }) &&
+                    pieceOf(id, place, job) == cid && !isCollected(id, parts[place], job);
         return free;
     }
     // He has a piece that is missing there, and doesn't need it himself.
