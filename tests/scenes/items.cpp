@@ -272,6 +272,19 @@ TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
         "both are read", [&] { return !bag().count(scroll); }, 3);
 }
 
+TEST_F(ItemsPlayed, UsingAllMakesRoomForTheGifts) {
+    auto& bag = enterGrown(70).get<demo::Bag>();
+    for (int32_t cid : {210200114, 210204002, 210204003, 210204004}) ASSERT_TRUE(bag.add(cid));
+    while (bag.add(woodSword)) {}
+    openBag();
+    tap("beibao/beibao/but_yjsy");
+    waitFor("yijianshiyong");
+    seconds(.3);
+    tap("yijianshiyong/but_goumai");
+    until(
+        "the gift is open as well", [&] { return !bag.count(gift); }, 3);
+}
+
 TEST_F(ItemsPlayed, WhatIsUsedMeanwhileChangesNeitherQuestionNorTip) {
     constexpr int32_t magic = 210200002;
     enterGrown(30);

@@ -30,6 +30,8 @@ struct BagUseAll : yijianshiyongUI {
             if (item && table("item")[item->cid].b("item_yijianshiyong") && hasReached(item->uselvl) &&
                 !store.isGrey(item->id) && session<ItemUses>().ofUse(*item))
                 all.push_back(item);
+        // What is in a gift needs room, and the rest makes some.
+        std::ranges::stable_partition(all, [](const auto& item) { return table("gamegift")[item->cid].isNull(); });
         panel.setData(all);
     }
     void useAll() {
