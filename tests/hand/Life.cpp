@@ -203,11 +203,6 @@ void Life::follow() {
     if (MapUtil::isDuplicate() && !fight().isHook()) return void(reach("mobile_shang/btn_guaji"));
     if (!isShown(tracker) && (pressLabel("离开") || pressLabel("离开副本"))) return;
     if (!reach(tracker) && told_.insert("no task").second) say("  can't reach the task"), picture("no_task");
-    if (!any(heard_, [](const std::string& text) { return text.find("停手几秒后再试") != text.npos; })) return;
-    constexpr int few = 6;
-    if (fight().isHook()) reach("mobile_shang/btn_guaji");
-    for (int i = 0; i < few && fight().isFighting(); ++i) frames(60), listen();
-    reach(tracker);
 }
 
 void Life::explore() {
@@ -325,5 +320,4 @@ void Life::step() {
 void Life::live(double minutes) {
     if (!began_) began_ = static_cast<double>(server->now());
     for (double end = minute() + minutes; minute() < end;) step();
-    tell();
 }

@@ -7,6 +7,7 @@
 // understand.
 struct Life : Meeting {
     void live(double minutes);
+    double minute() const;  // since he has begun
 
 private:
     using Part = std::shared_ptr<UIBase3D>;
@@ -26,7 +27,6 @@ private:
     bool reach(const std::string& path);
     bool pressLabel(const std::string& label);
 
-    double minute() const;
     void say(const std::string& text) const;
     void tell() const;
     void listen();
