@@ -368,7 +368,8 @@ TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
     role.send(502951, std::vector<ReachedGoal>{{goal, 0}});
     seconds(1);
     tap("zuoshang_tishi");
-    until("he has what the goal brings", [&] { return bag.count(ticket) == tickets + 5; });
+    until(
+        "he has what the goal brings", [&] { return bag.count(ticket) == tickets + 5; }, 20);  // behind a task's reward
 }
 
 TEST_F(MainScreen, RewardsAreToldAboveAFight) {
