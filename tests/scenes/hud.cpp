@@ -358,8 +358,8 @@ TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
     seconds(1);
     EXPECT_EQ(bag.count(ticket), tickets);
     bag.spend(oil, pile);
+    seconds(2);  // there is room for the reward of a task as well
     closeAll();
-    seconds(1);
     constexpr int32_t goal = 104;
     tap("zuoshang_tishi");
     waitFor("zuoshang_lingqu");
@@ -368,8 +368,7 @@ TEST_F(MainScreen, AGoalWaitsUntilTheBagHasRoom) {
     role.send(502951, std::vector<ReachedGoal>{{goal, 0}});
     seconds(1);
     tap("zuoshang_tishi");
-    until(
-        "he has what the goal brings", [&] { return bag.count(ticket) == tickets + 5; }, 20);  // behind a task's reward
+    until("he has what the goal brings", [&] { return bag.count(ticket) == tickets + 5; });
 }
 
 TEST_F(MainScreen, RewardsAreToldAboveAFight) {
