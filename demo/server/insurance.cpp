@@ -19,13 +19,13 @@ struct Insured {
     int32_t seq = 0, count = 0;
 };
 const OnCommand insure(101124, [](Role& role, const OwnSlot& slot, Count count) {
-    constexpr int32_t isFull = -2222;
+    constexpr int32_t isFull = -2222, neverFalls = -2223;
     Bag& bag = role.get<Bag>();
     ItemRecord item = bag.at(usualSlot(role, slot));
     const Value& row = rowOf(item);
     auto equip = asEquip(item.make());
-    bool mayFall = equip && ItemUtil::mayFall(*equip);
-    if (!mayFall || count > row.i("maxcount") - item.jianding) throw Refused{isFull};
+    if (!equip || !ItemUtil::mayFall(*equip)) throw Refused{neverFalls};
+    if (count > row.i("maxcount") - item.jianding) throw Refused{isFull};
     int32_t cost = 0;
     for (int32_t i = 0; i < count; ++i) cost += row["sub_num"][item.jianding + i].i();
     bag.spend(row.i("sub_item"), cost);

@@ -5,6 +5,13 @@
 // Whether who is refused hears why. What is asked again and again asks silently.
 enum Tell : bool { Silently, Aloud };
 
+// While one lives nobody tells the player why something is refused: what he reads is only looked at again.
+struct Quietly {
+    Quietly() { ++all; }
+    ~Quietly() { --all; }
+    static inline int all = 0;
+};
+
 // While one lives the game only looks, for a dot, a mark or a button of the bar. Who tells the player or the server
 // something then would do it several times a second.
 struct OnlyLooks {

@@ -152,12 +152,11 @@ struct ChiyaoControl : BaseControl {
     }
     // Or buys a pile of them, when he wants that.
     bool read(int32_t scroll, FuzhuDatacontrol::Setting buys) {
-        constexpr int32_t pile = 99;
         const auto& store = session<ItemDataManager>();
         if (session<CoolManager>().isCool(scroll)) return false;
         for (const Item& item : store.getItemArrByItemCid(scroll))
             if (!store.isGrey(item->id)) return drink(item), true;
-        if (FuzhuDatacontrol::arr[buys]) buy(scroll, pile);
+        if (FuzhuDatacontrol::arr[buys]) buy(scroll, Merchant::pile);
         return false;
     }
 };

@@ -12,6 +12,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/OwnQuestion.h"
+#include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/panels/Here.h"
 #include "screens/panels/UIopenManager.h"
@@ -129,16 +130,14 @@ struct DiedAlert : fuhuoUI {
     }
 
     void choose(Choice choice) {
-        if (MapUtil::isBaseScene() && choice == OnTheSpot) return question.ask(rising, {.id = 111});
+        if (MapUtil::isBaseScene() && choice == OnTheSpot) return question.ask(rising, {.id = Again::Rise});
         if (MapUtil::here() == Map_SangShi) choice = InTown, SendEvent(Events::bigactivity_exit);
         else if (isShortBattle()) choice = OnTheSpot;
         question.askWith([choice] { SendEvent(Events::player_fuhuo, int32_t{choice}); });
     }
     static Asking rising() {
-        int32_t price = priceNow();
-        return {price ? language(priceText, price) : "",
-                {Events::player_fuhuo, int32_t{OnTheSpot}},
-                {price, MoneyUtil::Yuanbao, false}};
+        return paying({priceNow(), MoneyUtil::Yuanbao, false}, language(priceText),
+                      {Events::player_fuhuo, int32_t{OnTheSpot}});
     }
     void hide() {
         close(alive);

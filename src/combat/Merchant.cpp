@@ -6,7 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/ShopVo.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
@@ -16,6 +16,11 @@ const Value& Merchant::wareOf(int32_t cid) {
     auto wares = table("shop")[page].items();
     auto ware = std::ranges::find(wares, cid, [](const Value& row) { return row.i("id"); });
     return ware == wares.end() ? none : *ware;
+}
+
+Price Merchant::priceOf(int32_t cid, int32_t count) {
+    const Value& ware = wareOf(cid);
+    return {ware.d("price") * count, ware.i("price_type")};
 }
 
 bool Merchant::buy(int32_t cid, int32_t count, Tell tell) {
@@ -42,13 +47,9 @@ int32_t Merchant::getYaoID(std::string_view effect) {
 
 void Merchant::offer(int32_t cid) {
     auto offer = [](int32_t cid) -> Asking {
-        constexpr int32_t pile = 99;
-        const Value& ware = wareOf(cid);
-        if (ware.isNull()) return {};
-        Price price{ware.d("price") * pile, ware.i("price_type")};
-        return {language(Texts::askToBuy, price.text(), pile, table("item")[cid].s("name")),
-                {[](int32_t wanted) { buy(wanted, pile, Aloud); }, cid},
-                price};
+        if (wareOf(cid).isNull()) return {};
+        return Deal{{priceOf(cid, pile)}, {{cid, pile}}}.buying(
+            {[](int32_t wanted) { buy(wanted, pile, Aloud); }, cid});
     };
     MessageAlert({offer, cid}, {.cancel = true});
 }

@@ -36,6 +36,16 @@ ShopVo Mall::limitedOffer(const Value& row) const {
     return offer;
 }
 
+std::optional<ShopVo> Mall::now(const ShopVo& seen) const {
+    const Value& rows = seen.xsli ? limitedRows(store) : table("mall")[seen.type];
+    for (const Value& row : rows.items()) {
+        ShopVo offered = seen.xsli ? limitedOffer(row) : offer(seen.type, row);
+        offered.conts = seen.conts, offered.isWingUpLvl = seen.isWingUpLvl;
+        if (offered.key() == seen.key()) return offered;
+    }
+    return {};
+}
+
 // The last one draws nobody's eye.
 bool Mall::hasRarity(int32_t page) const {
     return any(table("mall")[page].items(), [&](const Value& row) {

@@ -51,6 +51,7 @@ std::string nameOf(int32_t code) {
         case MoneyUtil::Money: return language(10048);
         case MoneyUtil::Yuanbao: return language(10049);
         case MoneyUtil::BoundYuanbao: return language(100525);
+        case MoneyUtil::JIFEN: return "寻宝积分";
         case MoneyUtil::HanghuiMoney: return language(10132);
         case MoneyUtil::Gongxian: return language(10131);
         case MoneyUtil::EqJiFen: return language(21129);
@@ -58,7 +59,7 @@ std::string nameOf(int32_t code) {
         case MoneyUtil::SAIJIBI: return "赛季币";
         case MoneyUtil::RONGYAOBI: return language(15337);
         case MoneyUtil::RONGLIANBI: return language(180205);
-        default: return "";
+        default: return languageList(10170, static_cast<size_t>(std::max(code, 0)));
     }
 }
 

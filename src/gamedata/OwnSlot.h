@@ -18,6 +18,7 @@ public:
 
     // The same thing, of which only so many go.
     OwnSlot of(int64_t count) const;
+    int64_t count() const { return count_; }
 
     // Nothing when it is gone, which the player is told.
     std::shared_ptr<PropsVO> find() const;

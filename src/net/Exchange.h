@@ -18,6 +18,8 @@ struct Exchange {
     static inline Hook<void(int32_t answer)> asked{"asked"};
     // Who waits for such an answer, which has come. What it leads to is on the same account.
     static inline Hook<std::shared_ptr<Node3D>(int32_t answer)> waits{"waits"};
+    // For who mustn't ask again before it has come.
+    static inline Hook<bool(int32_t answer)> isAwaited{"isAwaited"};
     // Those who listen have heard of it, and may have asked for more.
     static inline Hook<void(int32_t answer)> came{"came"};
     // The link is back. What was asked before will never be answered.

@@ -9,8 +9,7 @@
 
 static bool hasRoomFor(int32_t part) { return !wornAt(part) || (ItemUtil::isPair(part) && !wornAt(part + 1)); }
 
-// What makes this one dear, whatever others of its kind are worth.
-static std::string whyThisOne(const PropsVO& item) {
+std::string whyThisOne(const PropsVO& item) {
     if (SequenceUtil::isBodySeq(item.id)) return "正穿在身上";
     if (std::string work = ItemUtil::workOn(item); !work.empty()) return "带有" + work;
     auto* equip = dynamic_cast<const EquipVO*>(&item);
@@ -23,12 +22,14 @@ static std::string whyThisOne(const PropsVO& item) {
     return Hooks::canDaZao(item) ? "打造还用得着" : "";
 }
 
-// Of equipment its quality says little: he has better.
-std::string whyDear(const PropsVO& item) {
+bool isRare(const PropsVO& item) {
     constexpr int32_t rare = 4;
+    return !dynamic_cast<const EquipVO*>(&item) && item.color >= rare;
+}
+
+std::string whyDear(const PropsVO& item) {
     std::string why = whyThisOne(item);
-    bool isRare = why.empty() && !dynamic_cast<const EquipVO*>(&item) && item.color >= rare;
-    return isRare ? "稀有" : why;
+    return why.empty() && isRare(item) ? "稀有" : why;
 }
 
 bool isUseless(const EquipVO& equip) {
@@ -47,38 +48,4 @@ std::string whyInVain(int32_t cid) {
     another->id = INT32_MAX, another->bind = true;  // those that he has come first
     if (!whyDear(*another).empty()) return "";
     return (ItemUtil::isSpare(*another) ? "您已拥有" + another->name : "您已有" + another->name + "或更好的") + "，";
-}
-
-static void addTo(std::string& dear, const std::string& one) {
-    if (!one.empty()) dear += (dear.empty() ? "" : "、") + one;
-}
-
-Asking givingAway(const std::vector<OwnSlot>& things, FixedText text, const Order& give) {
-    std::string dear;
-    for (const OwnSlot& asked : things) {
-        auto item = asked.find();
-        if (!item) return {};
-        if (!whyDear(*item).empty()) addTo(dear, withReason(*item));
-    }
-    return {dear.empty() ? "" : fillIn(text.read(), {dear}), give};
-}
-
-void giveAway(const PropsVO& item, FixedText text, const Order& give) {
-    MessageAlert({givingAway, std::vector<OwnSlot>{item}, text, give}, {.cancel = true});
-}
-
-std::string dearAmong(int32_t cid, int64_t count) {
-    auto last = session<ItemDataManager>().lastToGo(cid, count);
-    return last && !whyThisOne(*last).empty() ? withReason(*last) : "";
-}
-
-static Asking givingKinds(const std::vector<ItemCount>& kinds, const Order& give) {
-    constexpr int32_t isGone = 215206;
-    std::string dear;
-    for (const ItemCount& kind : kinds) addTo(dear, dearAmong(kind.cid, kind.count));
-    return {dear.empty() ? "" : language(isGone, dear), give};
-}
-
-void giveAway(const std::vector<ItemCount>& kinds, const Order& give) {
-    MessageAlert({givingKinds, kinds, give}, {.cancel = true});
 }

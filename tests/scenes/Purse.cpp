@@ -6,9 +6,12 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "net/Exchange.h"
 #include "screens/alerts/Agreed.h"
+#include "screens/alerts/alerts.h"
+#include "screens/widgets/Basebox.h"
 #include "velm/Asker.h"
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
@@ -35,20 +38,21 @@ const std::vector<Wanted> wanted = {
 
 // What takes things otherwise than it stands there.
 const std::vector<Wanted> seenOtherwise = {
-    {500304, "as many as help him"},
-    {500312, "the stone itself becomes the better one"},
-    {501106, "each lies there"},
-    {501111, "as many as help him"},
-    {502303, "the recipe says what one takes"},
+    {500304, "as many as help him"},      {500312, "the stone itself becomes the better one"},
+    {500334, "the map that he has used"}, {501106, "each lies there"},
+    {501111, "as many as help him"},      {502264, "roses are called flowers there"},
 };
 
 bool isIn(const std::vector<Wanted>& table, const std::set<int32_t>& answers) {
     return any(answers, [&](int32_t answer) { return findIn(table, answer, &Wanted::answer); });
 }
 
+std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
+
 // What stands in the window that he has tapped, or in the question that he has answered.
 void gather(const Node3D& from, std::string& all) {
     if (auto* label = dynamic_cast<const UILabel*>(&from)) all += label->text() + " ";
+    if (auto* slot = dynamic_cast<const Basebox*>(&from); slot && slot->data()) all += nameOf(slot->data()->cid) + " ";
     for (const auto& child : from.children())
         if (child->visible()) gather(*child, all);
 }
@@ -63,7 +67,8 @@ std::string readNow() {
     return all;
 }
 bool says(const std::string& text, int64_t number) {
-    return std::regex_search(text, std::regex("(^|[^0-9])" + std::to_string(number) + "([^0-9]|$)"));
+    std::string shown = MoneyUtil::getMoneyShowStr(static_cast<double>(number), 10000);
+    return std::regex_search(text, std::regex("(^|[^0-9])(" + std::to_string(number) + "|" + shown + ")([^0-9]|$)"));
 }
 
 Purse* purse = nullptr;
@@ -101,7 +106,7 @@ void Purse::forget() { asked_.clear(), answered_.reset(), unasked_ = tapped_ = {
 
 void Purse::Answers::add(int32_t answer, const Order& order) {
     if (ids.empty()) before = held(), frame = CacheTimer::frame;
-    ids.insert(answer), read += order.read.value_or(""), isYes |= order.isYes;
+    ids.insert(answer), read += order.read.value_or(""), ++orders;
 }
 bool Purse::Answers::areTold() const { return !ids.empty() && CacheTimer::frame > frame; }
 std::string Purse::Answers::text() const {
@@ -112,14 +117,15 @@ std::string Purse::Answers::text() const {
 
 bool Purse::hasFinger() const {
     constexpr int soon = 5;  // frames: some handlers of a tap wait so long
-    return !isInFrame_ || answered_.value_or(false) || CacheTimer::frame <= touched_ + soon ||
+    return !isInFrame_ || (answered_ && answered_->hasFinger) || CacheTimer::frame <= touched_ + soon ||
            !Asker::current.expired();
 }
 
 void Purse::asked(int32_t answer) {
     Order order{hasFinger()};
     bool isAtOnce = !Agreed::text.empty() || !Asker::current.expired();  // else his tap has only set it going
-    if (isInFrame_ && order.hasFinger && isAtOnce) order.read = readNow(), order.isYes = !Agreed::text.empty();
+    if (answered_) order = *answered_;                                   // he has read nothing since
+    else if (isInFrame_ && order.hasFinger && isAtOnce) order.read = readNow();
     asked_[answer].push_back(order);
 }
 
@@ -129,10 +135,10 @@ void Purse::comes(int32_t answer) {
     Order order;
     bool isKnown = !all.empty();
     if (isKnown) order = all.front(), all.pop_front();
-    answered_ = order.hasFinger;
+    answered_ = order;
     // Who comes back hears what the last link has swallowed.
     if (answer < firstOfPlay) touched_ = CacheTimer::frame + untilAllIsTold;
-    bool isClear = !*answered_ && CacheTimer::frame > touched_;  // else nobody can tell which has taken something
+    bool isClear = !order.hasFinger && CacheTimer::frame > touched_;  // else nobody can tell which has taken something
     if (hasSession() && order.read && CacheTimer::frame >= touched_) tapped_.add(answer, order);
     else if (isKnown) tapped_ = {};  // nobody can tell which has taken something
     if (!hasSession() || !isClear) return void(unasked_ = {});
@@ -162,15 +168,16 @@ void Purse::compare() {
     if (isIn(seenOtherwise, answers.ids)) return;
     for (auto [cid, count] : answers.before) {
         int64_t gone = count - now[cid];
-        if (cid < currencies || gone <= 0) continue;
+        if (cid == ingots || gone <= 0) continue;
         if (cid == ItemConst::YBjuan && paid_ + static_cast<double>(gone) <= Agreed::ingots) {
             paid_ += static_cast<double>(gone);  // in place of ingots
             continue;
         }
-        std::string name = table("item")[cid].s("name");
-        bool isNamed = !answers.isYes || answers.read.find(name) != answers.read.npos;
-        if (!isNamed || (gone > 1 && !says(answers.read, gone)))
-            Log::error("he hasn't read that", gone, name, "go for", answers.text(), answers.read);
+        bool isMoney = cid < currencies, isNamed = isMoney || answers.read.find(nameOf(cid)) != answers.read.npos;
+        bool isCounted =
+            says(answers.read, gone) || says(answers.read, gone / answers.orders);  // the same several times
+        if (!isNamed || ((isMoney || gone > 1) && !isCounted))
+            Log::error("he hasn't read that", gone, Price(gone, cid).name(), "go for", answers.text(), answers.read);
     }
 }
 
@@ -180,7 +187,16 @@ Purse::Held Purse::held() {
                                       All::nyBody,     All::tejie,   All::shizhuang, All::YuanXQ,   All::sBag,
                                       All::hunshicang, All::sCangKu, All::sbaozang,  All::YuanBag};
     const PlayerData& player = myself();
-    Held all{{1, player.yb}, {2, player.bdyuanbao}, {4, player.gift}, {16, player.eqJifen}};
+    Held all{{MoneyUtil::Yuanbao, player.yb},
+             {MoneyUtil::BoundYuanbao, player.bdyuanbao},
+             {MoneyUtil::Money, player.gift},
+             {MoneyUtil::JIFEN, player.ChoujiangJifen},
+             {MoneyUtil::Gongxian, session<UserData>().hcData.gongxian},
+             {MoneyUtil::EqJiFen, player.eqJifen},
+             {MoneyUtil::LCjifen, MoneyUtil::cityCoins()},
+             {MoneyUtil::SAIJIBI, MoneyUtil::seasonCoins()},
+             {MoneyUtil::RONGYAOBI, MoneyUtil::honourCoins()},
+             {MoneyUtil::RONGLIANBI, MoneyUtil::furnaceMoney()}};
     std::set<int32_t> counted;  // each of his classes shows what he wears with all of them
     for (int32_t container : containers)
         for (const auto& item : session<ItemDataManager>().getContainer(container))

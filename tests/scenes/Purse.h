@@ -6,8 +6,8 @@
 #include <set>
 
 // For what nobody has asked for, the player pays nothing: what the game orders by itself, without a finger behind it,
-// may give and not take. And what he has asked for takes only what he has read: the ingots that he has agreed to, and
-// of several things their number. Else it is an error in the log.
+// may give and not take. And what he has asked for takes only what he has read: the ingots that he has agreed to, of
+// other money the sum, and of things their number and their name or picture. Else it is an error in the log.
 class Purse : public Owner {
 public:
     Purse();
@@ -26,7 +26,6 @@ private:
     struct Order {
         bool hasFinger = true;
         std::optional<std::string> read = {};  // what stood there when he tapped; nothing for what a test has sent
-        bool isYes = false;                    // to a question, which names what goes
     };
     // Answers that have come in a frame, and what he had before them.
     struct Answers {
@@ -34,7 +33,7 @@ private:
         int frame = 0;
         Held before;
         std::string read;
-        bool isYes = false;
+        int orders = 0;
 
         void add(int32_t answer, const Order& order);
         bool areTold() const;
@@ -48,7 +47,7 @@ private:
     void compare();
 
     std::map<int32_t, std::deque<Order>> asked_;  // by the numbers of the answers
-    std::optional<bool> answered_;                // whether a finger was behind the answer that is told now
+    std::optional<Order> answered_;               // whose answer is told now
     Answers unasked_, tapped_;
     bool isInFrame_ = false;
     int touched_ = -100;  // in frames of the game

@@ -179,11 +179,9 @@ TEST_F(Forging, InsuredEquipmentIsKept) {
     lucky.lucky = 1;
     bag->change(lucky);
     seconds(.5);
-    auto piece = session<ItemDataManager>().getDataByPart(2);
-    EXPECT_FALSE(Hooks::insure(piece)) << "it never falls";
-    SendEvent(Events::s_toubao, *piece, 1);
-    seconds(.5);
-    EXPECT_EQ(bag->count(charm), 6);
+    tap("toubao_1/btn_toubao"), seconds(.5);
+    tap("xinxitishi/but_1"), seconds(.5);
+    EXPECT_EQ(bag->count(charm), 6) << "it never falls";
 }
 
 TEST_F(Forging, KernelsOfBeastsAreEaten) {

@@ -18,8 +18,8 @@
 #include "gamedata/reading.h"
 #include "gamedata/UrlManager.h"
 #include "platform/DeviceUtils.h"
-#include "screens/alerts/alerts.h"
 #include "screens/alerts/Toasts.h"
+#include "screens/Deal.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -400,8 +400,7 @@ Rule asks(const std::string& text, const Order& yes) {
 void closeIf(Dialog* shown) {
     if (shown) shown->close();
 }
-constexpr int anyDraw = 1;  // whether he is asked before it
-bool hasCross = true;       // what scripts ask by MyAlert, until they hide it
+bool hasCross = true;  // what scripts ask by MyAlert, until they hide it
 const OfferAs alerts[] = {
     {"ErrAlert.Alert", [](std::string text, std::optional<bool>) { Alert(text); }},
     {"ErrAlert.AlertCode", AlertCode},
@@ -448,16 +447,19 @@ const OfferAs alerts[] = {
      nullptr, nullptr, nullptr},
     {"MoneyTishiView.alertText",
      [](std::string text, Order yes, std::string label) {
-         MessageAlert(asks(text, yes), {.ok = label, .id = anyDraw});
+         MessageAlert(asks(text, yes), {.ok = label, .id = Again::Draw});
      },
      nullptr},
     {"MoneyTishiView.check_gm", Told{[] {
-         return Value::object({{"selected", noTishi(anyDraw)}});
+         return Value::object({{"selected", noTishi(Again::Draw)}});
      }}},
     {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
     {"MessageAlert.alertYuBaoText",
      [](int32_t ingots, Order yes) {
-         MessageAlert({alertYuBaoText, ingots, yes});
+         auto spending = [](int32_t ingots, const Order& yes) {
+             return paying({ingots, MoneyUtil::Yuanbao}, language(16009), yes);
+         };
+         MessageAlert({spending, ingots, yes});
      }},
     {"MessageAlert.close", [] { closeIf(shownMessageAlert()); }},
     {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},

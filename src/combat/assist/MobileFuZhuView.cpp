@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "login/TamselUtil.h"
 #include "net/ScriptRows.h"
+#include "screens/alerts/alerts.h"
 #include "screens/widgets/ChoiceMenu.h"
 #include "screens/widgets/TabPane.h"
 #include "world/DisplaySettings.h"
@@ -88,6 +89,12 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
         click(but_fh, [] { TamselUtil::backToLogin(); });
         item2.show(ItemConst::CHUANSONG_CID);
         item3.show(ItemConst::RandomCS_CID);
+        lab_price2.text(priceOf(ItemConst::CHUANSONG_CID, Merchant::pile));
+        lab_price3.text(priceOf(ItemConst::RandomCS_CID, Merchant::pile));
+    }
+    static std::string priceOf(int32_t cid, int32_t count) {
+        return "每次买" + std::to_string(count) + (count > 1 ? "张" : "包") + "，" +
+               Merchant::priceOf(cid, count).text();
     }
     void dragged() {
         for (const Share& share : shares) share.take();
@@ -98,7 +105,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     }
     void dataSource(const Value&) override {
         read();
-        if (int32_t pack = Merchant::getYaoID()) item1.show(pack);
+        if (int32_t pack = Merchant::getYaoID()) item1.show(pack), lab_price1.text("用完时" + priceOf(pack, 1));
         for (const Share& share : shares) share.show();
         btn_changjing.selected(DisplaySettings::getShowSceneEff());
         btn_zhenpin.selected(DisplaySettings::getFps());

@@ -12,6 +12,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/panels/ItemTag.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"

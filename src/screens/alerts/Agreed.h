@@ -6,7 +6,7 @@
 // is carried out.
 class Agreed {
 public:
-    explicit Agreed(const std::string& question) : before_(std::exchange(text, question)) {}
+    explicit Agreed(std::string question) : before_(std::exchange(text, std::move(question))) {}
     ~Agreed() { text = before_; }
     Agreed(const Agreed&) = delete;
 

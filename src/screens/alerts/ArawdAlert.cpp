@@ -19,7 +19,7 @@ void ArawdAlert::setData(const Value& items, const Value& counts, Order ok, Rule
     ok_ = std::move(ok), second_ = std::move(second);
     Asking asking = second_();
     asked_ = asking.text;
-    lab_sdyuanbao.text(language(price, asking.price.amount));
+    lab_sdyuanbao.text(language(price, asking.cost.price().amount));
     showIf(static_cast<bool>(second_), yuanbao, lab_sdyuanbao, but_1);
     but_2.x(second_ ? place_ : (width() - but_2.width()) / 2);
     if (!isPopup()) popup();

@@ -1,10 +1,13 @@
 #include "base/lists.h"
+#include "base/number.h"
+#include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/Agreed.h"
 #include "screens/alerts/writeMiddle.h"
 #include "screens/panels/room.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
 #include "script/Offer.h"
 #include "script/session.h"
@@ -13,30 +16,28 @@
 #include "xinxitishiUI.h"
 
 #include <deque>
-#include <map>
 
 namespace {
 
-// Questions that he has ticked, each for one currency; they hold until the program ends. Where there is no sum each
-// text is a question of its own.
+// Questions that he has ticked, with what he has agreed to; they hold until the program ends. Where there is no sum
+// each text is a question of its own.
 struct NotAgain {
     int64_t character;
-    int id, currency;
+    int id;
+    Cost cost;
     std::string text;
-    auto operator<=>(const NotAgain&) const = default;
 };
-NotAgain tickOf(int id, const Asking& now) {
-    return {myself().id, id, now.price.currency, now.price.amount ? "" : now.text};
-}
-std::map<NotAgain, double> notAgain;  // with the sum that he has agreed to: more than twice as much is another question
+std::vector<NotAgain> notAgain;
 bool isTicked(int id, const Asking& now) {
-    auto ticked = notAgain.find(tickOf(id, now));
-    return ticked != notAgain.end() && now.price.amount <= 2 * ticked->second;
+    return now.cost.mayBeTicked() && any(notAgain, [&](const NotAgain& ticked) {
+               bool isSame = now.cost.isFree() ? ticked.text == now.text : now.cost.isWithin(ticked.cost);
+               return ticked.character == myself().id && ticked.id == id && isSame;
+           });
 }
 
 void carryOut(const Asking& agreed) {
-    if (!agreed.text.empty() && agreed.price.currency == MoneyUtil::Yuanbao) Agreed::ingots += agreed.price.amount;
-    Agreed now(agreed.text);
+    if (!agreed.text.empty()) Agreed::ingots += agreed.cost.of(MoneyUtil::Yuanbao);
+    Agreed now(agreed.text.empty() ? Agreed::text : agreed.text);
     agreed.yes();
 }
 
@@ -51,7 +52,7 @@ std::weak_ptr<Dialog> tappedWindow() {
 // What there is to ask now, if he can pay for it.
 Asking askingNow(const Rule& rule) {
     Asking now = rule();
-    return !now.price.amount || now.price.isPaid() ? now : Asking();
+    return now.cost.isPaid() ? now : Asking();
 }
 
 class QuestionWindow;
@@ -72,7 +73,7 @@ public:
         if (question_.cancel) but_1.x(45);
         showIf(question_.cancel, but_2);
         showIf(question_.closable, guanbi);
-        showIf(question_.id, denglu);
+        showIf(question_.id && asked.cost.mayBeTicked(), denglu);
         click(but_1, [this] { sayOk(); });
         click(but_2, [this] { sayNo(); });
         left_.overHandler(then([this] {
@@ -81,6 +82,7 @@ public:
             question_.cancel ? sayNo() : sayOk();
         }));
         if (question_.seconds) endAfter(question_.seconds);
+        if (!isNotice_) follow(*this, [this] { return stateNow(); }).tell([this](State now) { follows(now); });
     }
     void endAfter(int seconds) { left_.start(seconds + 1); }  // so long that 0 is read
     // In place of an answer a script's function is called then.
@@ -94,6 +96,18 @@ public:
     const std::string text;
 
 private:
+    enum State { Same, Another, Gone };
+    State stateNow() const {
+        Quietly quietly;
+        Asking now = rule_();
+        bool isSame = now.text == text || now.text.empty();  // what is free by now is done at once
+        return !now.yes ? Gone : isSame ? Same : Another;
+    }
+    // What it asks about goes on behind it.
+    void follows(State now) {
+        if (now == Another) putAnew(place_, rule_(), rule_, question_);
+        else if (now == Gone) close(), rule_();  // which tells him why
+    }
     std::string okText() const { return question_.ok.empty() ? language(Texts::ok) : question_.ok; }
     std::string noText() const { return question_.no.empty() ? language(Texts::cancel) : question_.no; }
     // They stand on the button that silence presses.
@@ -113,7 +127,7 @@ private:
         if (isNotice_) return close("ok");
         Asking now = askingNow(rule_);
         if (now.text != text) return close(), putAnew(place_, now, rule_, question_);
-        if (question_.id && denglu.selected()) notAgain[tickOf(question_.id, now)] = now.price.amount;
+        if (denglu.selected()) notAgain.push_back({myself().id, question_.id, now.cost, text});
         close("ok");
         carryOut(now);
     }
@@ -199,29 +213,43 @@ void MyAlert(const Rule& rule, Question question) {
 void MyAlert(FixedText text, const Order& yes, const Question& question) { MyAlert(fixed(text, yes), question); }
 
 Price::Price(const Value& listed) : Price(listed[1].d(), listed[0].i()) {}
+bool Price::isThing() const {
+    constexpr int32_t first = 50;
+    return currency >= first;
+}
 // Who asks for things has seen that they are there.
 bool Price::isPaid() const {
-    constexpr int32_t firstThing = 50;
-    if (currency >= firstThing) return true;
+    if (amount <= 0 || isThing()) return true;
     return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency, Aloud) : MoneyUtil::haveNeedb(amount);
 }
-
-std::string Price::text() const { return MoneyUtil::getMoneyStr(amount, currency); }
-
-Asking forIngots(int32_t ingots, int32_t text, const Order& yes) {
-    return {ingots > 0 ? language(text, ingots) : "", yes, {ingots, MoneyUtil::Yuanbao}};
+std::string Price::name() const {
+    return isThing() ? table("item")[currency].s("name") : MoneyUtil::getMoneyStr(0, currency, false);
 }
-Asking alertYuBaoText(int32_t ingots, const Order& yes) { return forIngots(ingots, 16009, yes); }
+std::string Price::text() const { return isThing() ? name() + "x" + numberText(amount) : numberText(amount) + name(); }
+
+Cost::Cost(const std::vector<Price>& all) {
+    for (const Price& one : all) add(one);
+}
+void Cost::add(const Price& one) {
+    if (one.amount <= 0) return;
+    if (Price* same = findIn(sums_, one.currency, &Price::currency)) same->amount += one.amount;
+    else sums_.push_back(one);
+}
+bool Cost::isPaid() const { return std::ranges::all_of(sums_, &Price::isPaid); }
+double Cost::of(int32_t currency) const {
+    const Price* sum = findIn(sums_, currency, &Price::currency);
+    return sum ? sum->amount : 0;
+}
+bool Cost::isWithin(const Cost& ticked) const {
+    return std::ranges::all_of(sums_, [&](const Price& sum) { return sum.amount <= 2 * ticked.of(sum.currency); });
+}
 
 void agree(const std::string& read, const Rule& rule) {
     Asking now = askingNow(rule);
     now.text == read ? carryOut(now) : putAnew(message, now, rule, {});
 }
 
-void MoneyTishi(const Rule& rule) {
-    constexpr int anyDraw = 1;
-    MessageAlert(rule, {.id = anyDraw});
-}
+void MoneyTishi(const Rule& rule) { MessageAlert(rule, {.id = Again::Draw}); }
 
 std::string FixedText::read() const { return text ? text : language(number); }
 
@@ -229,9 +257,9 @@ Dialog* shownMessageAlert() { return shown(message); }
 Dialog* shownMyAlert() { return shown(choice); }
 
 bool noTishi(int id, int32_t currency) {
-    return any(notAgain, [&](const auto& ticked) {
-        const NotAgain& asked = ticked.first;
-        return asked.character == myself().id && asked.id == id && asked.currency == currency;
+    return any(notAgain, [&](const NotAgain& ticked) {
+        bool isSame = currency ? ticked.cost.of(currency) > 0 : !ticked.cost.of(MoneyUtil::Yuanbao);
+        return ticked.character == myself().id && ticked.id == id && isSame;
     });
 }
 

@@ -32,6 +32,7 @@ void offerRecharge(int64_t ingots) {
 }  // namespace
 
 void Alert(const std::string& text) {
+    if (Quietly::all) return;
     OnlyLooks::told(text);
     if (text == "角色已死亡") Hooks::died();
     if (text.empty() || text.find("操作成功") != text.npos) return;

@@ -2,6 +2,7 @@
 #include "base/order.h"
 
 #include <string>
+#include <vector>
 
 class Dialog;
 class Value;
@@ -11,33 +12,52 @@ void Alert(const std::string& text);
 void AlertCode(int32_t code);
 void alertLanguage(int32_t id);
 
+// So much money of a kind, or so many things.
 struct Price {
     Price() = default;
     Price(auto amount, int32_t currency, bool takesVouchers = true)
         : amount(static_cast<double>(amount)), currency(currency), takesVouchers(takesVouchers) {}
     Price(const Value& listed);  // as tables have it: the currency, then the amount
-    bool isPaid() const;         // else he is told what he lacks
-    std::string text() const;    // "50元宝"
+    bool isThing() const;
+    bool isPaid() const;  // else he is told what he lacks
+    std::string name() const;
+    std::string text() const;  // "50元宝", "金创药x3"
 
     double amount = 0;
-    int32_t currency = 0;
+    int32_t currency = 0;       // or the thing's id in the catalogue
     bool takesVouchers = true;  // for ingots
+};
+// What a yes costs him, as he has read it. Only a Deal says that (screens/Deal.h).
+class Cost {
+public:
+    Cost() = default;
+    bool isFree() const { return sums_.empty(); }
+    bool isPaid() const;
+    double of(int32_t currency) const;
+    Price price() const { return isFree() ? Price() : sums_[0]; }
+    // Whether a tick for that one holds for this, too: up to twice of each sum, and of nothing else.
+    bool isWithin(const Cost& ticked) const;
+    bool mayBeTicked() const { return !isEachTime_; }
+
+private:
+    friend struct Deal;
+    explicit Cost(const std::vector<Price>& all);  // together, by their kinds
+    void add(const Price& one);
+
+    std::vector<Price> sums_;
+    bool isEachTime_ = false;
 };
 // A question as things stand: what he reads, what his yes does, and what it costs. Without a text that is done at once.
 // Nothing at all when there is nothing to ask, and he has been told why.
 struct Asking {
     std::string text = {};
     Order yes = {};
-    Price price = {};
+    Cost cost = {};
 };
-// The game goes on behind a question. So a rule says what there is to ask, when the question comes and again when he
-// has said yes: if that is another one by now, he reads it first.
-//   MessageAlert({[](int32_t row) -> Asking { return {language(20083, priceOf(row)), {Events::draw, row}}; }, 5});
+// The game goes on behind a question. So a rule says what there is to ask, as long as it stands there and again when he
+// has said yes: if that is another one by now, he reads it first; if there is nothing any more, it goes.
+//   MessageAlert({[](int32_t page) -> Asking { return {language(20083, page), {Events::turn, page}}; }, 5});
 using Rule = Finished<Asking>;
-// Whether it may cost so many ingots, which the text names: {forIngots, price, 15001, order}. For none it is done at
-// once.
-Asking forIngots(int32_t ingots, int32_t text, const Order& yes);
-Asking alertYuBaoText(int32_t ingots, const Order& yes);  // in the usual words
 
 // A text without any value in it: its number, or as it stands in the code.
 struct FixedText {
@@ -49,13 +69,43 @@ struct FixedText {
     const char* text = nullptr;
 };
 
-// What a question has besides its text and what yes does: MessageAlert(text, ok, {.id = 999, .cancel = true}).
+// What he may tick not to be asked again. Packages use the numbers, too.
+namespace Again {
+enum : int {
+    Draw = 1,
+    Board = 21,
+    Grab = 26,
+    Rise = 111,
+    CallHero = 221,
+    Bounties,
+    DailyRound = 555,
+    Cell = 800,
+    GrandPrize = 808,
+    Reset,
+    Escort = 996,
+    Synthesis,
+    Missing,
+    Shop,
+    Ruins = 1031,
+    Transfer = 2581,
+    Infusion,
+    Exchange = 2605,
+    Renewal,
+    Furnace,
+    Travel,
+    Prayer,
+    SoulStone,
+    Insurance = 5566,
+    FallenHero = 215217
+};
+}
+// What a question has besides its text and what yes does: MessageAlert(text, ok, {.cancel = true, .id = Again::Shop}).
 struct Question {
     std::string ok = {};  // what the buttons say, if not the usual
     std::string no = {};
     bool cancel = false;   // has a second button
     Order refused = {};    // what that one does besides closing
-    int id = 0;            // he may tick not to be asked this again in that currency: then it is yes at once
+    int id = 0;            // one of Again: he may tick not to be asked this again, then it is yes at once
     bool closable = true;  // has a cross
     bool modal = true;
     int seconds = 0;  // a second after so many it ends by itself: silence is a no, and where there is none an OK

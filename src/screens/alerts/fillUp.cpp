@@ -2,8 +2,8 @@
 
 #include "base/text.h"
 #include "gamedata/ItemDataManager.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/ShopVo.h"
+#include "screens/Deal.h"
 #include "screens/hooks.h"
 
 namespace {
@@ -23,14 +23,13 @@ Asking filling(int32_t cid, int64_t count, const Order& order) {
         session<ItemDataManager>().takes(cid, count);
         order();
     };
-    Asking asking{.yes = {taking, cid, count, order}};
-    auto missing = missingOf(cid, count);
-    if (!missing) return asking;
-    asking.price = priceOf(*missing);
-    if (missing->MoneyType == MoneyUtil::Yuanbao)
-        asking.text = fillIn("确定花费{0}补足{1}个{2}吗？",
-                             {asking.price.text(), std::to_string(missing->conts), missing->name()});
-    return asking;
+    Deal deal;
+    std::string words;
+    if (auto missing = missingOf(cid, count)) {
+        deal.costs = {priceOf(*missing)};
+        words = fillIn("确定花费{0}补足{1}个{2}吗？", {Deal::sum, std::to_string(missing->conts), missing->name()});
+    }
+    return deal.asking(words, {taking, cid, count, order});
 }
 
 }  // namespace
@@ -38,8 +37,7 @@ Asking filling(int32_t cid, int64_t count, const Order& order) {
 Price priceOf(const ShopVo& wanted) { return {1. * wanted.money * wanted.conts, wanted.MoneyType}; }
 
 void fillUp(int32_t cid, int64_t count, const Order& order) {
-    constexpr int dontAsk = 998;
-    MessageAlert({filling, cid, count, order}, {.cancel = true, .id = dontAsk});
+    MessageAlert({filling, cid, count, order}, {.cancel = true, .id = Again::Missing});
 }
 
 bool canFillUp(int32_t cid, int64_t count) {

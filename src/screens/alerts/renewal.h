@@ -1,11 +1,11 @@
 #pragma once
 #include "gamedata/ErrorUtil.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/texts.h"
 
-inline const Question beforeRenewal{.id = 2606};
+inline const Question beforeRenewal{.id = Again::Renewal};
 // Other prizes or wares for a price, where they also change by themselves: not when that has happened while he read.
 inline Asking renewal(bool isNew, const Price& price, const Order& renew) {
     if (isNew) return Alert("已经免费刷新了"), Asking();
-    return {language(Texts::askToRefresh, price.text()), renew, price};
+    return paying(price, language(Texts::askToRefresh), renew);
 }

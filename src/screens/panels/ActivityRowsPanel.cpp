@@ -6,7 +6,6 @@
 #include "gamedata/ItemUtil.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/texts.h"
-#include "screens/whyDear.h"
 #include "script/session.h"
 #include "script/shapes.h"
 #include "velm/UILabel.h"
@@ -22,13 +21,14 @@ std::string ShownRow::part(size_t place) const {
     return place < parts.size() ? std::string(parts[place]) : "";
 }
 
-Asking ShownRow::asking(const std::string& text, const Price& price) const {
+Asking ShownRow::asking(const std::string& words, const Price& price) const {
     const XinHuoDong* now = session<XinHuoDongGanS>().getAwartdBySounInd(hid);
     if (!now || now->stateOf(static_cast<int32_t>(index)) != state) return alertLanguage(Texts::isOver), Asking();
-    std::string inVain;
+    Deal deal{{price}};
     for (const Value& cid : data["award_items"].items())
-        if (!ItemUtil::isItemJopOrSex(cid.i())) inVain += whyInVain(cid.i());  // he doesn't get what is for others
-    return {inVain + text, order(), price};
+        if (!ItemUtil::isItemJopOrSex(cid.i()))
+            deal.brings.push_back({cid.i(), 1});  // he doesn't get what is for others
+    return deal.asking(words, order());
 }
 
 Value ShownRow::make() const {

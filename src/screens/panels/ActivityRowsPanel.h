@@ -1,7 +1,7 @@
 #pragma once
 #include "base/value.h"
 #include "gamedata/XinHuoDongGanS.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/panels/ActivityPanel.h"
 #include "velm/OfferRow.h"
 
@@ -27,7 +27,7 @@ struct ShownRow {
     Order order() const { return {XinHuoDongGanS::sendDatas, hid, static_cast<int32_t>(index), ptype}; }
     void claim() const { order()(); }
     // To take it for a price, as long as nothing has become of it since it was shown.
-    Asking asking(const std::string& text, const Price& price) const;
+    Asking asking(const std::string& words, const Price& price) const;
     auto key() const { return index; }
     Value make() const;  // as scripts know it
 };

@@ -144,10 +144,12 @@ const Answer asks(Exchange::asked, [](int32_t answer) {
     session<ItemDataManager>().ordered(answer);
     if (!Asker::current.expired()) session<Awaited>().asked(answer);
 });
-const Answer waits(Exchange::waits, [](int32_t answer) {
+std::shared_ptr<Node3D> waitsFor(int32_t answer) {
     auto* awaited = hasSession() ? session().find<Awaited>() : nullptr;
     return awaited ? awaited->waitsFor(answer) : nullptr;
-});
+}
+const Answer waits(Exchange::waits, waitsFor);
+const Answer isAwaited(Exchange::isAwaited, [](int32_t answer) { return waitsFor(answer) != nullptr; });
 const Answer hears(Exchange::came, [](int32_t answer) {
     if (!hasSession()) return;
     session<ItemDataManager>().answered(answer);

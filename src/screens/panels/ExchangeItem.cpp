@@ -1,7 +1,7 @@
 #include "screens/panels/ExchangeItem.h"
 
 #include "gamedata/ItemDataManager.h"
-#include "screens/whyDear.h"
+#include "screens/Deal.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/Needed.h"
 #include "velm/ObjFilterUtil.h"
@@ -14,12 +14,12 @@ constexpr size_t most = 4, award_ = most;  // the slot behind them shows what it
 
 ExchangeItem::ExchangeItem() {
     for (Image* place : img_wp) slots_.push_back(&addOver<Basebox>(*place));
-    click(but_qiandao, [this] { giveAway(wanted_, exchange_); });
+    click(but_qiandao, [this] { MessageAlert({exchanging, wanted_, brings_, exchange_}, {.cancel = true}); });
 }
 
 void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue,
                                 const Order& exchange) {
-    wanted_ = wanted, exchange_ = exchange;
+    wanted_ = wanted, brings_ = award, exchange_ = exchange;
     for (size_t i = 0; i < most; ++i) {
         showIf(i < wanted.size(), *slots_[i], *lab_sl[i]);
         if (i < wanted.size()) showWanted(i, wanted[i]);
@@ -29,6 +29,12 @@ void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount 
     left == unlimited ? lab_cs.text("") : lab_cs.fillIn(std::max(0, left));
     but_qiandao.disabled(!isDue || left <= 0);
     ObjFilterUtil::showEffect(but_qiandao, isDue && left > 0);
+}
+
+Asking ExchangeItem::exchanging(const std::vector<ItemCount>& wanted, ItemCount award, const Order& exchange) {
+    Deal deal{.brings = {award}, .isEveryday = true};
+    for (const ItemCount& one : wanted) deal.costs.push_back({one.count, one.cid});
+    return deal.exchanging(exchange);
 }
 
 void ExchangeItem::showWanted(size_t slot, ItemCount wanted) {

@@ -4,6 +4,7 @@
 #include "kaifu_washi_listUI.h"
 
 class Basebox;
+struct Asking;
 
 // A row of a list: what is to be handed in, up to four kinds, and the better thing that it brings.
 class ExchangeItem : public kaifu_washi_listUI {
@@ -15,11 +16,14 @@ protected:
     void showExchange(const std::vector<ItemCount>& wanted, ItemCount award, int32_t left, bool isDue,
                       const Order& exchange);
 
+    static Asking exchanging(const std::vector<ItemCount>& wanted, ItemCount award, const Order& exchange);
+
 private:
     void showWanted(size_t slot, ItemCount wanted);
     void closeUp(size_t count);
 
     std::vector<Basebox*> slots_;
     std::vector<ItemCount> wanted_;
+    ItemCount brings_;
     Order exchange_;
 };

@@ -127,5 +127,5 @@ static const OfferMember ways[] = {
      }},
 };
 static const Answer more(Prompts::showKuaiJie, [](const std::string& resource) {
-    if (!Unasked::all) session<KuaiSuGouMaiView>().showKuaiJie(resource);
+    if (!Unasked::all && !Quietly::all) session<KuaiSuGouMaiView>().showKuaiJie(resource);
 });

@@ -8,7 +8,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/room.h"
@@ -56,18 +56,17 @@ struct Stop {
     }
     // Nobody pays ingots without having been asked.
     void goBy(const Order& way, bool isLed = false) const {
-        constexpr int dontAsk = 2608;
-        const Question question{.cancel = true, .id = Asker::current.expired() ? 0 : dontAsk};  // he has tapped for it
-        const Value& row = table("post")[station];
-        if (row["type1"][index].i() == MoneyUtil::Yuanbao)
-            return MessageAlert({forIngots, row["type1_num"][index].i(), 15001, way}, question);
-        if (!isLed) return way();
-        auto paying = [](int32_t station, int index, const Order& way) -> Asking {
-            std::string toll = FlyToMapControl::tollOf(station, index),
-                        scene = table("scene")[table("post")[station]["scene"][index].i()].s("name");
+        auto travelling = [](int32_t station, int index, const Order& way, bool isLed) -> Asking {
+            constexpr int32_t costs = 15001;
+            const Value& row = table("post")[station];
+            if (row["type1"][index].i() == MoneyUtil::Yuanbao)
+                return paying({row["type1_num"][index].i(), MoneyUtil::Yuanbao}, language(costs), way);
+            std::string toll = isLed ? FlyToMapControl::tollOf(station, index) : "",
+                        scene = table("scene")[row["scene"][index].i()].s("name");
             return {toll.empty() ? "" : "前往" + scene + "需要" + toll + "，确定吗？", way};
         };
-        MessageAlert({paying, station, index, way}, question);
+        int id = Asker::current.expired() ? 0 : Again::Travel;  // he has tapped for it
+        MessageAlert({travelling, station, index, way, isLed}, {.cancel = true, .id = id});
     }
 };
 

@@ -11,10 +11,9 @@
 namespace {
 
 Asking buying(const ShownRow& row) {
-    Price price{row.data["consume_num"][0].i(), MoneyUtil::Yuanbao, false};
-    return row.asking(language(Texts::askToBuy, price.text(), row.data["award_num"][0].i(),
+    return row.asking(language(Texts::askToBuy, Deal::sum, row.data["award_num"][0].i(),
                                table("item")[row.data["award_items"][0].i()].s("name")),
-                      price);
+                      {row.data["consume_num"][0].i(), MoneyUtil::Yuanbao, false});
 }
 
 class HFitemBuyItem : public OfferItem {

@@ -8,7 +8,6 @@
 #include "huishou_list1UI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/events.h"
-#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -51,7 +50,7 @@ struct HuiShouActivityJilu : huishou_jiluUI {
 class HuiShouActivityItem : public huishou_huodongUI {
 public:
     HuiShouActivityItem() {
-        click(but_qiandao, [this] { giveAway({{wantedOf(row_.data), countOf(row_.data)}}, row_.order()); });
+        click(but_qiandao, [this] { MessageAlert({recycling, row_}, {.cancel = true}); });
     }
     void dataSource(const ShownRow& row) {
         row_ = row;
@@ -64,6 +63,12 @@ public:
     }
 
 private:
+    static Asking recycling(const ShownRow& row) {
+        constexpr int32_t isGone = 215206;
+        Deal deal{.costs = {{countOf(row.data), wantedOf(row.data)}}, .isEveryday = true};
+        return deal.asking(language(isGone), row.order());
+    }
+
     ShownRow row_;
     BaseBoxpanel& awards_ = addOver<BaseBoxpanel>(img_wp2, 2, 1, SlotLook{.offx = 3});
 };

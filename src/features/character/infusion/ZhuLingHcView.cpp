@@ -7,7 +7,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Prompts.h"
-#include "screens/whyDear.h"
+#include "screens/Deal.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/Steps.h"
 #include "screens/widgets/UIeffadd.h"
@@ -22,7 +22,7 @@ namespace {
 
 using Item = ItemDataManager::Item;
 
-constexpr int32_t otherKind = 180300, noCharm = 180301, askedOnce = 2581;
+constexpr int32_t otherKind = 180300, noCharm = 180301;
 
 // A stone that was made, or how it would become.
 struct ZhuLingAlertView : zhuling_cgUI {
@@ -179,15 +179,17 @@ struct ZhuLingHcView : zhuling_hcUI {
         if (!isPaid()) return ZhuLingCost::tellOfLack();
         auto composing = [](const EntryTransfer& wanted) {
             constexpr int32_t usesUp = 215203;
-            Asking asking =
-                givingAway({wanted.seq, wanted.targetSeq}, usesUp, {Events::transferAgreed, sending(wanted)});
-            auto isHighest = [](const OwnSlot& stone) { return ZhuLingCost::rowOf(stone.find()->color + 1).isNull(); };
-            if (asking.yes && isHighest(wanted.seq) && isHighest(wanted.targetSeq))
-                asking.text = "已是最高品质，不会再进阶。" + asking.text;
-            return asking;
+            auto isHighest = [](const OwnSlot& asked) {
+                auto stone = asked.find();
+                return stone && ZhuLingCost::rowOf(stone->color + 1).isNull();
+            };
+            bool isInVain = isHighest(wanted.seq) && isHighest(wanted.targetSeq);
+            return Deal{.things = {wanted.seq, wanted.targetSeq},
+                        .note = isInVain ? "已是最高品质，不会再进阶。" : "",
+                        .namesAll = isInVain}
+                .asking(language(usesUp), {Events::transferAgreed, sending(wanted)});
         };
-        constexpr int askedOnce = 2582;
-        MyAlert({composing, EntryTransfer{*ct_1.stone(), -1, *ct_2.stone(), -1, 0}}, {.id = askedOnce});
+        MyAlert({composing, EntryTransfer{*ct_1.stone(), -1, *ct_2.stone(), -1, 0}}, {.id = Again::Infusion});
     }
     void transfer() {
         if (!panel.currNum) return alertLanguage(noCharm);
@@ -201,13 +203,15 @@ struct ZhuLingHcView : zhuling_hcUI {
                 bool isThere = place >= 0 && place < std::ssize(entries);
                 return isThere ? ZhuLingData::textOf(entries[static_cast<size_t>(place)]).markup : "";
             };
-            return {fillIn("用{0}张幸运符，成功率{1}%。成功后{2}消失，只有{3}转到{4}，取代{5}，确定吗？",
-                           {std::to_string(wanted.charms), std::to_string(chance), given->name,
-                            entryOf(*given, wanted.entry), target->name, entryOf(*target, wanted.targetEntry)}),
-                    {Events::transferAgreed, sending(wanted)},
-                    {1, given->cid}};
+            const Value& cost = ZhuLingCost::rowOf(0);
+            return Deal{.costs = {{wanted.charms, cost.i("zy_item")}, {cost.i("zy_num"), cost.i("sub_item")}},
+                        .changes = {wanted.seq, wanted.targetSeq}}
+                .asking(fillIn("花费{0}，成功率{1}%。成功后{2}消失，只有{3}转到{4}，取代{5}，确定吗？",
+                               {Deal::sum, std::to_string(chance), given->name, entryOf(*given, wanted.entry),
+                                target->name, entryOf(*target, wanted.targetEntry)}),
+                        {Events::transferAgreed, sending(wanted)});
         };
-        MyAlert({transferring, wanted, panel.bainum()}, {.id = askedOnce});
+        MyAlert({transferring, wanted, panel.bainum()}, {.id = Again::Transfer});
     }
     void preview() {
         auto entries = ct_2.ProArr();

@@ -8,6 +8,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/panels/cheakOpenDay.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/whyDear.h"
@@ -211,12 +212,14 @@ struct ShenZhuangView : shenzhuang_zbUI {
         EquipVO before = worn ? *worn : EquipVO();
         before.qlvl = 0;
         Needed cost(ShenZhuangControl::rowOf(next));
-        std::string work = ItemUtil::workOn(before), lost = dearAmong(cost.cid, cost.count);
-        if (!work.empty()) lost = before.name + "的" + work + (lost.empty() ? "" : "、") + lost;
+        std::string work = ItemUtil::workOn(before);
         int32_t text = before.lucky <= 0 ? usesUp : before.jianding > 0 ? losesLuckAndInsurance : losesLuck;
-        return {lost.empty() ? "" : language(text, lost),
-                {[](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); }, next,
-                 slot}};
+        return Deal{.costs = {{cost.count, cost.cid}},
+                    .note = work.empty() ? "" : before.name + "的" + work + "、",
+                    .isEveryday = true}
+            .asking(language(text),
+                    {[](int32_t next, const OwnSlot& worn) { session<ShenZhuangControl>().s_hecheng(next, worn); },
+                     next, slot});
     }
 };
 

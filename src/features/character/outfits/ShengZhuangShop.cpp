@@ -8,6 +8,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ZhanDouLi.h"
+#include "screens/Deal.h"
 #include "screens/panels/rules.h"
 #include "screens/texts.h"
 #include "screens/whyDear.h"
@@ -104,14 +105,17 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
         lab_yy.text(std::to_string(cost().held()) + "/" + std::to_string(needed()));
         lab_yy.color(canDuihuan(chosen) ? Color::GREEN : Color::RED);
     }
-    void exchange() { MyAlert({exchanging, chosen, count.getNum()}); }
+    void exchange() {
+        if (!canDuihuan(chosen)) return Prompts::showKuaiJie("shenzhuanghecheng");
+        MyAlert({exchanging, chosen, count.getNum()});
+    }
     static Asking exchanging(int32_t cid, int count) {
-        if (!canDuihuan(cid)) return Prompts::showKuaiJie("shenzhuanghecheng"), Asking();
+        if (!canDuihuan(cid)) return {};
         Needed cost(ShenZhuangControl::rowOf(cid));
-        return {
-            whyInVain(cid) +
-                language(Texts::askToExchange, int64_t{count} * cost.count, cost.name(), table("item")[cid].s("name")),
-            {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, {}, count); }, cid, count}};
+        std::string product = table("item")[cid].s("name") + "x" + std::to_string(count);
+        return Deal{{{int64_t{count} * cost.count, cost.cid}}, {{cid, count}}}.asking(
+            language(Texts::askToExchange, Deal::sum, Deal::name, product),
+            {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, {}, count); }, cid, count});
     }
 };
 

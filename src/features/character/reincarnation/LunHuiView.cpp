@@ -12,6 +12,7 @@
 #include "juese_lunhuiUI.h"
 #include "lunhui_fenpeiUI.h"
 #include "net/Connection.h"
+#include "screens/Deal.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/TapAway.h"
@@ -127,10 +128,8 @@ private:
         if (!any(spent_, [](int32_t points) { return points > 0; })) return Alert("当前没有点数可重置");
         MyAlert([]() -> Asking {
             const Value& row = table("lunhui")["point"][1];
-            Price price{row.d("money_sub"), row.i("money_type")};
-            return {language(215275, price.text()),
-                    {Events::send_lunhui_fenpei, int32_t{PointsRequest::Reset}, std::vector<int32_t>()},
-                    price};
+            return paying({row.d("money_sub"), row.i("money_type")}, language(215275),
+                          {Events::send_lunhui_fenpei, int32_t{PointsRequest::Reset}, std::vector<int32_t>()});
         });
     }
     int32_t left() const { return myself().lunpoin - std::accumulate(added_.begin(), added_.end(), 0); }

@@ -34,7 +34,6 @@
 namespace {
 
 constexpr int32_t callRow = 19;  // of the table "pet_level": what calling them takes
-constexpr int32_t callQuestion = 221;
 
 const Value& callingRow() { return table("pet_level")[callRow]; }
 
@@ -199,7 +198,7 @@ void XinheroMange::ask() {
         bool isFree = session<XinheroMange>().MaxZhNum() > 0;  // since midnight
         return {isFree ? "" : language(215477), [] { session<XinheroMange>().begin(); }};
     };
-    MessageAlert(calling, {.cancel = true, .id = callQuestion});
+    MessageAlert(calling, {.cancel = true, .id = Again::CallHero});
 }
 void XinheroMange::begin() {
     if (session<NewHeroZhaoHuan>().showView([] { session<XinheroMange>().call(); }, NewHeroZhaoHuan::Summon, 3,
@@ -224,7 +223,7 @@ void XinheroMange::isDiesZidongZhaoh() {
 
 // Once for each that falls, whatever comes of it.
 void XinheroMange::cheakTishi() {
-    constexpr int32_t fallen = 215217;
+    constexpr int32_t fallen = Again::FallenHero;
     if (isZidong()) return isDiesZidongZhaoh();
     if (noTishi(fallen) || !isCanTishi() || !IsCanChuzhan(Silently)) return;
     MyAlert(fallen, [] { session<XinheroMange>().offer(); }, {.ok = "确认", .no = "取消", .id = fallen});

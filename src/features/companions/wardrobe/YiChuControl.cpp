@@ -13,7 +13,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Needed.h"
 #include "script/Offer.h"
@@ -136,7 +136,9 @@ void YiChuControl::askToBuy(int32_t id) {
     auto buying = [](int32_t id) -> Asking {
         const Value& row = table("hj_skill")[id];
         if (myself().tequanLvl < row.i("tequan")) return AlertCode(215534), Asking();
-        return alertYuBaoText(row.i("gold"), {[](int32_t id) { session<YiChuControl>().buySkill(id); }, id});
+        auto skill = session<SkillStore>().getSkillvo(id);
+        return paying({row.i("gold"), MoneyUtil::Yuanbao}, "确定花费{0}激活" + (skill ? skill->name : "") + "吗？",
+                      {[](int32_t id) { session<YiChuControl>().buySkill(id); }, id});
     };
     MessageAlert({buying, id}, {.cancel = true});
 }

@@ -5,7 +5,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Needed.h"
@@ -192,11 +192,9 @@ private:
         int32_t id = selected();
         if (!control_.isPreviousReady(id) || !control_.isConditionMet(id)) return AlertCode(180313);
         auto waking = [](int32_t id) -> Asking {
-            Price price{about(id).i("jihuo_gold"), MoneyUtil::Yuanbao};
-            std::string name = about(id).s("gonggaoming");
-            return {price.amount ? fillIn("确定花费{0}激活{1}吗？", {price.text(), name}) : "",
-                    {[](int32_t id) { session<Weapons>().sendJihuo(id); }, id},
-                    price};
+            return paying({about(id).i("jihuo_gold"), MoneyUtil::Yuanbao},
+                          "确定花费{0}激活" + about(id).s("gonggaoming") + "吗？",
+                          {[](int32_t id) { session<Weapons>().sendJihuo(id); }, id});
         };
         MessageAlert({waking, id}, {.cancel = true});
     }

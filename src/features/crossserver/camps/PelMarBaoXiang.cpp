@@ -2,6 +2,7 @@
 #include "features/crossserver/battles/opening.h"
 #include "features/crossserver/camps/events.h"
 #include "pelmarbaozangUI.h"
+#include "screens/Deal.h"
 #include "screens/panels/room.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/RunningLight.h"
@@ -48,9 +49,8 @@ private:
     }
     static Asking opening() {
         constexpr int32_t sure = 215503;
-        Price price(cost().i("use_money"), cost().i("money_type"));
         Order draw = [] { chest().openBaoXiang(KuaFuDataControl::Open); };
-        return {price.amount > 0 ? language(sure, price.amount) : "", {Events::drawAgreed, draw}, price};
+        return paying({cost().i("use_money"), cost().i("money_type")}, language(sure), {Events::drawAgreed, draw});
     }
     // What was drawn just now is marked when the light reaches it.
     void upDate() {

@@ -4,8 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "kuafurongyao_1v1_sdUI.h"
-#include "screens/texts.h"
-#include "screens/whyDear.h"
+#include "screens/Deal.h"
 #include "shangcheng_item2UI.h"
 #include "shoucang_anniuUI.h"
 #include "velm/OfferRow.h"
@@ -33,17 +32,13 @@ struct pkShopItem : shangcheng_item2UI {
     }
     static std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
     void buy() {
-        constexpr int32_t tooLow = 215339, onceForAll = 999;
+        constexpr int32_t tooLow = 215339;
         const auto& duels = session<DuelControl>();
         if (DuelControl::getIndexByJifen(duels.getMaxJIFEN()) < ware.index) return alertLanguage(tooLow);
         auto buying = [](int32_t cid, double money) -> Asking {
-            Price price{money, MoneyUtil::RONGYAOBI};
-            return {whyInVain(cid) + language(Texts::askToBuy, price.text(), 1, nameOf(cid)),
-                    {Events::S_1V1BuyShop, cid},
-                    price};
+            return Deal{{{money, MoneyUtil::RONGYAOBI}}, {{cid, 1}}}.buying({Events::S_1V1BuyShop, cid});
         };
-        MessageAlert({buying, ware.cid, ware.money},
-                     {.cancel = true, .id = whyInVain(ware.cid).empty() ? onceForAll : 0});
+        MessageAlert({buying, ware.cid, ware.money}, {.cancel = true, .id = Again::Shop});
     }
 };
 

@@ -98,8 +98,7 @@ private:
         }
         if (!hasPrivilege(artifact->data.i("special_condition"))) return;
         auto buying = [](const ShownRow& artifact) {
-            int32_t price = priceOf(artifact);
-            return artifact.asking(language(Texts::askToSpend, price), {price, MoneyUtil::Yuanbao});
+            return artifact.asking("确定花费{0}购买吗？", {priceOf(artifact), MoneyUtil::Yuanbao});
         };
         MyAlert({buying, *artifact});
     }

@@ -60,8 +60,8 @@ private:
     }
     void invest() {
         auto investing = [](const ShownRow& deposit) {
-            int32_t price = deposit.data["consume_num"][0].i();
-            return deposit.asking(language(Texts::askToInvest, price), {price, MoneyUtil::Yuanbao});
+            return deposit.asking(language(Texts::askToInvest),
+                                  {deposit.data["consume_num"][0].i(), MoneyUtil::Yuanbao});
         };
         MyAlert({investing, deposit_});
     }

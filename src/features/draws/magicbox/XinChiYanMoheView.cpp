@@ -67,8 +67,8 @@ private:
         MoneyTishi({buying, all[row], nameOf(all[0].data), row ? 5 : 1});
     }
     static Asking buying(const ShownRow& box, const std::string& name, int32_t count) {
-        Price price{box.data["consume_num"][0].i(), box.data["consume_item"][0].i()};
-        return box.asking(language(Texts::askToBuy, price.text(), count, name), price);
+        return box.asking(language(Texts::askToBuy, Deal::sum, count, name),
+                          {box.data["consume_num"][0].i(), box.data["consume_item"][0].i()});
     }
 
     Countdown left_{lab_daojishi, [](int64_t seconds) { return timeLeft(seconds); }};

@@ -82,10 +82,8 @@ private:
         const XinHuoDong* state = session<All>().getAwartdBySounInd(hid);
         std::vector<ShownRow> all = activityRows(hid, ptype);
         if (all.empty()) return alertLanguage(Texts::isOver), Asking();
-        int32_t price = drawPrice(all[0].data, *state);
-        return {language(Texts::askToDraw, price),
-                {Events::drawAgreed, Order(All::sendDatas, hid, 0, ptype)},
-                {price, MoneyUtil::Yuanbao}};
+        return paying({drawPrice(all[0].data, *state), MoneyUtil::Yuanbao}, language(Texts::askToDraw),
+                      {Events::drawAgreed, Order(All::sendDatas, hid, 0, ptype)});
     }
     static int32_t end() { return session<All>().special(All::LuckyWheelEnd); }
     static Asking renewing(int32_t hid, int32_t ptype, int32_t seenEnd) {

@@ -4,7 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "kuafutongtiantaUI.h"
 #include "querenyjtgUI.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
@@ -108,7 +108,7 @@ private:
     void challenge() { SendEvent(Events::send_kuafutongtian_Join, floors().next); }
     void sweep() {
         Asking asked = sweeping();
-        if (asked.text.empty() || !asked.price.isPaid()) return;
+        if (asked.text.empty() || !asked.cost.isPaid()) return;
         auto [next, cleared] = floors();
         auto [items, counts] = rewards(next, cleared);
         session<KuFuTongQueRenView>().setData(sweeping, items, counts);
@@ -118,10 +118,9 @@ private:
         if (demonTower().tongGuan.saodang >= KuaFuTongTianControl::row(1).i("saodang"))
             return AlertCode(Texts::hasSwept), Asking();
         if (next >= cleared) return AlertCode(nothingToSweep), Asking();
-        Price price = KuaFuTongTianControl::row(cleared)["saodang_item"];
         std::string gained = "第" + std::to_string(next) + "至" + std::to_string(cleared) + "层的奖励";
-        return {
-            "花费" + price.text() + "立即获得" + gained + "？", {Events::send_kuafutongtian_saodang, cleared}, price};
+        return paying(KuaFuTongTianControl::row(cleared)["saodang_item"], "花费{0}立即获得" + gained + "？",
+                      {Events::send_kuafutongtian_saodang, cleared});
     }
     // Of all floors together.
     static std::pair<Value, Value> rewards(int32_t from, int32_t to) {

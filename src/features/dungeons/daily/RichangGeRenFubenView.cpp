@@ -8,6 +8,7 @@
 #include "net/Connection.h"
 #include "richangfuben_gerenfuben_listUI.h"
 #include "richangfuben_gerenfubenUI.h"
+#include "screens/Deal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
@@ -53,8 +54,8 @@ private:
         auto buying = [](int32_t dungeon, int count, int32_t day) -> Asking {
             if (day != GlobalConfig::date()) return Alert(Texts::newDay), Asking();
             const auto terms = DupVo(dungeon).saodants;
-            Price price{terms[1].i() * count, terms[0].i()};
-            return {language(215263, price.text()), {Events::s_buydupnum, dungeon, count}, price};
+            return paying({terms[1].i() * count, terms[0].i()}, language(215263),
+                          {Events::s_buydupnum, dungeon, count});
         };
         MyAlert({buying, id_, count_.getNum(), GlobalConfig::date()});
     }

@@ -11,6 +11,7 @@
 #include "gamedata/ShopVo.h"
 #include "renwuyindao_fengmodaUI.h"
 #include "screens/Column.h"
+#include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
 #include "screens/texts.h"
@@ -72,8 +73,7 @@ private:
         if (heldOf(item) > 0) return {.yes = call};
         auto sold = Hooks::getShopVo(item);
         if (!sold) return AlertCode(Texts::itemIsMissing), Asking();
-        Price price{sold->money, sold->MoneyType};
-        return {language(Texts::askToBuy, price.text(), 1, sold->name()), call, price};
+        return Deal{{{sold->money, sold->MoneyType}}, {{item, 1}}}.buying(call);
     }
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
@@ -148,7 +148,8 @@ private:
     void finish() {
         if (FengMoControl::isOver()) return;
         MessageAlert([] {
-            return alertYuBaoText(table("duplicate")[MAP_FENGMO].i("clear_gold"), [] { control().finishAtOnce(); });
+            return paying({table("duplicate")[MAP_FENGMO].i("clear_gold"), MoneyUtil::Yuanbao},
+                          language(Texts::finishAtOnce), [] { control().finishAtOnce(); });
         });
     }
 

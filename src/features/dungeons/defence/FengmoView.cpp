@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "npc_huodong_fengmo_lingjiangUI.h"
 #include "npc_huodong_fengmoUI.h"
+#include "screens/Deal.h"
 #include "screens/panels/MenuParams.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
@@ -68,8 +69,11 @@ class FengMoLingJiang : public npc_huodong_fengmo_lingjiangUI {
 public:
     FengMoLingJiang() {
         addEvent(Events::tafang_lingqujiangli, [this](int32_t index, int32_t money) {
-            Order claim{Events::s_awadFengMo, MAP_FENGMO, index};
-            MessageAlert({forIngots, money, Texts::askToUse, claim});
+            auto claiming = [](int32_t index, int32_t money) {
+                return paying({money, MoneyUtil::Yuanbao}, language(Texts::askToUse),
+                              {Events::s_awadFengMo, MAP_FENGMO, index});
+            };
+            MessageAlert({claiming, index, money});
         });
     }
     void showOptions() {
@@ -119,7 +123,11 @@ struct FengMoJinRu : npc_huodong_fengmoUI {
     }
     void finish() {
         if (!record() || !record()->isfirst) return AlertCode(notCleared);
-        MessageAlert({alertYuBaoText, dungeon.yuanbao, Order(Events::S_FengMoYiJianWanCheng, 0, 0)});
+        auto finishing = [](int32_t price) {
+            return paying({price, MoneyUtil::Yuanbao}, language(Texts::finishAtOnce),
+                          {Events::S_FengMoYiJianWanCheng, 0, 0});
+        };
+        MessageAlert({finishing, dungeon.yuanbao});
     }
 };
 

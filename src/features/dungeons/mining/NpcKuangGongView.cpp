@@ -8,6 +8,7 @@
 #include "meiriguaji_kgUI.h"
 #include "npc_kuanggong_msUI.h"
 #include "npc_kuanggong_rwUI.h"
+#include "screens/Deal.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -104,9 +105,8 @@ private:
     }
     void hire() {
         auto hiring = [](int32_t price, int32_t currency) -> Asking {
-            Order hire = [] { session<GuajiControl>().sendBuy(1); };
-            if (currency == MoneyUtil::Yuanbao) return alertYuBaoText(price, hire);
-            return {.yes = hire, .price = {price, currency}};
+            return Deal{.costs = {{price, currency}}, .isEveryday = true}.asking(
+                "确定花费{0}雇佣矿工吗？", [] { session<GuajiControl>().sendBuy(1); });
         };
         MessageAlert({hiring, price_, currency_});
     }

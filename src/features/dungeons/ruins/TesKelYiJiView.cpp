@@ -4,6 +4,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
+#include "screens/Deal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/texts.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -16,7 +17,7 @@
 
 namespace {
 
-constexpr int32_t asks = 215224, askedBefore = 1031, keeperOfRuins = 399;
+constexpr int32_t asks = 215224, keeperOfRuins = 399;
 constexpr const char* ruinsKey = "teskelyiji";
 
 const Value& placeOf(const RuinsFind& find) { return table("scene")[find.mapid]; }
@@ -75,12 +76,10 @@ private:
     void enterPaid(int32_t id, const std::string& how) {
         auto entering = [](int32_t id, const std::string& how) -> Asking {
             const Value& row = table("duplicate")[id];
-            Price price{row.i("item_num"), row.i("item")};
-            return {language(asks, MoneyUtil::getMoneyTypeStr(price.amount, price.currency), how),
-                    {Events::s_jinrufuben, id},
-                    price};
+            return paying({row.i("item_num"), row.i("item")}, language(asks, Deal::sum, how),
+                          {Events::s_jinrufuben, id});
         };
-        MessageAlert({entering, id, how}, {.id = askedBefore});
+        MessageAlert({entering, id, how}, {.id = Again::Ruins});
     }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item0, 4, 1);

@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/TeamDataManager.h"
+#include "screens/Deal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -100,13 +101,12 @@ private:
     static Asking goAlone(int32_t dungeon) {
         const Value& row = table("kf_battle")[dungeon];
         bool hasReward = teams().stateOf(dungeon).awardnum < row.i("times");
-        int32_t price = row.i("enter_gold");
-        std::string text = hasReward ? language(helpText, price)
-                                     : fillIn("今天的奖励已经领完，这次通关不会再有奖励。仍要花费{0}元宝进入吗？",
-                                              {std::to_string(price)});
-        return {text,  // he reads it beside the other way, also for nothing
-                {Events::teamfuben_baomingSingleGoto, dungeon},
-                {price, MoneyUtil::Yuanbao}};
+        std::string text =
+            hasReward ? language(helpText) : "今天的奖励已经领完，这次通关不会再有奖励。仍要花费{0}进入吗？";
+        Order go{Events::teamfuben_baomingSingleGoto, dungeon};
+        Asking alone = paying({row.i("enter_gold"), MoneyUtil::Yuanbao}, text, go);
+        if (alone.text.empty()) alone.text = fillIn(text, {"0"});  // he reads it beside the other way
+        return alone;
     }
     static void wait(int32_t dungeon) {
         if (session<TeamDataManager>().isTeam()) return AlertCode(hasTeam);

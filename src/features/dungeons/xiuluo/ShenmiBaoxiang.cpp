@@ -4,6 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
@@ -95,8 +96,8 @@ private:
         const Value& cost = window ? window->cost() : Value();
         if (cost.isNull()) return {};
         Order draw{Events::drawAgreed, Order(Events::OPENXIULUOCHEST)};
-        Price price{cost.i("use_money"), cost.i("money_type")};
-        return {price.currency == MoneyUtil::Yuanbao ? language(sure, price.amount) : "", draw, price};
+        return Deal{.costs = {{cost.i("use_money"), cost.i("money_type")}}, .isEveryday = true}.asking(language(sure),
+                                                                                                       draw);
     }
     void spin(const Order& draw) {
         ObjFilterUtil::showEffect(but_kaiqi, false);

@@ -5,6 +5,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/Prompts.h"
+#include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/texts.h"
 #include "screens/widgets/Needed.h"
@@ -15,7 +16,7 @@
 namespace {
 
 constexpr int32_t isFull = 215195, isSure = 215196;
-constexpr int usualMost = 10, dontAsk = 5566;
+constexpr int usualMost = 10;
 
 const Value& getTouBao(int32_t cid) { return table("equip_baohu")[cid]; }
 
@@ -78,15 +79,13 @@ private:
     void insure() {
         if (!numOk_) return Prompts::showKuaiJie("toubao");
         if (!toubaoNum_) return alertLanguage(isFull);
-        MyAlert({insuring, OwnSlot(*vo), toubaoNum_}, {.id = dontAsk});
+        MyAlert({insuring, OwnSlot(*vo), toubaoNum_}, {.id = Again::Insurance});
     }
     static Asking insuring(const OwnSlot& asked, int count) {
         auto equip = asEquip(asked.find());
         if (!equip) return {};
-        int32_t price = priceOf(*equip, count);
-        return {language(isSure, price, count),
-                {Events::s_toubao, asked, count},
-                {price, getTouBao(equip->cid).i("sub_item")}};
+        return paying({priceOf(*equip, count), getTouBao(equip->cid).i("sub_item")}, language(isSure, Deal::sum, count),
+                      {Events::s_toubao, asked, count});
     }
     static int32_t priceOf(const EquipVO& equip, int count) {
         int32_t price = 0;
@@ -102,7 +101,6 @@ private:
 bool offer(const Hooks::Item& item) {
     auto equip = asEquip(session<ItemDataManager>().getByserProvse(item->id));
     if (!equip) return false;
-    if (!ItemUtil::mayFall(*equip)) return Alert("这件装备不会掉落，无需投保"), false;
     if (equip->jianding >= getTouBao(equip->cid).i("maxcount")) return alertLanguage(isFull), false;
     int32_t firstDay = table("fight_sundry")["31"].i();
     if (DateUtil::kfDayNum() + 1 < firstDay) return Alert(language(Texts::opensOnDay, firstDay)), false;

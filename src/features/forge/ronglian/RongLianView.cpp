@@ -9,6 +9,7 @@
 #include "gamedata/MoreUtil.h"
 #include "net/Exchange.h"
 #include "ronglianlu_ronglianUI.h"
+#include "screens/Deal.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -54,7 +55,10 @@ public:
         click(but_yijian, &RongLianView::fill);
         click(but_ronglian, [this] { smelt(0); });
         click(but_ronglian1, [this] { smelt(1); });
-        addEvent(Events::ronglianadd, &RongLianView::putIn);
+        addEvent(Events::ronglianadd, [this](int32_t id, int32_t count) {
+            if (selectList_.empty()) isFilled_ = false;
+            putIn(id, count);
+        });
         addEvent(Events::ronglianjian, &RongLianView::takeOut);
         redrawOn(Events::r_rongliandata, &RongLianView::bagChanged);
         redrawOn(Events::eqdata_update, &RongLianView::bagChanged);
@@ -161,34 +165,31 @@ private:
             selectList_.push_back(copyOf(*item, item->id - chosenSlots, item->counts));
             item->counts = 0;
         }
-        if (selectList_.empty()) alertLanguage(nothing);
+        isFilled_ = true;
+        if (listArr_.empty()) alertLanguage(nothing);
+        else if (selectList_.empty()) Alert("剩下的都用得着，要熔炼请自己放入");
         redraw();
     }
 
     void smelt(int32_t type) {
-        constexpr int32_t nothing = 180200, answer = 503025, dontAsk = 2607;
+        constexpr int32_t nothing = 180200, answer = 503025;
         if (selectList_.empty()) return alertLanguage(nothing);
-        if (Exchange::waits(answer)) return;  // some of it lies in the other fire
+        if (Exchange::isAwaited(answer)) return;  // some of it lies in the other fire
         Smelting wanted{type, {}};
         for (const Item& item : selectList_) {
             OwnSlot slot = DragVO(item->cid, item->id - chosenSlots);
             wanted.items.push_back({slot.of(item->counts), static_cast<int32_t>(item->counts)});
         }
-        MyAlert({smelting, wanted}, {.id = type ? 0 : dontAsk});  // a tick for ingots isn't one for what is dear to him
+        MyAlert({smelting, wanted, isFilled_}, {.id = type ? 0 : Again::Furnace});
     }
-    static Asking smelting(const Smelting& wanted) {
+    static Asking smelting(const Smelting& wanted, bool isFilled) {
         constexpr int32_t isSure = 180204;
         const Value& fire = RongLianDataControl::rules("fire")[wanted.type];
-        int32_t cost = fire.i("sub_num");
-        std::vector<OwnSlot> slots;
-        for (const SlotCount& one : wanted.items) slots.push_back(one.id);
-        Asking asking =
-            givingAway(slots, "{0}熔炼后就没有了，确定吗？",
-                       {[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted});
-        if (!cost || !asking.yes) return asking;
-        asking.text += language(isSure, cost, fire.i("point_rate"), fire.i("money_rate"));
-        asking.price = {cost, MoneyUtil::Yuanbao};
-        return asking;
+        Deal deal{.costs = {{fire.i("sub_num"), MoneyUtil::Yuanbao}}, .namesAll = isFilled};
+        for (const SlotCount& one : wanted.items) deal.things.push_back(one.id);
+        return deal.asking(wanted.type ? language(isSure, Deal::sum, fire.i("point_rate"), fire.i("money_rate"))
+                                       : "{0}熔炼后就没有了，确定吗？",
+                           {[](const Smelting& wanted) { session<RongLianDataControl>().ronglian(wanted); }, wanted});
     }
     void smelted(int32_t hasRisen, std::optional<int32_t> type) {
         const char* effect = hasRisen           ? "ronglianshengji"
@@ -202,6 +203,7 @@ private:
     ListItemPanel& bag_ =
         addOver<ListItemPanel>(gezi2, "ronglianbag", ListItemPanel::Look{.row = 5, .col = 20, .listY = 6.3});
     BaseBoxpanel& chosen_ = addOver<BaseBoxpanel>(gezi1, 5, 1, SlotLook{.offx = 14});
+    bool isFilled_ = false;                   // by the button, and not by his choice
     std::vector<Item> listArr_, selectList_;  // what is left of the stacks in the bag, and what is chosen of them
 };
 

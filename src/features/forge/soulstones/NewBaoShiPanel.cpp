@@ -245,7 +245,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         Stone stone = chosenStone();
         if (!stone) return AlertCode(210097);
         if (!NewBaoShiGan::isHaveUpLvlItem(*stone)) return AlertCode(210098);
-        MessageAlert({upgrading, OwnSlot(*stone)});
+        MessageAlert({upgrading, OwnSlot(*stone)}, {.id = Again::SoulStone});
     }
     static Asking upgrading(const OwnSlot& asked) {
         auto stone = std::dynamic_pointer_cast<GemVO>(asked.find());

@@ -6,6 +6,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
 #include "net/Exchange.h"
+#include "screens/Deal.h"
 #include "screens/widgets/Color.h"
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
@@ -179,14 +180,12 @@ struct XiLianView : zb_xilianUI {
         WashWanted wanted{part, {}};
         for (const WashRow& row : rowsOf(part)) wanted.locks.push_back(row.jia);
         std::string item = table("item")[price.item].s("name") + "x" + std::to_string(price.count);
-        std::string money = MoneyUtil::getMoneyStr(static_cast<double>(price.money), price.type);
-        return {price.type == ingots ? language(215271, money, item) : "",
-                {Events::send_xilian, wanted},
-                {price.money, price.type}};
+        return Deal{.costs = {{price.money, price.type}}, .isEveryday = true}.asking(language(215271, Deal::sum, item),
+                                                                                     {Events::send_xilian, wanted});
     }
     void replace() {
         constexpr int32_t washed = 500267, told = 500266;
-        if (Exchange::waits(washed) || Exchange::waits(told)) return;  // he would get what he hasn't seen
+        if (Exchange::isAwaited(washed) || Exchange::isAwaited(told)) return;  // he would get what he hasn't seen
         auto all = rows();
         if (all.empty() || !all[0].yzhi) return AlertCode(215280);
         SendEvent(Events::send_xiliantihuan, WashTaken{part()});

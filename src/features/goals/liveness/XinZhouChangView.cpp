@@ -10,6 +10,7 @@
 #include "gamedata/Period.h"
 #include "gamedata/Prompts.h"
 #include "net/ScriptRows.h"
+#include "screens/Deal.h"
 #include "screens/panels/rules.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -171,7 +172,10 @@ private:
                        session<ZhouChengTiJiaoView>().close();
                    },
                    task_.daIndex, task_.index, pieces};
-        MessageAlert({givingAway, pieces, int32_t{handsOver}, send}, {.cancel = true});
+        auto handing = [](const std::vector<OwnSlot>& pieces, const Order& send) {
+            return Deal{.things = pieces}.asking(language(handsOver), send);
+        };
+        MessageAlert({handing, pieces, send}, {.cancel = true});
     }
 
     WeekTask task_{};

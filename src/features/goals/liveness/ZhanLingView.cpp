@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Period.h"
+#include "screens/Deal.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/ClipText.h"
@@ -203,11 +204,9 @@ private:
             int32_t level = Period::reached(rows, session<ZhanLingControl>().now.exp);
             auto most = static_cast<int32_t>(rows.size());
             if (level >= most) return alertLanguage(215194), Asking();
-            int32_t cost = price(rows[level]);
-            return {language(215193, MoneyUtil::getMoneyTypeStr(cost, MoneyUtil::Yuanbao),
-                             std::min(most - level, rows[level].i("buylvl"))),
-                    {Events::s_zhangling_buytime},
-                    {cost, MoneyUtil::Yuanbao}};
+            return paying({price(rows[level]), MoneyUtil::Yuanbao},
+                          language(215193, Deal::sum, std::min(most - level, rows[level].i("buylvl"))),
+                          Events::s_zhangling_buytime);
         });
     }
 

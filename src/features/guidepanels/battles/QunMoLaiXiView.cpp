@@ -3,7 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_qunmolaixiUI.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/panels/room.h"
 #include "script/Offer.h"
 #include "xiaoxi_guwuUI.h"
@@ -18,7 +18,7 @@ public:
     Inspire() {
         closesWithScene(*this);
         yb2.text(terms()["buff_money"][1].s());
-        click(btn_qw, [this] { agree(yb2.text(), {buying}); });
+        click(btn_qw, [this] { agree(Price(terms()["buff_money"]).text(), {buying}); });
         click(btn_qx, [this] { close(); });
         server_.reply(502207, [this](int32_t bought) { yb3.fillIn(terms().i("buff_count") - bought); });
     }
@@ -31,8 +31,8 @@ private:
     enum Wish : int32_t { Ask, Buy };
     void ask(Wish wish) { server_.con.Send(102207, wish); }
     static Asking buying() {
-        const Value& price = terms()["buff_money"];
-        return {price[1].s(), [] { session<Inspire>().ask(Buy), session<Inspire>().close(); }, price};
+        return paying(terms()["buff_money"], Deal::sum,
+                      [] { session<Inspire>().ask(Buy), session<Inspire>().close(); });
     }
 
     BaseControl server_;

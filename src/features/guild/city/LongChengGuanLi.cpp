@@ -9,6 +9,7 @@
 #include "npc_longcheng1UI.h"
 #include "npc_longcheng2UI.h"
 #include "npc_longcheng3_listUI.h"
+#include "screens/Deal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/texts.h"
 #include "screens/widgets/attributes.h"
@@ -55,10 +56,8 @@ private:
         const Value &row = table("guojia_liangcang")[task], &open = row["fabu_time"];
         if (!DateUtil::isOpenActivity(open[0].i(), open[1].i())) return alertLanguage(notNow), Asking();
         if (!city().canFaBu()) return alertLanguage(onceADay), Asking();
-        int32_t price = row.i("money_num"), currency = row.i("money_type");
-        return {price > 0 && currency == MoneyUtil::Yuanbao ? language(costs, price) : "",
-                {[](int32_t task) { city().s_fabu(task); }, task},
-                {price, currency}};
+        return Deal{.costs = {{row.i("money_num"), row.i("money_type")}}, .isEveryday = true}.asking(
+            language(costs), {[](int32_t task) { city().s_fabu(task); }, task});
     }
 
     int32_t task_ = 0;

@@ -20,6 +20,7 @@
 #include "hanghui_yaoyiyao_listUI.h"
 #include "hanghui_yaoyiyaoUI.h"
 #include "net/Connection.h"
+#include "screens/Deal.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
@@ -215,9 +216,10 @@ private:
         if (count <= 0) return AlertCode(101836);
         if (ingots < count) return AlertCode(101831);
         auto sending = [](int32_t ingots, int32_t count) -> Asking {
-            return {language(21124, ingots, Html(myself().nickname).markup) + "共" + std::to_string(count) + "份。",
-                    {Events::s_sendhongbao, 0, ingots, count},
-                    {ingots, MoneyUtil::Yuanbao, false}};
+            return paying(
+                {ingots, MoneyUtil::Yuanbao, false},
+                language(21124, Deal::sum, Html(myself().nickname).markup) + "共" + std::to_string(count) + "份。",
+                {Events::s_sendhongbao, 0, ingots, count});
         };
         MessageAlert({sending, ingots, count});
     }

@@ -15,6 +15,7 @@
 #include "hanghui_itemUI.h"
 #include "net/Asked.h"
 #include "net/ScriptRows.h"
+#include "screens/Deal.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
@@ -153,10 +154,8 @@ private:
         std::string wrong = nameTip(name, language(101613), "#ff0000", 2, 5);
         if (!wrong.empty()) return Alert(wrong);
         auto founding = [](const std::string& name, int32_t from) -> Asking {
-            Price cost{price(), MoneyUtil::Yuanbao};
-            return {cost.amount ? fillIn("确定花费{0}创建行会“{1}”吗？", {cost.text(), name}) : "",
-                    {Events::s_creathanghui, name, from},
-                    cost};
+            return paying({price(), MoneyUtil::Yuanbao}, "确定花费{0}创建行会“" + name + "”吗？",
+                          {Events::s_creathanghui, name, from});
         };
         MessageAlert({founding, name, from_}, {.cancel = true});
     }

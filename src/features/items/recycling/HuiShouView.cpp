@@ -10,6 +10,7 @@
 #include "huishou_zidongUI.h"
 #include "huishouUI.h"
 #include "net/ScriptRows.h"
+#include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
 #include "screens/whyDear.h"

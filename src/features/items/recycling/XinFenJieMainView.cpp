@@ -9,6 +9,7 @@
 #include "gamedata/OwnSlot.h"
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
+#include "screens/Deal.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ListItemPanel.h"

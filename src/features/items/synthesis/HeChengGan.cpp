@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int32_t currencies = 50, lastKind = 10000;  // behind it gems are exchanged
+constexpr int32_t lastKind = 10000;  // behind it gems are exchanged
 
 // "3|戒指": a number and a name.
 std::pair<int32_t, std::string> labelOf(const std::string& text) {
@@ -80,18 +80,24 @@ bool HeChengGan::hasLevel(const Value& recipe, Tell tell) {
     return HeroOrPlayerLvl(recipe.i("level"), recipe.i("extra_type"), tell);
 }
 
+Price HeChengGan::second(const Value& recipe) {
+    if (int32_t cid = recipe["item_id"][1].i()) return {recipe["amount"][1].i(1), cid};
+    int32_t ingots = recipe.i("gold");
+    return ingots > 0 ? Price(ingots, MoneyUtil::Yuanbao) : Price(recipe.i("copper"), MoneyUtil::Money);
+}
+std::vector<Price> HeChengGan::costs(const Value& recipe, int32_t count) {
+    std::vector<Price> all{{recipe["amount"][0].i(1), recipe["item_id"][0].i()}, second(recipe)};
+    for (Price& one : all) one.amount *= count;
+    return all;
+}
+
 int32_t HeChengGan::most(const Value& recipe) {
     const Value &needs = recipe["item_id"], &amounts = recipe["amount"];
     int32_t more = needs[1].i() == needs[0].i() ? amounts[1].i(1) : 0;  // some take the same thing twice
     int64_t times = held(needs[0]) / std::max(amounts[0].i() + more, 1);
-    auto limit = [&](int64_t amount, int64_t price) {
-        if (price > 0) times = std::min(times, amount / price);
-    };
-    if (int32_t second = needs[1].i()) {
-        // Nothing that he wears.
-        limit(second < currencies ? MoneyUtil::haveMoenyNum(second) : heldOf(second), amounts[1].i());
-    } else if (recipe.i("gold") > 0) limit(MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao), recipe.i("gold"));
-    else limit(MoneyUtil::haveMoenyNum(MoneyUtil::Money), recipe.i("copper"));
+    Price other = second(recipe);  // nothing that he wears
+    int64_t own = other.isThing() ? heldOf(other.currency) : MoneyUtil::haveMoenyNum(other.currency);
+    if (other.amount > 0) times = std::min(times, own / static_cast<int64_t>(other.amount));
     return static_cast<int32_t>(std::min<int64_t>(times, 999));
 }
 

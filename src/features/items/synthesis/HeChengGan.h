@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Tell.h"
 #include "base/value.h"
+#include "screens/alerts/alerts.h"
 
 #include <vector>
 
@@ -19,6 +20,9 @@ struct HeChengGan {
 
     // Some recipes are for who has a hero of that level.
     static bool hasLevel(const Value& recipe, Tell tell);
+    // The second thing that it takes, or the money in its place; and all that goes for so many.
+    static Price second(const Value& recipe);
+    static std::vector<Price> costs(const Value& recipe, int32_t count);
     static int32_t most(const Value& recipe);  // how often he could make it now
     static bool isHeChenBool(const Value& recipe) { return most(recipe) > 0; }
     static bool HeButtonXiao(int32_t kind);  // something of it

@@ -9,11 +9,11 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "net/ScriptRows.h"
+#include "screens/Deal.h"
 #include "screens/NewSoundControl.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/whyDear.h"
 #include "screens/widgets/addFoldMark.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
@@ -31,6 +31,9 @@ const ScriptEvent<> s_baghecheng("s_baghecheng");
 const ScriptEvent<> REFRESH_EQHECHENG_LIST("REFRESH_EQHECHENG_LIST");
 struct Recipe {
     int32_t kind = 0, cid = 0;
+
+    const Value& row() const { return HeChengGan::kind(kind)[cid]; }
+    std::vector<Price> costs(int32_t count) const { return HeChengGan::costs(row(), count); }
 };
 
 struct NpcHechengControl : BaseControl {
@@ -58,7 +61,7 @@ struct NpcHechengControl : BaseControl {
 // What goes in, and what comes out of it.
 struct EqhechengItemView : zb_hecheng2UI {
     Recipe shown{};
-    const Value& row() const { return HeChengGan::kind(shown.kind)[shown.cid]; }
+    const Value& row() const { return shown.row(); }
 
     EqhechengItemView() { click(but_hc, &EqhechengItemView::ask); }
     // As scripts give it.
@@ -70,11 +73,9 @@ struct EqhechengItemView : zb_hecheng2UI {
         const Value &needs = row()["item_id"], &amounts = row()["amount"];
         auto& items = session<ItemDataManager>();
         need(img_wp1, lab_sl1, needs[0].i(), amounts[0].i(1), items.getRoleEquptNum(needs[0].i()));
-        int32_t ingots = row().i("gold"), price = ingots ? ingots : row().i("copper");
-        int32_t money = ingots ? MoneyUtil::Yuanbao : MoneyUtil::Money;
-        int32_t second = needs[1].i(), taken = second == needs[0].i() ? amounts[0].i(1) : 0;
-        if (second) need(img_wp2, lab_sl2, second, amounts[1].i(1), -taken);
-        else need(img_wp2, lab_sl2, price ? money : 0, price, 0);
+        Price other = HeChengGan::second(row());
+        need(img_wp2, lab_sl2, other.amount ? other.currency : 0, static_cast<int32_t>(other.amount),
+             other.currency == needs[0].i() ? -amounts[0].i(1) : 0);
         showIf(img_wp2.visible(), lab_jia);
         img_wp3.show(shown.cid);
         lab_name.text(ColorUtil::nameOf(PropsVO(shown.cid)));
@@ -96,31 +97,18 @@ struct EqhechengItemView : zb_hecheng2UI {
     void ask() {
         int32_t most = HeChengGan::most(row());
         if (most <= 1) return confirm(shown, 1);
-        session<PiLiangUserAlert>().showPane({confirm, shown}, img_wp3.data(), most, PiLiangUserAlert::Make);
+        auto price = [](const Recipe& wanted, int32_t count) { return Deal{wanted.costs(count)}.price(); };
+        session<PiLiangUserAlert>().showPane({confirm, shown}, img_wp3.data(), most, {price, shown});
     }
     static void confirm(const Recipe& wanted, int32_t count) {
-        constexpr int dontAsk = 997;
-        bool isLost = !lossesBy(HeChengGan::kind(wanted.kind)[wanted.cid], count).empty();
-        MessageAlert({making, wanted, count}, {.cancel = true, .id = isLost ? 0 : dontAsk});
-    }
-    static std::string lossesBy(const Value& recipe, int32_t count) {
-        constexpr int32_t usesUp = 215203;
-        std::string text = reachLvl(recipe.i("tankuang_lvl"), Silently) ? "" : language(215483);
-        for (int i = 0; i < static_cast<int>(recipe["item_id"].size()); ++i) {
-            std::string dear = dearAmong(recipe["item_id"][i].i(), int64_t{count} * recipe["amount"][i].i(1));
-            if (!dear.empty()) text += language(usesUp, dear);
-        }
-        return text;
+        MessageAlert({making, wanted, count}, {.cancel = true, .id = Again::Synthesis});
     }
     static Asking making(const Recipe& wanted, int32_t count) {
-        const Value& recipe = HeChengGan::kind(wanted.kind)[wanted.cid];
-        Asking asking{lossesBy(recipe, count), {Events::s_reghc, wanted.kind, wanted.cid, count}};
-        if (int32_t ingots = recipe.i("gold") * count) {
-            asking.price = {ingots, MoneyUtil::Yuanbao};
-            asking.text += fillIn("确定花费{0}合成{1}个{2}吗？",
-                                  {asking.price.text(), std::to_string(count), table("item")[wanted.cid].s("name")});
-        }
-        return asking;
+        constexpr int32_t isTooYoung = 215483;
+        bool mayUse = reachLvl(wanted.row().i("tankuang_lvl"), Silently);
+        std::string made = table("item")[wanted.cid].s("name") + "x" + std::to_string(count);
+        return Deal{.costs = wanted.costs(count), .note = mayUse ? "" : language(isTooYoung), .isEveryday = true}
+            .asking("确定花费{0}合成" + made + "吗？", {Events::s_reghc, wanted.kind, wanted.cid, count});
     }
 };
 

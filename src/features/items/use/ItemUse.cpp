@@ -13,9 +13,11 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
+#include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
@@ -121,7 +123,13 @@ struct ItemUse : BaseControl {
     // The server knows what he has worn before, and may put on again whoever he is now.
     void useEq(const std::shared_ptr<const EquipVO>& equip) {
         if (ItemUtil::isSpare(*equip)) return Alert("您已拥有这件时装");
-        SendEvent(Events::s_addequip, std::const_pointer_cast<EquipVO>(equip));
+        MessageAlert({wearing, OwnSlot(*equip)}, {.cancel = true});
+    }
+    static Asking wearing(const OwnSlot& asked) {
+        auto equip = asEquip(asked.find());
+        if (!equip) return {};
+        bool isForGood = ItemUtil::isOutfit(equip->part) && !equip->bind;
+        return {isForGood ? equip->name + "放入衣橱后不能再交易或送人，确定吗？" : "", {Events::s_addequip, equip}};
     }
 
     // The first way that fits is the one.
@@ -185,11 +193,17 @@ struct ItemUse : BaseControl {
         if (wish.isPastItsLevel()) return offerSynthesis(asked, count);
         if (!count) return uses.tellWhyNone(item);
         int32_t price = wish.does("gamegift") ? table("gamegift")[item.cid]["award"][0].i("gold") : 0;
-        if (price > 0) return MessageAlert({alertYuBaoText, price * static_cast<int32_t>(count), useAll});
+        if (price > 0) return MessageAlert({opening, asked, count, price}, {.cancel = true});
         if (wish.cid == ItemConst::CHUANSONG_CID) return leaveBy({use, asked, int64_t{1}});
         if (count > 1 && amount == Asked)
             return session<PiLiangUserAlert>().showPane({use, asked}, wish.item, static_cast<int>(count));
         useAll();
+    }
+    static Asking opening(const OwnSlot& asked, int64_t count, int32_t price) {
+        auto item = asked.find();
+        if (!item) return {};
+        std::string words = "确定花费{0}打开" + item->name + "x" + std::to_string(count) + "吗？";
+        return paying({price * count, MoneyUtil::Yuanbao}, words, {use, asked, count});
     }
     // Who is beyond the level that it leads to gets little or nothing of it.
     void offerSynthesis(const OwnSlot& asked, int64_t count) {

@@ -7,10 +7,15 @@
 class PiLiangUserAlert : public piliangsyUI {
 public:
     PiLiangUserAlert();
-    enum Purpose { Use, Make };
-    void showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count, Purpose purpose = Use);
+    using PriceOf = Finished<std::string, int32_t>;
+    void showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count);                 // to use
+    void showPane(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count, PriceOf price);  // to make
 
 private:
-    ShopNumControl count_{but_jia, but_jiang, text_num};
+    void show(CountOrder ok, const std::shared_ptr<const DragVO>& item, int count);
+    std::string price() const;
+
+    ShopNumControl count_{but_jia, but_jiang, text_num, then([this] { lab_jiage.text(price()); })};
     CountOrder ok_;
+    PriceOf price_;
 };

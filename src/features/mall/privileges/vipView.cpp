@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -104,7 +105,10 @@ private:
     void buy() {
         constexpr int32_t isTrial = 18038114;
         if (myself().vipLeftTime) return alertLanguage(isTrial);
-        MyAlert({forIngots, row()["xianjia"][1].i(), 21474, Order(Events::sendvip_libaoinfo, shown_ - 1)});
+        auto buying = [](int32_t price, int32_t pack) {
+            return paying({price, MoneyUtil::Yuanbao}, language(21474), {Events::sendvip_libaoinfo, pack});
+        };
+        MyAlert({buying, row()["xianjia"][1].i(), shown_ - 1});
     }
     const Value& row() const { return vipLevels()[shown_ - 1]; }
 

@@ -161,26 +161,24 @@ struct TradingView : jiaoyiUI {
         SendEvent(Events::Cancel_Trading);
     }
 
-    // He may only want to say that he is ready. Where he gets something, he is asked about what is dear to him.
+    // He may only want to say that he is ready. Whoever gives something reads both sides.
     Asking agreeing() const {
         const auto& store = session<ItemDataManager>();
         std::string given, got;
-        bool isDear = false;
         auto add = [](std::string& all, const std::string& one) { all += (all.empty() ? "" : "、") + one; };
         for (const auto& [seq, item] : own) {
             auto before = store.getVobyseq(store.offeredFrom(seq));  // among his own things
             const PropsVO& mine = before && before->cid == item->cid ? *before : *item;
-            isDear = isDear || !whyDear(mine).empty();
             add(given, withReason(mine, item->counts));
         }
         for (const auto& [seq, item] : others) add(got, item->name + "x" + std::to_string(item->counts));
         if (ingots()) add(given, Price(ingots(), MoneyUtil::Yuanbao).text());
         if (int64_t theirs = toNumber(lab_jinbi.text())) add(got, Price(theirs, MoneyUtil::Yuanbao).text());
-        Asking asking{.yes = {Events::tradingMsg}};
-        if (given.empty() || !isPopup()) return asking;
-        if (got.empty()) asking.text = fillIn("对方没有放入物品，确定送出{0}吗？", {given});
-        else if (isDear) asking.text = fillIn("确定用{0}换对方的{1}吗？", {given, got});
-        return asking;
+        if (!isPopup()) return {};  // the other one has broken it off
+        std::string text = given.empty() ? ""
+                           : got.empty() ? fillIn("对方没有放入物品，确定送出{0}吗？", {given})
+                                         : fillIn("确定用{0}换对方的{1}吗？", {given, got});
+        return {text, {Events::tradingMsg}};
     }
 
     void put(Offers& side, const ItemUpdateVO& change) {

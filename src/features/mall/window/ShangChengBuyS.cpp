@@ -11,6 +11,7 @@
 #include "screens/panels/hasPrivilege.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "script/Script.h"
 #include "script/ScriptDetails.h"
@@ -39,16 +40,19 @@ struct ShangChengBuyS : goumaiUI {
     ShangChengBuyS() {
         closeOther = false;
         click(but_goumai, [this] { close(), counter.buy(); });
-        addEvent(Events::updateBangYuanShangCheng, &ShangChengBuyS::renew);
+        follow(*this, [this] {
+            auto now = isOthers ? shown : session<Mall>().now(shown);
+            return now ? std::pair(now->cnt, now->money) : std::pair(0, 0);
+        }).tell([this](const std::pair<int32_t, int32_t>& now) { renew(now.first, now.second); });
         addEvent(Events::s_shenmilist_5, [this] { close(); });  // the mall closes
     }
-    // There is less of it now, or nothing.
-    void renew() {
-        if (isOthers || shown.xsli) return;
-        int32_t left = session<Mall>().leftOf(shown.type, shown.cid, shown.MoneyType);
-        if (std::exchange(shown.cnt, left) == left) return;
+    // There is less of it now, or nothing, or it costs something else.
+    void renew(int32_t left, int32_t price) {
+        if (shown.cnt == left && shown.money == price) return;
+        ShopVo now = shown;
+        now.cnt = left, now.money = price;
         if (!left) close();
-        setShop(ShopVo(shown));
+        setShop(now);
     }
     void setShop(const ShopVo& offer, CountOrder shop = {}) {
         if (!offer.cnt) return alertLanguage(Texts::allBought);

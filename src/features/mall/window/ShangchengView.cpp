@@ -7,12 +7,12 @@
 #include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/panels/buttons.h"
 #include "screens/panels/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
-#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/events.h"
 #include "screens/widgets/ProPanlView.h"
@@ -57,14 +57,11 @@ public:
 private:
     // He may want a second one for a friend.
     void buy() {
-        auto buying = [](const ShopVo& outfit) -> Asking {
-            Price price{outfit.money, outfit.MoneyType};
-            std::string text = whyInVain(outfit.cid);
-            if (!text.empty() || price.currency == MoneyUtil::Yuanbao)
-                text += language(Texts::askToBuy, price.text(), 1, outfit.name());
-            return {text, {Events::s_buy_shangcheng, outfit}, price};
+        auto buying = [](const ShopVo& outfit) {
+            return Deal{{{outfit.money, outfit.MoneyType}}, {{outfit.cid, 1}}}.buying(
+                {Events::s_buy_shangcheng, outfit});
         };
-        MessageAlert({buying, offer_});
+        MessageAlert({buying, offer_}, {.id = Again::Shop});
     }
 
     ShopVo offer_;

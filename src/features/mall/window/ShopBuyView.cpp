@@ -3,6 +3,7 @@
 #include "features/items/bag/messages.h"
 #include "gamedata/MoneyUtil.h"
 #include "screens/alerts/fillUp.h"
+#include "screens/Deal.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "script/Offer.h"
@@ -30,9 +31,7 @@ void ShopBuyView::change() {
 }
 
 void ShopBuyView::buy() {
-    auto buying = [](const ShopVo& wanted) -> Asking {
-        return {priceOf(wanted).text(), {order, wanted}, priceOf(wanted)};
-    };
+    auto buying = [](const ShopVo& wanted) -> Asking { return paying(priceOf(wanted), Deal::sum, {order, wanted}); };
     agree(lab_jiage.text(), {buying, vo_});
 }
 

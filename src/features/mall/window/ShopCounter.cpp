@@ -2,13 +2,14 @@
 
 #include "features/mall/window/events.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Mall.h"
 #include "gamedata/MoneyUtil.h"
-#include "screens/alerts/alerts.h"
+#include "screens/alerts/fillUp.h"
+#include "screens/Deal.h"
 #include "screens/panels/hasPrivilege.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
-#include "screens/whyDear.h"
 #include "screens/widgets/events.h"
 #include "script/session.h"
 #include "velm/UIButton.h"
@@ -17,7 +18,6 @@
 namespace {
 
 constexpr int64_t most = 999;
-constexpr int dontAskAgain = 999;
 
 // What there are few of, and only for a while, has a shop of its own.
 void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
@@ -27,16 +27,15 @@ void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
     else SendEvent(Events::s_buy_shangcheng, wanted);
 }
 
-Asking buying(const ShopVo& wanted, const CountOrder& shop) {
-    constexpr int32_t seasonCoins = 180192, tooPoor = -1400;
-    double total = 1.0 * wanted.money * wanted.conts;
-    bool isSeason = wanted.MoneyType == MoneyUtil::SAIJIBI;
-    if (isSeason && !MoneyUtil::haveMoenyByType(total, wanted.MoneyType, Silently)) return AlertCode(tooPoor), Asking();
-    std::string cost = MoneyUtil::getMoneyShowStr(total) +
-                       (isSeason ? language(seasonCoins) : MoneyUtil::getMoneyStr(total, wanted.MoneyType, false));
-    return {whyInVain(wanted.cid) + language(Texts::askToBuy, cost, wanted.conts * wanted.showConts, wanted.name()),
-            {buyFrom, wanted, shop},
-            {total, wanted.MoneyType}};
+// Another day has other prices.
+Asking buying(const ShopVo& seen, const CountOrder& shop) {
+    constexpr int32_t tooPoor = -1400;
+    auto wanted = shop ? seen : session<Mall>().now(seen);
+    if (!wanted) return Alert(Texts::isGone), Asking();
+    Price price = priceOf(*wanted);
+    if (price.currency == MoneyUtil::SAIJIBI && !MoneyUtil::haveMoenyByType(price.amount, price.currency, Silently))
+        return AlertCode(tooPoor), Asking();
+    return Deal{{price}, {{wanted->cid, wanted->conts * wanted->showConts}}}.buying({buyFrom, *wanted, shop});
 }
 
 }  // namespace
@@ -76,5 +75,5 @@ void ShopCounter::buy() {
     if (!offer_ || offer_->cnt == 0 || !hasPrivilege(offer_->vip)) return;
     ShopVo wanted = *offer_;
     wanted.conts = count_.getNum();
-    MessageAlert({buying, wanted, shop_}, {.id = whyInVain(wanted.cid).empty() ? dontAskAgain : 0});
+    MessageAlert({buying, wanted, shop_}, {.id = Again::Shop});
 }

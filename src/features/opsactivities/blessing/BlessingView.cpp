@@ -11,6 +11,7 @@
 #include "nvshencifu_duihuanUI.h"
 #include "nvshencifu_jiluUI.h"
 #include "screens/alerts/fillUp.h"
+#include "screens/Deal.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TapAway.h"
@@ -206,7 +207,7 @@ private:
         int32_t times = button ? 10 : 1;
         Order roll{Events::send_god_money_chou, type, times};
         if (price[0].i() >= firstToken) return {.yes = roll};
-        return {language(askToPay, Price(price).text(), times), roll, price};
+        return paying(price, language(askToPay, Deal::sum, times), roll);
     }
     // The tree's are sold in the mall, and the goddess's come on several ways.
     void offerTokens(int32_t token, int32_t count) const {

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "jierishengdian_moheUI.h"
+#include "screens/Deal.h"
 #include "screens/texts.h"
 #include "velm/OfferRow.h"
 
@@ -45,11 +46,9 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
     static Asking buying(int32_t id, int32_t row) {
         const ActivityVO* activity = session<ActivityControlS>().withId(id);
         if (!activity || activity->itemObjArr.size() < 2) return alertLanguage(Texts::isOver), Asking();
-        Price price{priceOf(activity->itemObjArr[static_cast<size_t>(row)]), MoneyUtil::Yuanbao};
-        return {language(Texts::askToBuy, price.text(), row ? 5 : 1,
-                         table("item")[firstSuited(activity->itemObjArr[0].items).cid].s("name")),
-                {Events::GETACTIVITY_AWARD, id, row},
-                price};
+        return Deal{{{priceOf(activity->itemObjArr[static_cast<size_t>(row)]), MoneyUtil::Yuanbao}},
+                    {{firstSuited(activity->itemObjArr[0].items).cid, row ? 5 : 1}}}
+            .buying({Events::GETACTIVITY_AWARD, id, row});
     }
 };
 

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
+#include "screens/Deal.h"
 #include "screens/texts.h"
 #include "screens/widgets/events.h"
 #include "script/Offer.h"
@@ -110,15 +111,14 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         for (size_t i = 0; i < tier["award_count"].size(); ++i) chests.push_back(static_cast<int32_t>(i));
         baoxiang.array<Chest>(std::move(chests));
     }
-    static void ask(int32_t times) { MessageAlert({drawing, times}, {.cancel = true, .id = 26}); }
+    static void ask(int32_t times) { MessageAlert({drawing, times}, {.cancel = true, .id = Again::Grab}); }
     static Asking drawing(int32_t times) {
         const Value &tier = grab().tier(), &price = tier[times == 1 ? "single_sub_num" : "ten_sub_num"];
         int32_t currency = tier["single_sub"][0].i();
         Order draw{[](int32_t times) { grab().draw(times); }, times};
         if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return {.yes = {Events::drawAgreed, draw}};
         if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(Texts::tooPoor), Asking();
-        Price asked{price[0].i(), currency};
-        return {language(askToDraw, asked.text()), {Events::drawAgreed, draw}, asked};
+        return paying({price[0].i(), currency}, language(askToDraw), {Events::drawAgreed, draw});
     }
     void roll(const Order& draw) {
         btn_duobao1.disabled(true), btn_duobao2.disabled(true);

@@ -4,8 +4,8 @@
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/texts.h"
-#include "screens/whyDear.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "script/Offer.h"
@@ -121,10 +121,9 @@ private:
     static Asking exchanging(int32_t given) {
         auto target = BackChange::getCanUse(given, secondClass(), myself().gender);
         if (!heldOf(given)) return AlertCode(Texts::itemIsMissing), Asking();
-        std::string dear = dearAmong(given, 1);
-        return {whyInVain(target.cid) +
-                    language(Texts::askToExchange, 1, dear.empty() ? nameOf(given) : dear, nameOf(target.cid)),
-                {[](int32_t given) { exchangeControl().duiHuan(given); }, given}};
+        return Deal{{{1, given}}, {{target.cid, 1}}}.asking(
+            language(Texts::askToExchange, Deal::sum, Deal::name, nameOf(target.cid)),
+            {[](int32_t given) { exchangeControl().duiHuan(given); }, given});
     }
 
     ListItemPanel& grid_ = addOver<ListItemPanel>(

@@ -5,6 +5,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/ScriptRows.h"
+#include "screens/Deal.h"
 #include "screens/panels/events.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -107,9 +108,7 @@ private:
         const Value& award = awardOf(dayOf(operation));
         if (!shares().HaoLiObj || award.isNull() || phaseOf(award) == Over) return alertLanguage(over), Asking();
         if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time"))), Asking();
-        return {language(askToBuy, award.s("buy_gold") + language(inIngots)),
-                {Events::send_yunhaoli_award},
-                {award.i("buy_gold"), MoneyUtil::Yuanbao}};
+        return paying({award.i("buy_gold"), MoneyUtil::Yuanbao}, language(askToBuy), Events::send_yunhaoli_award);
     }
 
     BaseBoxpanel& grandPrize_ = addOver<BaseBoxpanel>(item1, 1, 1, SlotLook{.showsEmpty = true});

@@ -6,6 +6,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "net/ScriptRows.h"
+#include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TabPane.h"
@@ -154,9 +155,9 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
         if (sold) Hooks::buy(*sold);
         else if (heldOf(row().i("sub_item")) < price()) AlertCode(noKeys);
     }
-    void listSelectClick(int32_t cell) { MessageAlert({opening, board, cell}, {.cancel = true, .id = 800}); }
-    void refresh() { MessageAlert({refreshing, board}, {.cancel = true, .id = 808}); }
-    void reset() { MessageAlert({resetting, board}, {.cancel = true, .id = 809}); }
+    void listSelectClick(int32_t cell) { MessageAlert({opening, board, cell}, {.cancel = true, .id = Again::Cell}); }
+    void refresh() { MessageAlert({refreshing, board}, {.cancel = true, .id = Again::GrandPrize}); }
+    void reset() { MessageAlert({resetting, board}, {.cancel = true, .id = Again::Reset}); }
 
     static Asking opening(int32_t board, int32_t cell) {
         return forKeys(askToOpen, seek().row(board).i("sub_item"), seek().price(board), {board, cell});
@@ -168,14 +169,14 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     static Asking resetting(int32_t board) {
         if (seek().cells(board).empty()) return alertLanguage(untouched), Asking();
         if (!seek().resetsLeft(board)) return alertLanguage(noneLeft), Asking();
-        return {language(askToReset), {Events::send_xunzhao_award, SeekAction{board, 0, true}}};
+        std::string open = languageList(boardNames, static_cast<size_t>(board)) + "已打开" +
+                           std::to_string(seek().cells(board).size()) + "格，";
+        return {open + language(askToReset), {Events::send_xunzhao_award, SeekAction{board, 0, true}}};
     }
     static Asking forKeys(int32_t question, int32_t key, int32_t count, const SeekAction& action) {
         if (!key) return {};  // the server hasn't told of it yet
         if (heldOf(key) < count) return AlertCode(noKeys), Asking();
-        return {language(question, table("item")[key].s("name") + "x" + std::to_string(count)),
-                {Events::send_xunzhao_award, action},
-                {count, key}};
+        return paying({count, key}, language(question), {Events::send_xunzhao_award, action});
     }
 };
 

@@ -8,8 +8,8 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "screens/Deal.h"
 #include "screens/texts.h"
-#include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "velm/ObjFilterUtil.h"
 #include "velm/UIButton.h"
@@ -52,9 +52,7 @@ Asking buyingFrom(int32_t shop, int32_t place, int32_t cid) {
     auto ware = activity ? wareAt(*activity, static_cast<size_t>(place), cid) : std::nullopt;
     if (!ware) return Alert(Texts::isGone), Asking();
     Price price{ware->cost.count, activity->isDraw() ? ware->cost.cid : int32_t{MoneyUtil::Yuanbao}};
-    return {whyInVain(cid) + language(Texts::askToBuy, price.text(), ware->item.count, table("item")[cid].s("name")),
-            {Events::GETACTIVITY_AWARD, shop, place},
-            price};
+    return Deal{{price}, {ware->item}}.buying({Events::GETACTIVITY_AWARD, shop, place});
 }
 
 void sortByState(std::vector<ActivityRow>& rows) {

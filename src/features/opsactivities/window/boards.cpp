@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int32_t askAgain = 21, refresh = -1;
+constexpr int32_t refresh = -1;
 
 // What a board or a shop has. Nothing when it is over, which he is told.
 const ActivityItemOV* stockOf(int32_t board) {
@@ -74,14 +74,15 @@ private:
     }
     void lock(bool on) { btn_cj.disabled(on), btn_sx.disabled(on); }
 
-    void ask() { MessageAlert({drawing, activity.id, isStars()}, {.cancel = true, .id = isStars() ? 0 : askAgain}); }
+    void ask() {
+        MessageAlert({drawing, activity.id, isStars()}, {.cancel = true, .id = isStars() ? 0 : Again::Board});
+    }
     static Asking drawing(int32_t board, bool isStars) {
         const ActivityItemOV* row = stockOf(board);
         if (!row) return {};
-        int32_t price = priceOf(*row, isStars);
         Order draw{Events::GETACTIVITY_AWARD, board, 0};
-        return {
-            price ? language(Texts::askToDraw, price) : "", {Events::drawAgreed, draw}, {price, MoneyUtil::Yuanbao}};
+        return paying({priceOf(*row, isStars), MoneyUtil::Yuanbao}, language(Texts::askToDraw),
+                      {Events::drawAgreed, draw});
     }
     // The light of the stars waits for the answer.
     void roll(const Order& draw) {

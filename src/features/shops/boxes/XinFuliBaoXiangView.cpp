@@ -71,8 +71,8 @@ private:
         if (!box) return;
         if (!isSold()) return box->claim();
         auto buying = [](const ShownRow& box) {
-            Price price{box.data.d("special_condition"), MoneyUtil::Yuanbao, false};
-            return box.asking(language(Texts::askToBuy, price.text(), 1, box.part(Name)), price);
+            return box.asking(language(Texts::askToBuy, Deal::sum, 1, box.part(Name)),
+                              {box.data.d("special_condition"), MoneyUtil::Yuanbao, false});
         };
         MessageAlert({buying, *box}, {.cancel = true});
     }

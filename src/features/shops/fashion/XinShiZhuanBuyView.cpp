@@ -32,8 +32,8 @@ private:
     void ask() {
         if (offer_.data.isNull()) return;
         auto buying = [](const ShownRow& offer, const std::string& name) {
-            const Value &price = offer.data["consume_num"][0], &currency = offer.data["consume_item"][0];
-            return offer.asking(language(askToBuy, price.s(), name), {price.d(), currency.i()});
+            return offer.asking(language(askToBuy, Deal::sum, name),
+                                {offer.data["consume_num"][0].d(), offer.data["consume_item"][0].i()});
         };
         MessageAlert({buying, offer_, nameOfOutfit()}, {.cancel = true});
     }

@@ -60,10 +60,8 @@ private:
     void buy() {
         auto buying = [](const Goods& wanted) -> Asking {
             if (!wanted.isThere()) return Alert(Texts::isGone), Asking();
-            Price price{wanted.price, wanted.currency};
-            return {whyInVain(wanted.cid) + language(Texts::askToBuy, price.text(), wanted.count, wanted.name()),
-                    {All::sendDatas, wanted.hid, wanted.slot, wanted.ptype},
-                    price};
+            return Deal{{{wanted.price, wanted.currency}}, {{wanted.cid, wanted.count}}}.buying(
+                {All::sendDatas, wanted.hid, wanted.slot, wanted.ptype});
         };
         MyAlert({buying, goods_});
     }

@@ -92,8 +92,8 @@ private:
             return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
         auto buying = [](const ShownRow& pack) {
-            Price price{pack.data["consume_num"][0].d(), MoneyUtil::Yuanbao, false};
-            return pack.asking(language(Texts::askToBuy, price.text(), 1, "礼包"), price);
+            return pack.asking(language(Texts::askToBuy, Deal::sum, 1, "礼包"),
+                               {pack.data["consume_num"][0].d(), MoneyUtil::Yuanbao, false});
         };
         MessageAlert({buying, *pack}, {.cancel = true});
     }

@@ -56,7 +56,7 @@ private:
     void buy() {
         if (!price()) return pack_.claim();
         auto buying = [](const ShownRow& pack, int32_t price, int32_t currency) {
-            return pack.asking(language(askForPack, price), {price, currency});
+            return pack.asking(language(askForPack), {price, currency});
         };
         MyAlert({buying, pack_, price(), currency()});
     }

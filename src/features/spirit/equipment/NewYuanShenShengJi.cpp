@@ -3,6 +3,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Today.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/UIeffadd.h"
@@ -176,9 +177,8 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
     // `most` is what is left of the day, when some of it would go to waste.
     static Asking feeding(int32_t part, const std::vector<OwnSlot>& food, int32_t most) {
-        Asking all = givingAway(food, "{0}喂掉后就没有了，确定吗？", {Events::send_yuanshen_shengji, part, food});
-        if (all.yes && most) all.text = language(21470, most, most) + all.text;
-        return all;
+        return Deal{.things = food, .note = most ? language(21470, most, most) : ""}.asking(
+            "{0}喂掉后就没有了，确定吗？", {Events::send_yuanshen_shengji, part, food});
     }
 };
 

@@ -5,6 +5,7 @@
 #include "gamedata/Period.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/ArawdAlert.h"
+#include "screens/Deal.h"
 #include "screens/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
@@ -80,8 +81,7 @@ struct XuanShangListItem : xuanshang_listUI {
                 SendEvent(Events::s_task_complete, id, 0);
                 SendEvent(Events::duobeixuanshang, id);
             };
-            int32_t price = bountyRules().i("double");
-            return {language(21507, price, 2), {twice, id}, {price, MoneyUtil::Yuanbao}};
+            return paying({bountyRules().i("double"), MoneyUtil::Yuanbao}, language(21507, Deal::sum, 2), {twice, id});
         };
         session<ArawdAlert>().setData(task.goods()["award_item"], counts(), {Events::s_task_complete, task.tID, 0},
                                       {doubling, task.tID});
@@ -156,15 +156,13 @@ struct XuanShangView : xuanshangUI {
             return 215399;
         return 0;
     }
-    void refeshClick() {
-        constexpr int dontAsk = 222;
-        MessageAlert(changing, {.id = dontAsk});
-    }
+    void refeshClick() { MessageAlert(changing, {.id = Again::Bounties}); }
     // He may have finished one behind the question.
     static Asking changing() {
         const auto& board = session<XuanShangView>();
         if (int32_t why = board.refusal()) return alertLanguage(why), Asking();
-        return forIngots(board.free > 0 ? 0 : board.price, 1012252, Events::upforgeequiplvlshua);
+        return paying({board.free > 0 ? 0 : board.price, MoneyUtil::Yuanbao}, language(1012252),
+                      Events::upforgeequiplvlshua);
     }
 };
 

@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "net/ScriptRows.h"
 #include "npc_richangUI.h"
+#include "screens/Deal.h"
 #include "screens/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/SystemOpen.h"
@@ -147,8 +148,8 @@ struct NpcRcView : npc_richangUI {
         if (!hasPrivilege("chumo_wancheng") && !reachLvl(dailyRules().i("wancheng_level"), Silently))
             return UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
         MyAlert([]() -> Asking {
-            Price price = dailyRules()["bind_gold"];
-            return {language(150011, price.text()), {Events::yijianwancheng}, price};
+            return Deal{.costs = {dailyRules()["bind_gold"]}, .isEveryday = true}.asking(language(Texts::finishAtOnce),
+                                                                                         Events::yijianwancheng);
         });
     }
 
@@ -164,10 +165,7 @@ struct NpcRcView : npc_richangUI {
         if (const Task* main = tasks.getTruckTask(); main && main->isSuperTask("chumo_task")) close();
     }
 
-    void buyNum() {
-        constexpr int dontAsk = 555;
-        MessageAlert({buyingRound, GlobalConfig::date()}, {.id = dontAsk});
-    }
+    void buyNum() { MessageAlert({buyingRound, GlobalConfig::date()}, {.id = Again::DailyRound}); }
     static Asking buyingRound(int32_t day) {
         const auto& daily = session<TaskDataManager>().richangVo;
         if (!daily) return {};
@@ -175,7 +173,7 @@ struct NpcRcView : npc_richangUI {
         int32_t left = dailyRules().i("buy_count") - daily->buynum;
         int32_t price = dailyRules().i("buy_gold") + daily->buynum * dailyRules().i("add_gold");
         if (left <= 0) return alertLanguage(Texts::allBought), Asking();
-        return {language(10038, price, left), {Events::s_buyRichangnum}, {price, MoneyUtil::Yuanbao}};
+        return paying({price, MoneyUtil::Yuanbao}, language(10038, Deal::sum, left), Events::s_buyRichangnum);
     }
 };
 

@@ -6,6 +6,7 @@
 #include "npc_huodong_bosszhijiaUI.h"
 #include "npc_huodong_tiankongUI.h"
 #include "npc_manhuangUI.h"
+#include "screens/Deal.h"
 #include "screens/panels/KuaiSuGouMaiView.h"
 #include "screens/panels/NpcPage.h"
 #include "screens/panels/UIopenManager.h"
@@ -48,10 +49,10 @@ struct NpcBoss2View : GateView {
     static Asking entering(int32_t station) {
         constexpr int32_t pays = 21121;
         const Value& row = table("post")[station];
-        int32_t level = row["type1_num"][0].i(), price = row["type2_num"][0].i();
+        int32_t level = row["type1_num"][0].i();
         Order go{[](int32_t station) { session<FlyControl>().sendCs(station); }, station};
         if (session<UserData>().vipNum() >= level) return {.yes = go};
-        return {language(pays, level, price), go, {price, row["type2"][0].i()}};
+        return paying({row["type2_num"][0].i(), row["type2"][0].i()}, language(pays, level, Deal::sum), go);
     }
 };
 

@@ -10,6 +10,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
 #include "world/map/MapData.h"
@@ -48,10 +49,7 @@ void EscortBlock::giveUp() {
 }
 
 void EscortBlock::buySafety() {
-    MyAlert([]() -> Asking {
-        Price price = escortRules()["wudi_gold"];
-        return {language(102698, price.text()), {Events::s_wudidart}, price};
-    });
+    MyAlert([]() -> Asking { return paying(escortRules()["wudi_gold"], language(102698), Events::s_wudidart); });
 }
 
 // The guild reads where he is, and can go there with a tap.

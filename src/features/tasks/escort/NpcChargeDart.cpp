@@ -7,7 +7,7 @@
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "net/ScriptRows.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
@@ -76,14 +76,12 @@ struct NpcChargeDart : yabiaoUI {
     }
 
     void refresh() {
-        constexpr int dontAsk = 996;
         if (escortRules()["refresh_gold"].isNull()) return alertLanguage(10205);
         if (free > 0) return server.con.Send(100951);
         auto changing = []() -> Asking {
-            Price price = escortRules()["refresh_gold"];
-            return {language(Texts::askToRefresh, price.text()), [] { Send(100951); }, price};
+            return paying(escortRules()["refresh_gold"], language(Texts::askToRefresh), [] { Send(100951); });
         };
-        MessageAlert(changing, {.cancel = true, .id = dontAsk});
+        MessageAlert(changing, {.cancel = true, .id = Again::Escort});
     }
     void accept() {
         const auto& running = session<TaskDataManager>().getTaskType(Task::T_chargeDart);

@@ -7,6 +7,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
@@ -42,10 +43,9 @@ const Controller<AwardControl> awardControl;
 // A reward several times, for ingots.
 void claimMore(int32_t times, int32_t question, const CountOrder& claim) {
     auto claiming = [](int32_t times, int32_t question, const CountOrder& claim) -> Asking {
-        int32_t price = escortRules()["rate_gold"][times - 1].i();
-        return {language(question, price, times + 1),
-                {[](const CountOrder& claim, int32_t times) { claim(times); }, claim, times},
-                {price, MoneyUtil::Yuanbao}};
+        return paying({escortRules()["rate_gold"][times - 1].i(), MoneyUtil::Yuanbao},
+                      language(question, Deal::sum, times + 1),
+                      {[](const CountOrder& claim, int32_t times) { claim(times); }, claim, times});
     };
     MyAlert({claiming, times, question, claim});
 }

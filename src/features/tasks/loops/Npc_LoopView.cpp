@@ -5,6 +5,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "npc_bndcmUI.h"
+#include "screens/Deal.h"
 #include "screens/events.h"
 #include "screens/panels/NpcPage.h"
 #include "screens/panels/SystemOpen.h"
@@ -90,9 +91,8 @@ private:
     }
     static Asking finishing(int32_t npc) {
         const Value& price = table("loop_award")[npc]["bind_gold"];
-        Order finish{Events::S_get_Loop, npc};
-        if (price[0].i() == MoneyUtil::Yuanbao) return alertYuBaoText(price[1].i(), finish);
-        return {.yes = finish, .price = price};
+        return Deal{.costs = {price}, .isEveryday = true}.asking(language(Texts::finishAtOnce),
+                                                                 {Events::S_get_Loop, npc});
     }
     void jixuTask() {
         const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;

@@ -11,6 +11,7 @@
 #include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
+#include "screens/Deal.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "session/hud/events.h"
@@ -181,7 +182,7 @@ private:
         if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
         if (freeLeft() > 0) return send();
         auto drinking = [](const Order& send) -> Asking {
-            return {language(Texts::askToUse, price()), send, {price(), MoneyUtil::Yuanbao, false}};
+            return paying({price(), MoneyUtil::Yuanbao, false}, language(Texts::askToUse), send);
         };
         MessageAlert({drinking, send}, {.cancel = true});
     }

@@ -2,10 +2,11 @@
 #include "features/welfare/prayer/messages.h"
 #include "fuli_qifuUI.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Today.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/ScriptRows.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/texts.h"
 #include "script/Offer.h"
@@ -45,8 +46,8 @@ PrayControlData& prayers() { return session<PrayControlData>(); }
 class PrayView : public fuli_qifuUI, public ActivityPanel {
 public:
     PrayView() {
-        click(btn_qifu1, [] { MessageAlert({praying, Prayer::Money}); });
-        click(btn_qifu2, [] { MessageAlert({praying, Prayer::Experience}); });
+        click(btn_qifu1, [] { MessageAlert({praying, Prayer::Money}, {.id = Again::Prayer}); });
+        click(btn_qifu2, [] { MessageAlert({praying, Prayer::Experience}, {.id = Again::Prayer}); });
         addEvent(Events::send_getpraydate, &PrayView::redraw);
         addEvent(Events::returnraydataup, &PrayView::redraw);
     }
@@ -69,7 +70,8 @@ private:
     static Asking praying(Prayer kind) {
         const Value& row = prayers().next(kind);
         if (row.isNull()) return alertLanguage(Texts::noneLeft), Asking();
-        return alertYuBaoText(PrayControlData::price(kind, row), {Events::senpraydataup, kind});
+        return paying({PrayControlData::price(kind, row), MoneyUtil::Yuanbao}, "确定花费{0}祈福吗？",
+                      {Events::senpraydataup, kind});
     }
 };
 

@@ -7,6 +7,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "screens/Deal.h"
 #include "screens/panels/ActivityPanel.h"
 #include "screens/panels/events.h"
 #include "screens/widgets/BaseBoxpanel.h"
@@ -49,12 +50,11 @@ Missed missedOf(const Retrievable& row, int32_t runs, bool isFree) {
 }
 void retrieve(const Retrievable& row, int32_t mode) { SendEvent(Events::S_ZiYuanZhaoHui, row.id, mode); }
 
-Asking paying(int32_t id) {
+Asking retrieving(int32_t id) {
     const Retrievable* row = findIn(session<RetrievalControl>().rows, id, &Retrievable::id);
     if (!row || !row->isOpen()) return Alert(nothingLeft), Asking();
-    int32_t price = priceOf(*row);
-    return {
-        language(askToRetrieve, price), {retrieve, *row, int32_t{Retrievable::Ingots}}, {price, MoneyUtil::Yuanbao}};
+    return paying({priceOf(*row), MoneyUtil::Yuanbao}, language(askToRetrieve),
+                  {retrieve, *row, int32_t{Retrievable::Ingots}});
 }
 
 struct zhaohuiListItem : fuli_ziyuan_listUI {
@@ -63,7 +63,7 @@ struct zhaohuiListItem : fuli_ziyuan_listUI {
 
     zhaohuiListItem() {
         click(but_ty, [this] { retrieve(shown, Retrievable::Free); });
-        click(but_jj, [this] { MessageAlert({paying, shown.id}, {.cancel = true}); });
+        click(but_jj, [this] { MessageAlert({retrieving, shown.id}, {.cancel = true}); });
     }
     void dataSource(const Retrievable& row) {
         shown = row;
@@ -108,7 +108,7 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
         int32_t sum = 0;
         for (const Retrievable& row : all()) sum += row.isOpen() ? priceOf(row) : 0;
         if (!session<RetrievalControl>().hasDot()) return Alert(nothingLeft), Asking();
-        return {language(askToRetrieve, sum), {retrieveAll, int32_t{Retrievable::Ingots}}, {sum, MoneyUtil::Yuanbao}};
+        return paying({sum, MoneyUtil::Yuanbao}, language(askToRetrieve), {retrieveAll, int32_t{Retrievable::Ingots}});
     }
 };
 

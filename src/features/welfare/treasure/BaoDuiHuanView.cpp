@@ -7,7 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/texts.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Color.h"
@@ -50,8 +50,7 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         int32_t needed = shown.i("item_id");
         if (!MoneyUtil::haveMoenyByType(shown.d("jifen"), MoneyUtil::JIFEN, Aloud)) return;
         if (needed && !heldOf(needed)) return AlertCode(Texts::itemIsMissing);
-        constexpr int dontAsk = 2605;
-        MessageAlert({exchanging, shown}, {.id = dontAsk});
+        MessageAlert({exchanging, shown}, {.cancel = true, .id = Again::Exchange});
     }
     // The same points have brought him turns and rewards of the secret treasure.
     static Asking exchanging(const Value& row) {
@@ -63,7 +62,10 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         auto [turns, rewards] = MibaoMangeMain::lapsing(row.i("jifen"));
         std::string left = turns ? std::to_string(turns) + "次转动" : "";
         if (rewards) left += (turns ? "和" : "") + std::to_string(rewards) + "个奖励";
-        return {left.empty() ? "" : language(areLeft, left), {exchange, row}};
+        Deal deal{
+            .costs = {{row.i("jifen"), MoneyUtil::JIFEN}}, .brings = {{row.i("cid"), 1}}, .isEveryday = left.empty()};
+        if (int32_t needed = row.i("item_id")) deal.costs.push_back({1, needed});
+        return left.empty() ? deal.exchanging({exchange, row}) : deal.asking(language(areLeft, left), {exchange, row});
     }
 };
 

@@ -15,6 +15,7 @@
 #include "screens/panels/buttons.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/SystemOpen.h"
+#include "screens/whyDear.h"
 #include "script/Offer.h"
 #include "script/registry.h"
 
@@ -78,7 +79,9 @@ bool BaozangGan::canExchange(const Value& row) {
     return row.i("jifen") <= myself().ChoujiangJifen && (!needed || heldOf(needed) > 0);
 }
 
-bool BaozangGan::duihuanGan(int page) { return any(rowsOf(page), canExchange); }
+bool BaozangGan::duihuanGan(int page) {
+    return any(rowsOf(page), [](const Value& row) { return canExchange(row) && whyInVain(row.i("cid")).empty(); });
+}
 
 bool BaozangGan::isduiHuanBoo() {
     for (int page = 0; page < static_cast<int>(pages().size()); ++page)

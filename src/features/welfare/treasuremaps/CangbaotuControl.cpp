@@ -11,7 +11,7 @@
 #include "gamedata/Scenes.h"
 #include "kaiqiquerenUI.h"
 #include "net/ScriptRows.h"
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
@@ -31,17 +31,17 @@ public:
     KaiqiQueRenKuang() {
         closeOther = false;
         closesWithScene(*this);
-        follow(*this, [this] { return MoneyUtil::haveMoenyNum(asked_.price.currency); }).tell([this](int64_t held) {
+        follow(*this, [this] { return MoneyUtil::haveMoenyNum(asked_.cost.price().currency); }).tell([this](int64_t held) {
             zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)));
         });
         click(btn_queren, [this] {
-            if (asked_.price.isPaid()) close("ok"), agree(asked_.text, rule_);
+            if (asked_.cost.isPaid()) close("ok"), agree(asked_.text, rule_);
         });
     }
     void ask(const Rule& rule) {
         rule_ = rule, asked_ = rule();
-        for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(asked_.price.currency));
-        danjia.text(MoneyUtil::getMoneyShowStr(asked_.price.amount));
+        for (Clip* icon : clip_) icon->index(MoneyUtil::MoneyIconIndex(asked_.cost.price().currency));
+        danjia.text(MoneyUtil::getMoneyShowStr(asked_.cost.price().amount));
         popup();
     }
 
@@ -125,7 +125,7 @@ void CangbaotuControl::openChest(int32_t npc) {
     auto opening = [](int32_t npc) -> Asking {
         const Value& price = session<CangbaotuControl>().nextPrice();
         if (!price.size()) return {.yes = {Events::S_OpenBox, 0, npc}};
-        return {"确定花费" + Price(price).text() + "开启宝箱吗？", {Events::S_OpenBox, 1, npc}, price};
+        return paying(price, "确定花费{0}开启宝箱吗？", {Events::S_OpenBox, 1, npc});
     };
     if (priceBoo(opened_)) SendEvent(Events::S_OpenBox, 0, npc);
     else session<KaiqiQueRenKuang>().ask({opening, npc});
@@ -177,7 +177,7 @@ static const OfferAs onBlackboard[] = {
          if (!used) session<CangbaotuControl>().takeGrade();
      }},
 };
-Asking mayCost(double amount, int32_t currency, const Order& yes) { return {"", yes, {amount, currency}}; }
+Asking mayCost(double amount, int32_t currency, const Order& yes) { return paying({amount, currency}, Deal::sum, yes); }
 const OfferAs chestsAndMaps[] = {
     {"MainSprite.CangBaoMapShow", [](bool on) { SendEvent(Events::show_changbaopanel, on); }},
     {"MainSprite.UpCangbaoMapD", [](bool on) { SendEvent(Events::up_cangbaotubtn_show, on); }},
