@@ -1,4 +1,4 @@
-#include "screens/alerts/alerts.h"
+#include "screens/Deal.h"
 
 #include "arrangement.h"
 #include "gamedata/ErrorUtil.h"
@@ -115,7 +115,9 @@ TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
     myself().yb = 10000;
     std::string asked;
     auto offer = [&](const std::string& text, const Price& price = {}) {
-        auto asking = [](const std::string& text, const Price& price) -> Asking { return {text, say("+"), price}; };
+        auto asking = [](const std::string& text, const Price& price) -> Asking {
+            return price.amount ? paying(price, text, say("+")) : Asking{text, say("+")};
+        };
         MessageAlert({asking, text, price}, {.id = 70});
         if (!shownMessageAlert()) return;
         asked += text + " ";
@@ -131,10 +133,28 @@ TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
     EXPECT_EQ(said.size(), 14u) << "asked or not, all of it is done";
 }
 
+TEST_F(PackageAlerts, HeReadsWhatGoes) {
+    constexpr int32_t iron = 210300002;
+    const Price ingots{20, MoneyUtil::Yuanbao}, coins{500, MoneyUtil::Money}, some{3, iron};
+    struct Case {
+        Deal deal;
+        std::string words, asked;
+    };
+    for (const Case& one :
+         std::vector<Case>{{{{ingots, some, some}}, "花费{0}元宝？", "花费20元宝、" + Price(6, iron).text() + "？"},
+                           {{{coins}}, "刷新？", "花费500金币，刷新？"},
+                           {{{some}}, "{0}个{1}？", "3个" + some.name() + "？"},
+                           {{.costs = {coins, some}, .isEveryday = true}, "{0}？", ""},
+                           {{.costs = {coins, ingots}, .isEveryday = true}, "{0}？", "500金币、20元宝？"},
+                           {{.costs = {coins}, .note = "没用。", .isEveryday = true}, "{0}？", "没用。500金币？"},
+                           {{{{0, MoneyUtil::Yuanbao}}}, "{0}？", ""}})
+        EXPECT_EQ(one.deal.asking(one.words, say("")).text, one.asked);
+}
+
 TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
     myself().gift = myself().yb = 1000;
     auto ask = [&](const char* button, int32_t currency = MoneyUtil::AllMoney) {
-        auto buying = [](int32_t currency) -> Asking { return {"?", say("yes "), {1, currency}}; };
+        auto buying = [](int32_t currency) { return paying({1, currency}, "?", say("yes ")); };
         MessageAlert({buying, currency}, {.cancel = true, .id = 7});
         if (!shownMessageAlert()) return;
         frame();
@@ -169,7 +189,7 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
     price = 20, myself().yb = 100;
     auto buying = []() -> Asking {
         if (!price) return Alert("gone"), Asking();
-        return {std::to_string(price) + "?", say("bought for " + std::to_string(price)), {price, MoneyUtil::Yuanbao}};
+        return paying({price, MoneyUtil::Yuanbao}, "{0}?", say("bought for " + std::to_string(price)));
     };
     auto sayYes = [&](int becomes) {
         MessageAlert(buying);
@@ -180,7 +200,7 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
     EXPECT_TRUE(shownMessageAlert()->getComp("but_2")->visible());
     answer(shownMessageAlert(), "but_1");
     EXPECT_EQ(said, "bought for 30");
-    sayYes(200);
+    sayYes(200), answer(shownMessageAlert(), "but_1");
     EXPECT_FALSE(shownMessageAlert()) << "he can't pay that";
     EXPECT_EQ(lines(), language(-1407) + " ");
     price = 30, sayYes(0);

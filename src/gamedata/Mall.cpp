@@ -37,13 +37,13 @@ ShopVo Mall::limitedOffer(const Value& row) const {
 }
 
 std::optional<ShopVo> Mall::now(const ShopVo& seen) const {
-    const Value& rows = seen.xsli ? limitedRows(store) : table("mall")[seen.type];
-    for (const Value& row : rows.items()) {
-        ShopVo offered = seen.xsli ? limitedOffer(row) : offer(seen.type, row);
-        offered.conts = seen.conts, offered.isWingUpLvl = seen.isWingUpLvl;
-        if (offered.key() == seen.key()) return offered;
-    }
-    return {};
+    ShopVo offered = seen;
+    if (!seen.xsli) return offered.cnt = leftOf(seen.type, seen.cid, seen.MoneyType), offered;
+    auto rows = limitedRows(store).items();
+    auto row = std::ranges::find(rows, seen.cid, [](const Value& row) { return row.i("item_id"); });
+    if (row == rows.end()) return {};
+    offered = limitedOffer(*row), offered.conts = seen.conts;
+    return offered;
 }
 
 // The last one draws nobody's eye.

@@ -20,7 +20,7 @@ struct Mall : Owner {
     int32_t leftOf(int32_t page, int32_t cid, int32_t currency) const;
     ShopVo offer(int32_t page, const Value& row) const;
     ShopVo limitedOffer(const Value& row) const;
-    // The same offer as it is now, of as many; nothing when it's gone. What other shops sell stays as it was told.
+    // The same offer as it is now; nothing when it's gone.
     std::optional<ShopVo> now(const ShopVo& seen) const;
     // There is something rare, of use for the player, that he can pay.
     bool hasRarity(int32_t page) const;

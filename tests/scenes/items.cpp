@@ -30,6 +30,7 @@
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
+#include "screens/Deal.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/User_eq.h"
 #include "velm/List.h"
@@ -466,7 +467,7 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     constexpr int32_t leather = 102000002;
     bag().wearNew(leather), bag().give(leather, 1);
     seconds(.5);
-    auto isWornNext = [] { return dearAmong(leather, 1).find("正穿在身上") != std::string::npos; };
+    auto isWornNext = [] { return paying({1, leather}, "", {}).text.find("正穿在身上") != std::string::npos; };
     EXPECT_FALSE(isWornNext());
     auto other = session<ItemDataManager>().getItemArrByItemCid(leather).at(0);
     ConnectionManager::getConnection().Send(101106, std::vector<SlotCount>{{*other, 1}});
@@ -494,6 +495,8 @@ TEST_F(ItemsPlayed, WhatWouldBringHimNothingCallsNobodyAndSaysSo) {
     bag().give(outfit);
     until("it is there", [] { return count(outfit) == 1; });
     Hooks::usePros(session<ItemDataManager>().getVoByCid(outfit));
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "不能再交易"));
+    confirm();
     until("he has it", [] { return whyInVain(outfit) == "您已拥有赤霄战袍，"; });
 }
 
