@@ -62,7 +62,7 @@ std::string readNow() {
     const Node3D* window = asker.get();
     for (const Node3D* node = window; node; node = node->parent())
         if (dynamic_cast<const Dialog*>(node)) window = node;
-    std::string all;
+    std::string all = Agreed::last + " ";
     if (window) gather(*window, all);
     return all;
 }
@@ -101,7 +101,7 @@ void Purse::frameEnds() {
     if (unasked_.areTold()) look();
     if (tapped_.areTold()) compare();
 }
-void Purse::isTouched() { touched_ = CacheTimer::frame, unasked_ = {}; }
+void Purse::isTouched() { touched_ = CacheTimer::frame, unasked_ = {}, Agreed::last.clear(); }
 void Purse::forget() { asked_.clear(), answered_.reset(), unasked_ = tapped_ = {}, paid_ = Agreed::ingots; }
 
 void Purse::Answers::add(int32_t answer, const Order& order) {
