@@ -1,6 +1,7 @@
 #include "screens/Deal.h"
 
 #include "arrangement.h"
+#include "features/items/synthesis/HeChengGan.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
@@ -149,6 +150,20 @@ TEST_F(PackageAlerts, HeReadsWhatGoes) {
                            {{.costs = {coins}, .note = "没用。", .isEveryday = true}, "{0}？", "没用。500金币？"},
                            {{{{0, MoneyUtil::Yuanbao}}}, "{0}？", ""}})
         EXPECT_EQ(one.deal.asking(one.words, say("")).text, one.asked);
+}
+
+// Money counts only where there is no second thing, which may be money itself.
+TEST_F(PackageAlerts, WhatARecipeTakesIsOneSum) {
+    addRows("foundry", R"({"9": {"1": {"item_id": [210300002], "amount": [2], "copper": 100},
+        "2": {"item_id": [210300002], "amount": [2], "copper": 100, "gold": 60},
+        "3": {"item_id": [210300002, 1], "amount": [2, 50], "copper": 100},
+        "4": {"item_id": [210300002, 210300002], "amount": [2, 3], "gold": 60}}})");
+    const std::string sums[] = {"300金币", "180元宝", "150元宝", ""}, iron = Price(6, 210300002).name();
+    for (int32_t recipe = 1; recipe <= 4; ++recipe) {
+        std::string price = Deal{HeChengGan::costs(HeChengGan::kind(9)[recipe], 3)}.price();
+        const std::string& sum = sums[recipe - 1];
+        EXPECT_EQ(price, sum.empty() ? iron + "x15" : iron + "x6、" + sum);
+    }
 }
 
 TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {

@@ -38,9 +38,16 @@ const std::vector<Wanted> wanted = {
 
 // What takes things otherwise than it stands there.
 const std::vector<Wanted> seenOtherwise = {
-    {500304, "as many as help him"},      {500312, "the stone itself becomes the better one"},
-    {500334, "the map that he has used"}, {501106, "each lies there"},
-    {501111, "as many as help him"},      {502264, "roses are called flowers there"},
+    {500304, "as many as help him"},
+    {500312, "the stone itself becomes the better one"},
+    {500334, "the map that he has used"},
+    {500587, "twice what a piece has brought its giver"},
+    {500620, "as often as he lets it go on"},
+    {501106, "each lies there"},
+    {501111, "as many as help him"},
+    {502006, "its picture alone"},
+    {502264, "roses are called flowers there"},
+    {503111, "the floors bring money, too"},  // he pays 800 and gets 700
 };
 
 bool isIn(const std::vector<Wanted>& table, const std::set<int32_t>& answers) {
@@ -166,6 +173,12 @@ void Purse::compare() {
         paid_ = std::min(paid_, Agreed::ingots);
     }
     if (isIn(seenOtherwise, answers.ids)) return;
+    for (int32_t id : answers.ids) answers.orders += static_cast<int>(asked_[id].size());  // their answers may be lost
+    auto isRead = [&](int64_t gone) {  // at once, or the same several times
+        for (int times = 1; times <= answers.orders; ++times)
+            if (gone % times == 0 && says(answers.read, gone / times)) return true;
+        return false;
+    };
     for (auto [cid, count] : answers.before) {
         int64_t gone = count - now[cid];
         if (cid == ingots || gone <= 0) continue;
@@ -174,9 +187,7 @@ void Purse::compare() {
             continue;
         }
         bool isMoney = cid < currencies, isNamed = isMoney || answers.read.find(nameOf(cid)) != answers.read.npos;
-        bool isCounted =
-            says(answers.read, gone) || says(answers.read, gone / answers.orders);  // the same several times
-        if (!isNamed || ((isMoney || gone > 1) && !isCounted))
+        if (!isNamed || ((isMoney || gone > 1) && !isRead(gone)))
             Log::error("he hasn't read that", gone, Price(gone, cid).name(), "go for", answers.text(), answers.read);
     }
 }

@@ -401,7 +401,7 @@ TEST_F(Companions, AMountIsTrainedAndRidden) {
     open("yichu", 3);
     seconds(1);
     tap("yichu_shizhuang/btn_xy");
-    tap("yichu_shizhuang/btn_jh");
+    tap("yichu_shizhuang/btn_jh"), tap("xinxitishi/but_1");
     waitFor("yichu_shizhuang/btn_cd", 3);
     seconds(1);
     tap("yichu_shizhuang/btn_cd");
@@ -461,7 +461,7 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
     bag.give(outfit), bag.give(210205021, 10);
     open("yichu");
     picture("wardrobe");
-    tap("yichu_shizhuang/btn_jh");
+    tap("yichu_shizhuang/btn_jh"), tap("xinxitishi/but_1");
     waitFor("yichu_shizhuang/btn_cd", 3);
     seconds(1);
     tap("yichu_shizhuang/btn_sx");
@@ -478,7 +478,7 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
         picture("wardrobe" + std::to_string(page));
     }
     bag.give(104501411), bag.give(104501412);
-    tap("yichu_shizhuang/btn_jh");
+    tap("yichu_shizhuang/btn_jh"), tap("xinxitishi/but_1");
     waitFor("yichu_shizhuang/btn_cd", 3);
     tap("yichu_shizhuang/btn_cd");
     until(

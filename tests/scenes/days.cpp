@@ -59,8 +59,7 @@ TEST_F(Days, ARoundIsBoughtForTheDayOnWhichHeWasAsked) {
         int64_t before = count(ingots);
         tap("richangrenwu/btn_goumaicishu");
         waitFor("xinxitishi/but_1");
-        if (isAnotherDay) passDays(1);
-        tap("xinxitishi/but_1"), seconds(1);
+        isAnotherDay ? passDays(1) : tap("xinxitishi/but_1"), seconds(1);
         EXPECT_EQ(count(ingots) == before, isAnotherDay);
         EXPECT_TRUE(isToldOf("次数已经恢复") || !isAnotherDay);
     }

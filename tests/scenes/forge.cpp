@@ -219,24 +219,31 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
     seconds(.5);
     picture("furnace_full");
     tap(page + "but_ronglian");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "洗炼石x20")) << "he hasn't put it in himself";
+    tap("xinxitishi/but_1");
     until(
         "it is smelted", [&] { return bag->count(iron) < before; }, 3);
     seconds(1);
     EXPECT_EQ(bag->count(rare), 2) << "only he himself puts that in";
     int32_t slot = session<ItemDataManager>().getVoByCid(rare)->id;
-    auto putIn = [&] {
-        SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, 1);
+    auto putIn = [&](int32_t count) {
+        SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, count);
         seconds(.5);
         tap(page + "but_ronglian");
     };
-    putIn();
+    putIn(1);
     EXPECT_TRUE(isSaid(the("xinxitishi"), "熔炼后就没有了"));
     picture("furnace");
     tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
     until("it is smelted", [&] { return bag->count(rare) == 1; });
     seconds(1);
-    putIn();
+    putIn(1);
     until("he isn't asked that again", [&] { return !bag->count(rare); });
+    bag->give(rare, 9), seconds(1);
+    slot = session<ItemDataManager>().getVoByCid(rare)->id;
+    putIn(9);
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "x9（稀有）")) << "he has ticked it for one";
+    tap("xinxitishi/but_2");
     tap("ronglianlu/but_sc");
     seconds(.5);
     picture("furnace_shop");

@@ -642,7 +642,7 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     tap("hanghui_cangku/but_cuihui"), waitFor("xinxitishi");
     SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);
     until("the other is destroyed", [&] { return store.empty(); });
-    confirm();  // what he was asked about is gone already
+    until("nothing is left to ask about", [&] { return !isShown("xinxitishi"); });
     tapItem(sword), choose("存入"), confirm(), seconds(.5);
     for (const char* part : {"combo_wp", "list1/list_xz/item1", "but_yijian"})
         tap(std::string("hanghui_cangku/") + part), seconds(.2);

@@ -206,7 +206,7 @@ TEST_F(Quests, WhatIsDoneBehindAQuestionStaysHis) {
     until("he follows his cart", [] { return session<PlayerRoute>().isDartMove; });
     tap("renwuyindao_yabiao/but_faqi"), seconds(1);
     tasks.finish(escort), seconds(1);
-    tap("xinxitishi/but_1"), seconds(1);
+    EXPECT_FALSE(isShown("xinxitishi")) << "there is nothing to give up any more";
     EXPECT_TRUE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
 
     role.get<demo::Bag>().give(1, 100);
@@ -216,7 +216,7 @@ TEST_F(Quests, WhatIsDoneBehindAQuestionStaysHis) {
     tap("xuanshang/but_lingqu");
     waitFor("xinxitishi");
     tasks.finish(tasks.ofType(TaskTrackItemVO::T_fuben)->id), seconds(1);
-    tap("xinxitishi/but_1"), seconds(1);
+    EXPECT_FALSE(isShown("xinxitishi"));
     EXPECT_TRUE(isShown("xuanshang_list/but_jiangli"));
     EXPECT_EQ(role.get<demo::Bag>().count(1), 100);
 }

@@ -23,7 +23,7 @@ Asking filling(int32_t cid, int64_t count, const Order& order) {
         session<ItemDataManager>().takes(cid, count);
         order();
     };
-    Deal deal;
+    Deal deal{.isEveryday = true};
     std::string words;
     if (auto missing = missingOf(cid, count)) {
         deal.costs = {priceOf(*missing)};

@@ -102,7 +102,7 @@ private:
         const Value& row = table("kf_battle")[dungeon];
         bool hasReward = teams().stateOf(dungeon).awardnum < row.i("times");
         std::string text =
-            hasReward ? language(helpText) : "今天的奖励已经领完，这次通关不会再有奖励。仍要花费{0}进入吗？";
+            hasReward ? language(helpText) : "今天的奖励已经领完，这次通关不会再有奖励。仍要花费{0}元宝进入吗？";
         Order go{Events::teamfuben_baomingSingleGoto, dungeon};
         Asking alone = paying({row.i("enter_gold"), MoneyUtil::Yuanbao}, text, go);
         if (alone.text.empty()) alone.text = fillIn(text, {"0"});  // he reads it beside the other way
