@@ -10,6 +10,7 @@
 #include "screens/alerts/Toasts.h"
 #include "velm/Asker.h"
 #include "velm/UILabel.h"
+#include "velm/UIMouseMgr.h"
 
 namespace {
 
@@ -207,15 +208,16 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
         return paying({price, MoneyUtil::Yuanbao}, "{0}?", say("bought for " + std::to_string(price)));
     };
     auto sayYes = [&](int becomes) {
-        MessageAlert(buying);
-        price = becomes, answer(shownMessageAlert(), "but_1");
+        MessageAlert(buying), frame();
+        UIBase3D& yes = *shownMessageAlert()->getComp("but_1");
+        price = becomes, yes.receive({.type = UIEvent::click, .hit = &yes, .target = &yes});  // at once
     };
     sayYes(30);
     EXPECT_EQ(said, "") << "he has read another price";
     EXPECT_TRUE(shownMessageAlert()->getComp("but_2")->visible());
     answer(shownMessageAlert(), "but_1");
     EXPECT_EQ(said, "bought for 30");
-    sayYes(200), answer(shownMessageAlert(), "but_1");
+    sayYes(200);
     EXPECT_FALSE(shownMessageAlert()) << "he can't pay that";
     EXPECT_EQ(lines(), language(-1407) + " ");
     price = 30, sayYes(0);
@@ -223,6 +225,25 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
     seconds(.3);
     EXPECT_EQ(lines(), language(-1407) + " gone ");
     EXPECT_EQ(said, "bought for 30");
+}
+
+TEST_F(PackageAlerts, AQuestionGoesWithWhatItIsAbout) {
+    static int price;
+    price = 20, myself().yb = 100;
+    MessageAlert([]() -> Asking {
+        if (!price) return Alert("gone"), Asking();
+        return paying({price, MoneyUtil::Yuanbao}, "{0}?", say("bought for " + std::to_string(price)));
+    });
+    price = 30, seconds(.5);
+    answer(shownMessageAlert(), "but_1");
+    EXPECT_EQ(said, "bought for 30") << "he reads the new price";
+    MessageAlert("?", say(" and more"));
+    seconds(.5);
+    EXPECT_TRUE(shownMessageAlert());
+    MessageAlert([]() -> Asking { return price ? Asking{"?", say("-")} : (Alert("gone"), Asking()); });
+    price = 0, seconds(.5);
+    EXPECT_FALSE(shownMessageAlert());
+    EXPECT_EQ(lines(), "gone ") << "he is told once";
 }
 
 TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
