@@ -142,6 +142,8 @@ void Purse::comes(int32_t answer) {
     Order order;
     bool isKnown = !all.empty();
     if (isKnown) order = all.front(), all.pop_front();
+    for (const Order& later : all)  // some are never answered
+        if (order.read) *order.read += later.read.value_or("");
     answered_ = order;
     // Who comes back hears what the last link has swallowed.
     if (answer < firstOfPlay) touched_ = CacheTimer::frame + untilAllIsTold;
@@ -173,11 +175,8 @@ void Purse::compare() {
         paid_ = std::min(paid_, Agreed::ingots);
     }
     if (isIn(seenOtherwise, answers.ids)) return;
-    for (int32_t id : answers.ids) answers.orders += static_cast<int>(asked_[id].size());  // their answers may be lost
     auto isRead = [&](int64_t gone) {  // at once, or the same several times
-        for (int times = 1; times <= answers.orders; ++times)
-            if (gone % times == 0 && says(answers.read, gone / times)) return true;
-        return false;
+        return says(answers.read, gone) || says(answers.read, gone / answers.orders);
     };
     for (auto [cid, count] : answers.before) {
         int64_t gone = count - now[cid];

@@ -483,7 +483,7 @@ TEST_F(Companions, TheWardrobeChangesHowHeLooks) {
     tap("yichu_shizhuang/btn_cd");
     until(
         "he leaves traces", [&] { return the<UIButton>("yichu_shizhuang/btn_cd").label() == "卸下"; }, 3);
-    tap("yichu_shizhuang/list_sd/item1"), tap("yichu_shizhuang/btn_jh");
+    for (const char* part : {"yichu_shizhuang/list_sd/item1", "yichu_shizhuang/btn_jh", "xinxitishi/but_1"}) tap(part);
     waitFor("yichu_shizhuang/btn_cd", 3);
     EXPECT_EQ(the<UIButton>("yichu_shizhuang/btn_cd").label(), "穿戴") << "the others are still his choice";
     bag.give(1, 200);

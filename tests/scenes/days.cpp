@@ -61,7 +61,7 @@ TEST_F(Days, ARoundIsBoughtForTheDayOnWhichHeWasAsked) {
         waitFor("xinxitishi/but_1");
         isAnotherDay ? passDays(1) : tap("xinxitishi/but_1"), seconds(1);
         EXPECT_EQ(count(ingots) == before, isAnotherDay);
-        EXPECT_TRUE(isToldOf("次数已经恢复") || !isAnotherDay);
+        EXPECT_FALSE(isShown("xinxitishi"));
     }
 }
 
