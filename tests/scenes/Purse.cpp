@@ -138,6 +138,7 @@ void Purse::asked(int32_t answer) {
 
 void Purse::comes(int32_t answer) {
     constexpr int32_t firstOfPlay = 500100, untilAllIsTold = 120;  // the latter in frames
+    if (tapped_.areTold()) compare();
     auto& all = asked_[answer];
     Order order;
     bool isKnown = !all.empty();

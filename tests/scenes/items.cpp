@@ -397,6 +397,7 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     tap("piliangsy/but_goumai");
     until(
         "six large potions are there", [&] { return count(210200003) == 6; }, 5);
+    seconds(.1);
 
     constexpr int32_t armour = 2, leather = 102000002, chain = 102000003, rivets = 210300002;
     bag().wearNew(leather), bag().give(rivets, 4);
