@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
@@ -40,13 +41,10 @@ const std::vector<Wanted> wanted = {
 const std::vector<Wanted> seenOtherwise = {
     {500304, "as many as help him"},
     {500312, "the stone itself becomes the better one"},
-    {500334, "the map that he has used"},
     {500587, "twice what a piece has brought its giver"},
     {500620, "as often as he lets it go on"},
     {501106, "each lies there"},
     {501111, "as many as help him"},
-    {502006, "its picture alone"},
-    {502264, "roses are called flowers there"},
     {503111, "the floors bring money, too"},  // he pays 800 and gets 700
 };
 
@@ -74,7 +72,7 @@ std::string readNow() {
     return all;
 }
 bool says(const std::string& text, int64_t number) {
-    std::string shown = MoneyUtil::getMoneyShowStr(static_cast<double>(number), 10000);
+    std::string shown = replaceAll(MoneyUtil::getMoneyShowStr(static_cast<double>(number), 10000), "万", " *万");
     return std::regex_search(text, std::regex("(^|[^0-9])(" + std::to_string(number) + "|" + shown + ")([^0-9]|$)"));
 }
 
@@ -113,7 +111,7 @@ void Purse::forget() { asked_.clear(), answered_.reset(), unasked_ = tapped_ = {
 
 void Purse::Answers::add(int32_t answer, const Order& order) {
     if (ids.empty()) before = held(), frame = CacheTimer::frame;
-    ids.insert(answer), read += order.read.value_or(""), ++orders;
+    ids.insert(answer), read += order.read.value_or(""), isYes |= order.isYes, ++orders;
 }
 bool Purse::Answers::areTold() const { return !ids.empty() && CacheTimer::frame > frame; }
 std::string Purse::Answers::text() const {
@@ -132,13 +130,12 @@ void Purse::asked(int32_t answer) {
     Order order{hasFinger()};
     bool isAtOnce = !Agreed::text.empty() || !Asker::current.expired();  // else his tap has only set it going
     if (answered_) order = *answered_;                                   // he has read nothing since
-    else if (isInFrame_ && order.hasFinger && isAtOnce) order.read = readNow();
+    else if (isInFrame_ && order.hasFinger && isAtOnce) order.read = readNow(), order.isYes = !Agreed::text.empty();
     asked_[answer].push_back(order);
 }
 
 void Purse::comes(int32_t answer) {
     constexpr int32_t firstOfPlay = 500100, untilAllIsTold = 120;  // the latter in frames
-    if (tapped_.areTold()) compare();
     auto& all = asked_[answer];
     Order order;
     bool isKnown = !all.empty();
@@ -186,8 +183,9 @@ void Purse::compare() {
             paid_ += static_cast<double>(gone);  // in place of ingots
             continue;
         }
-        bool isMoney = cid < currencies, isNamed = isMoney || answers.read.find(nameOf(cid)) != answers.read.npos;
-        if (!isNamed || ((isMoney || gone > 1) && !isRead(gone)))
+        // A single thing may lie there under another name, but a question names it.
+        bool isMoney = cid < currencies, isNamed = answers.read.find(nameOf(cid)) != answers.read.npos;
+        if (isMoney ? !isRead(gone) : gone > 1 ? !isNamed || !isRead(gone) : answers.isYes && !isNamed)
             Log::error("he hasn't read that", gone, Price(gone, cid).name(), "go for", answers.text(), answers.read);
     }
 }

@@ -26,6 +26,7 @@ private:
     struct Order {
         bool hasFinger = true;
         std::optional<std::string> read = {};  // what stood there when he tapped; nothing for what a test has sent
+        bool isYes = false;                    // to a question
     };
     // Answers that have come in a frame, and what he had before them.
     struct Answers {
@@ -34,6 +35,7 @@ private:
         Held before;
         std::string read;
         int orders = 0;
+        bool isYes = false;
 
         void add(int32_t answer, const Order& order);
         bool areTold() const;
