@@ -23,44 +23,58 @@ std::string workIn(const Price& kind) {
 
 }  // namespace
 
-Asking Deal::asking(const std::string& words, const Order& yes) const {
-    Asking asking{.yes = yes};
-    Cost& cost = asking.cost;
-    std::string inVain, goes, number, what;  // the latter two of the last one
-    bool asks = !note.empty();
-    for (const ItemCount& one : brings) inVain += whyInVain(one.cid);
+struct Deal::Reading {
+    Cost cost = {};                                 // as far as his tick is good for it
+    std::string goes = {}, number = {}, name = {};  // the latter two of the last kind
+    bool isAsked = false;
+};
+
+void Deal::readCosts(Reading& read) const {
     for (const Price& one : Cost(costs).sums_) {
         std::string work = workIn(one);
-        addTo(goes, one.text() + work);
-        number = numberText(one.amount), what = one.name() + work;
-        asks |= !isEveryday || one.currency == MoneyUtil::Yuanbao || !work.empty();
-        cost.isEachTime_ |= !work.empty();
-        if (!isEveryday || !one.isThing() || isRare(PropsVO(one.currency))) cost.add(one);
+        addTo(read.goes, one.text() + work);
+        read.number = numberText(one.amount), read.name = one.name() + work;
+        read.isAsked |= !isEveryday || one.currency == MoneyUtil::Yuanbao || !work.empty();
+        read.cost.isEachTime_ |= !work.empty();
+        if (!isEveryday || !one.isThing() || isRare(PropsVO(one.currency))) read.cost.add(one);
     }
+}
+
+// False when something is gone, which he is told.
+bool Deal::readThings(Reading& read) const {
     for (const OwnSlot& slot : things) {
         auto item = slot.find();
-        if (!item) return {};
+        if (!item) return false;
         if (!namesAll && whyDear(*item).empty()) continue;
-        addTo(goes, withReason(*item, slot.count()));
-        asks = true;
-        cost.isEachTime_ |= !whyThisOne(*item).empty();
-        cost.add({slot.count(), item->cid});
+        addTo(read.goes, withReason(*item, slot.count()));
+        read.isAsked = true;
+        read.cost.isEachTime_ |= !whyThisOne(*item).empty();
+        read.cost.add({slot.count(), item->cid});
     }
     for (const OwnSlot& slot : changes) {
         auto item = slot.find();
-        if (!item) return {};
-        cost.add({1, item->cid});
+        if (!item) return false;
+        read.cost.add({1, item->cid});
     }
-    if (!asks && inVain.empty()) return asking;
-    cost.isEachTime_ |= !note.empty() || !inVain.empty();
-    if (words.find(name) != words.npos) {
-        asking.text = inVain + note + replaceAll(replaceAll(words, sum, number), name, what);
-        return asking;
-    }
+    return true;
+}
+
+std::string Deal::fillIn(const std::string& words, const Reading& read) {
+    if (words.find(name) != words.npos) return replaceAll(replaceAll(words, sum, read.number), name, read.name);
     std::string text = replaceAll(words, sum + MoneyUtil::getMoneyStr(0, MoneyUtil::Yuanbao, false), sum);
-    if (text.find(sum) == text.npos && !goes.empty()) text = "花费" + goes + "，" + text;
-    asking.text = inVain + note + replaceAll(text, sum, goes);
-    return asking;
+    if (text.find(sum) == text.npos && !read.goes.empty()) text = "花费{0}，" + text;
+    return replaceAll(text, sum, read.goes);
+}
+
+Asking Deal::asking(const std::string& words, const Order& yes) const {
+    Reading read;
+    readCosts(read);
+    if (!readThings(read)) return {};
+    std::string why;
+    for (const ItemCount& one : brings) why += whyInVain(one.cid);
+    why += note;
+    read.cost.isEachTime_ |= !why.empty();
+    return {read.isAsked || !why.empty() ? why + fillIn(words, read) : "", yes, read.cost};
 }
 
 Asking Deal::buying(const Order& yes) const {

@@ -28,6 +28,12 @@ struct Deal {
 
     // For words with other values, too: language(askToBuy, Deal::sum, count)
     static constexpr const char *sum = "{0}", *name = "{1}";
+
+private:
+    struct Reading;
+    void readCosts(Reading& read) const;
+    bool readThings(Reading& read) const;
+    static std::string fillIn(const std::string& words, const Reading& read);
 };
 // Where one price is all.
 Asking paying(const Price& price, const std::string& words, const Order& yes);

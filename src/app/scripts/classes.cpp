@@ -456,10 +456,7 @@ const OfferAs alerts[] = {
     {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
     {"MessageAlert.alertYuBaoText",
      [](int32_t ingots, Order yes) {
-         auto spending = [](int32_t ingots, const Order& yes) {
-             return paying({ingots, MoneyUtil::Yuanbao}, language(16009), yes);
-         };
-         MessageAlert({spending, ingots, yes});
+         MessageAlert({paying, Price(ingots, MoneyUtil::Yuanbao), language(16009), yes});
      }},
     {"MessageAlert.close", [] { closeIf(shownMessageAlert()); }},
     {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},

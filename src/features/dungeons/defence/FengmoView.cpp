@@ -69,11 +69,8 @@ class FengMoLingJiang : public npc_huodong_fengmo_lingjiangUI {
 public:
     FengMoLingJiang() {
         addEvent(Events::tafang_lingqujiangli, [this](int32_t index, int32_t money) {
-            auto claiming = [](int32_t index, int32_t money) {
-                return paying({money, MoneyUtil::Yuanbao}, language(Texts::askToUse),
-                              {Events::s_awadFengMo, MAP_FENGMO, index});
-            };
-            MessageAlert({claiming, index, money});
+            Order claim{Events::s_awadFengMo, MAP_FENGMO, index};
+            MessageAlert({paying, Price(money, MoneyUtil::Yuanbao), language(Texts::askToUse), claim});
         });
     }
     void showOptions() {
@@ -123,11 +120,8 @@ struct FengMoJinRu : npc_huodong_fengmoUI {
     }
     void finish() {
         if (!record() || !record()->isfirst) return AlertCode(notCleared);
-        auto finishing = [](int32_t price) {
-            return paying({price, MoneyUtil::Yuanbao}, language(Texts::finishAtOnce),
-                          {Events::S_FengMoYiJianWanCheng, 0, 0});
-        };
-        MessageAlert({finishing, dungeon.yuanbao});
+        Order finish{Events::S_FengMoYiJianWanCheng, 0, 0};
+        MessageAlert({paying, Price(dungeon.yuanbao, MoneyUtil::Yuanbao), language(Texts::finishAtOnce), finish});
     }
 };
 

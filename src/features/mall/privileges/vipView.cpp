@@ -105,10 +105,8 @@ private:
     void buy() {
         constexpr int32_t isTrial = 18038114;
         if (myself().vipLeftTime) return alertLanguage(isTrial);
-        auto buying = [](int32_t price, int32_t pack) {
-            return paying({price, MoneyUtil::Yuanbao}, language(21474), {Events::sendvip_libaoinfo, pack});
-        };
-        MyAlert({buying, row()["xianjia"][1].i(), shown_ - 1});
+        Price price(row()["xianjia"][1].i(), MoneyUtil::Yuanbao);
+        MyAlert({paying, price, language(21474), Order(Events::sendvip_libaoinfo, shown_ - 1)});
     }
     const Value& row() const { return vipLevels()[shown_ - 1]; }
 

@@ -31,9 +31,9 @@ public:
     KaiqiQueRenKuang() {
         closeOther = false;
         closesWithScene(*this);
-        follow(*this, [this] { return MoneyUtil::haveMoenyNum(asked_.cost.price().currency); }).tell([this](int64_t held) {
-            zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held)));
-        });
+        follow(*this, [this] {
+            return MoneyUtil::haveMoenyNum(asked_.cost.price().currency);
+        }).tell([this](int64_t held) { zongjia.text(MoneyUtil::getMoneyShowStr(static_cast<double>(held))); });
         click(btn_queren, [this] {
             if (asked_.cost.isPaid()) close("ok"), agree(asked_.text, rule_);
         });
@@ -177,7 +177,6 @@ static const OfferAs onBlackboard[] = {
          if (!used) session<CangbaotuControl>().takeGrade();
      }},
 };
-Asking mayCost(double amount, int32_t currency, const Order& yes) { return paying({amount, currency}, Deal::sum, yes); }
 const OfferAs chestsAndMaps[] = {
     {"MainSprite.CangBaoMapShow", [](bool on) { SendEvent(Events::show_changbaopanel, on); }},
     {"MainSprite.UpCangbaoMapD", [](bool on) { SendEvent(Events::up_cangbaotubtn_show, on); }},
@@ -185,6 +184,6 @@ const OfferAs chestsAndMaps[] = {
     {"NpcTalkUtil.m_nOpenedNum", Told{[] { return session<CangbaotuControl>().opened(); }}},
     {"KaiqiQueRenKuang.alertText",
      [](double amount, int32_t currency, Order yes) {
-         session<KaiqiQueRenKuang>().ask({mayCost, amount, currency, yes});
+         session<KaiqiQueRenKuang>().ask({paying, Price(amount, currency), std::string(Deal::sum), yes});
      }},
 };
