@@ -361,6 +361,8 @@ TEST_F(Bosses, GuildsHaveTheirOwn) {
     seconds(2);
     killBosses();
     waitFor("huodong_wancheng");
+    auto& player = role->get<demo::Player>();
+    EXPECT_TRUE(player.scene->near<demo::Drop>(player.cell(), 10).empty()) << "he has picked up first";
     seconds(.5);
     picture("bosses_guild_over");
     tap("huodong_wancheng/but_que");

@@ -3,7 +3,9 @@
 #include "huodong_wanchengUI.h"
 #include "screens/panels/room.h"
 #include "script/session.h"
+#include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
+#include "world/player/events.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -21,7 +23,9 @@ struct Finished : huodong_wanchengUI {
         auto* number = std::any_cast<int32_t>(&tag);
         label_1.text(fillIn(text, {std::to_string(number ? *number : session<GameStatic>().Hangjieshu)}));
         closeOther = false;  // whatever the player is looking at
-        bool picksUp = hasSpoils() && !avatar().isAtRest();
+        bool isThere = MapUtil::isDuplicate();  // others hear of it wherever they are
+        if (isThere && avatar().isAtRest()) SendEvent(Events::s_pickallthing);
+        bool picksUp = hasSpoils() && (isThere || !avatar().isAtRest());
         if (!isTurn(Turn::Result, then(&Finished::show), this, !picksUp)) return;
         huodong_wanchengUI::show();
         doOnce(toRead, [this] { close(); });
