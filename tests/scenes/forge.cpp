@@ -126,9 +126,12 @@ TEST_F(Forging, OfEquipmentThatCameWashedTheBestIsKept) {
         "two more are of no use", [&] { return bag->count(shoes) == 1; }, 3);
     EXPECT_EQ(asEquip(session<ItemDataManager>().getVoByCid(shoes))->chongzhu[0].value, 50) << "his place gains by it";
     UIopenManager::closeDialog("beibao");
+    ItemRecord forged = *bag->worn(11);
+    forged.reglvl = 1;
+    bag->change(forged);
     bag->give(better);
     until(
-        "what was washed comes off", [&] { return !bag->count(better); }, 10);
+        "what was washed and forged comes off", [&] { return !bag->count(better); }, 10);
 }
 
 TEST_F(Forging, WholeSetsAreNoticed) {

@@ -201,14 +201,15 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         showIf(isReady, but_zhuangbei), showIf(!isReady, lab_cd);
         lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));
     }
-    static bool takesOffWork(const PropsVO& item) {
+    // What the forge has made of a piece is weighed already, and this isn't.
+    static bool takesOffLuck(const PropsVO& item) {
         auto* equip = dynamic_cast<const EquipVO*>(&item);
         auto worn = equip ? ItemUtil::replacedBy(*equip) : nullptr;
-        return worn && !ItemUtil::workOn(*worn).empty();
+        return worn && (worn->lucky || worn->jianding);
     }
-    // What he has worked on he takes off himself, and he may have put on something better meanwhile.
+    // What is lucky or insured he takes off himself, and he may have put on something better meanwhile.
     void unanswered() override {
-        if (current && (!isWanted(*current) || takesOffWork(*current))) leave();
+        if (current && (!isWanted(*current) || takesOffLuck(*current))) leave();
         else take();
     }
     void take() {
