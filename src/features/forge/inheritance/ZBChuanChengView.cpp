@@ -58,20 +58,23 @@ std::vector<Equip> washed() {
     return all;
 }
 
-// How much a place gains by what was done to a piece. Awakened ones belong to other places than washed ones.
+// How much a place gains by what was done to a piece, whichever of his classes he fights with. Awakened ones belong to
+// other places than washed ones.
 int32_t worthOf(const std::vector<Washed>& washed) {
     Value property;
     for (const Washed& one : washed) property.set(std::to_string(one.part), one.value);
-    return ZhanDouLi::eqZhanli(property);
+    int32_t sum = 0;
+    for (int32_t job : session<UserData>().funArr) sum += ZhanDouLi::eqZhanli(property, job);
+    return sum;
 }
 int32_t carried(const EquipVO& piece) {
     return EqConst::isShenZhuang(piece.part) ? piece.qlvl : worthOf(piece.chongzhu);
 }
-// Of several those are kept that are worth most to their places.
+// Of several those are kept that are worth most to their places, also until one may hand them on again.
 bool canChuanCheng(const DragVO& item) {
     auto* piece = dynamic_cast<const EquipVO*>(&item);
     int32_t worth = piece ? carried(*piece) : 0;
-    if (!worth || !Hooks::runsActivity(ActivityVO::Inheritance)) return false;
+    if (!worth) return false;
     auto gains = [=](int32_t part) {
         return worth > (EqConst::isShenZhuang(part) ? session<QiLingData>().getQlingPartLvl(part)
                                                     : worthOf(session<XiLianMange>().chongzhu(part)));
