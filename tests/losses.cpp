@@ -226,13 +226,16 @@ TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
 
 // The client has other numbers for the slots there.
 TEST_F(PackageLosses, InTheSiegeHeHasWhatLiesInHisBag) {
-    constexpr int32_t apart = 30'000, stone = 210204023, energy = 210204013, ring = 104000004, charm = 210206003;
-    for (auto [cid, count] : {std::pair{stone, 3}, {energy, 20}, {ring, 1}, {charm, 5}}) bag(a).give(cid, count);
+    constexpr int32_t apart = 30'000, stone = 210204023, energy = 210204013, ring = 104000004, charm = 210206003,
+                      armour = 102100001, hunts = 0, ofArmour = 1;
+    for (auto [cid, count] : {std::pair{stone, 3}, {energy, 20}, {ring, 1}, {charm, 5}, {armour, 1}})
+        bag(a).give(cid, count);
     role(a).record.sceneId = Map_SangShi;
     int32_t first = slotOf(stone) + apart;
     EXPECT_EQ(ask(a, 101124, slotOf(ring) + apart, 1), 0);
     EXPECT_EQ(ask(a, 100258, first, first + 1), 0);
     EXPECT_EQ(ask(a, 100255, 1, first), 0);
+    EXPECT_EQ(ask(a, 102509, hunts, ofArmour, std::vector{slotOf(armour) + apart}), 0);
 }
 
 TEST_F(PackageLosses, WhatWasLentForAWhileOutlastsTheServer) {

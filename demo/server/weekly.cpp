@@ -92,10 +92,12 @@ const OnCommand claim(102508, [](Role& role, int32_t challenge, int32_t step) {
     role.get<Bag>().claim(own.taken, key(challenge, step), row["award_item"], row["award_num"]);
 });
 
-const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, std::vector<int32_t> slots) {
+const OnCommand handIn(102509, [](Role& role, int32_t challenge, int32_t task, const std::vector<OwnSlot>& pieces) {
     const Value& wanted = challenges(role)[challenge]["info"][task];
     if (wanted.isNull()) throw Refused{notYet};
     auto& bag = role.get<Bag>();
+    std::vector<int32_t> slots;
+    for (const OwnSlot& piece : pieces) slots.push_back(usualSlot(role, piece));
     std::ranges::sort(slots);
     int32_t missing = wanted.i("amount") - weekOf(role).done[key(challenge, task)];
     bool isSound = wanted.i("child") == takesEquipment && !slots.empty() && std::ssize(slots) <= missing &&
