@@ -55,8 +55,8 @@ void digUp(const Thing& corpse) {
 struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
-        // Between the panel of the place and what comes by itself.
-        UILayout::layout(*this, {Anchor::Near, Anchor::Far, 332, 300});
+        // Between the panel of the place and what comes by itself, above the lucky pack.
+        UILayout::layout(*this, {Anchor::Near, Anchor::Far, 332, 338});
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) digUp(*found[0]);
         }));

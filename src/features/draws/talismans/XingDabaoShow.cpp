@@ -12,7 +12,7 @@ public:
     XingDabaoShow() {
         closeOther = false;
         popupCenter(false);
-        UILayout::layout(*this, {Anchor::Near, Anchor::Near, 306, 384});
+        UILayout::layout(*this, {Anchor::Near, Anchor::Far, 306, 202});
         click(btn_zidong, [this] { close("dabao"); });
     }
     void close(const std::string& type = {}) override {
