@@ -699,7 +699,10 @@ TEST_F(PackageGreed, FillsNoMailboxForEver) {
 TEST_F(PackageGreed, MakesNoCrowd) {
     constexpr int links = 80;
     enter(b, "patient");
+    Client busy;
+    enter(busy, "busy");
     server->advance(20'000);
+    for (int times = 0; times < links; ++times) ask(busy, 100002, NewRole{"无人识", 1, 1}), ask(busy, 100003, 0);
     int made = 0;
     for (int i = 0; i < links; ++i) {
         Client one;

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Maybe.h"
 #include "net/frames.h"
+#include "Pace.h"
 #include "platform/Socket.h"
 
 #include <deque>
@@ -45,7 +46,7 @@ public:
     bool isReady = false;        // its first scene is loaded
     int32_t seen = 0;            // he has heard all that was sent before this second
     int64_t claimed = 0;         // when somebody said last in the chat that he is who plays here
-    size_t made = 0;             // characters
+    Pace made;                   // of characters, one after another
 
 private:
     struct Packet {

@@ -21,8 +21,8 @@ std::shared_ptr<Role> roleAt(const Account& account, int32_t index) {
     return placeIn(all, index, noSuchRole);
 }
 
-// Whoever makes one after another needs a new link for each two. So when many come, he waits who has only just come,
-// and nobody else.
+// Whoever makes one after another on his link waits for each of them, but for the first two. And when many come, he
+// waits who has only just come, and nobody else.
 struct Newcomers {
     static constexpr bool passes = true;
     Pace pace;
@@ -30,9 +30,9 @@ struct Newcomers {
 void checkPace(Peer& gate) {
     constexpr int64_t each = 1000, atOnce = 60 * each, toChooseAName = 20'000;
     Server& server = gate.server;
-    bool hasWaited = server.now() >= gate.came + toChooseAName && gate.made < mostRoles;
+    if (!gate.made.allows(server.now(), toChooseAName, toChooseAName)) throw Refused{tooMany};
+    bool hasWaited = server.now() >= gate.came + toChooseAName;
     if (!server.get<Newcomers>().pace.allows(server.now(), each, atOnce) && !hasWaited) throw Refused{tooMany};
-    ++gate.made;
 }
 
 const OnCommand create(100002, [](Account& account, const NewRole& wanted) {
