@@ -246,6 +246,24 @@ TEST_F(PackageAlerts, AQuestionGoesWithWhatItIsAbout) {
     EXPECT_EQ(lines(), "gone ") << "he is told once";
 }
 
+TEST_F(PackageAlerts, ATickDoesNothingUntilHeTaps) {
+    static int price;
+    price = 20, myself().yb = 1000;
+    auto ask = [&] {
+        auto buying = []() -> Asking {
+            return paying({price, MoneyUtil::Yuanbao}, "{0}?", say(std::to_string(price) + " "));
+        };
+        MessageAlert(buying, {.id = 71});
+        frame();
+    };
+    ask(), tap(*shownMessageAlert()->getComp("denglu")), answer(shownMessageAlert(), "but_1");
+    price = 50, ask();
+    price = 30, seconds(.5);
+    EXPECT_EQ(said, "20 ") << "it has become cheaper than what he has ticked";
+    answer(shownMessageAlert(), "but_1");
+    EXPECT_EQ(said, "20 30 ");
+}
+
 TEST_F(PackageAlerts, TextsPassByOneAfterTheOther) {
     Alert(""), Alert("购买操作成功");
     for (const char* text : {"a", "a", "a", "b", "c", "d"}) Alert(text);

@@ -57,11 +57,12 @@ Asking askingNow(const Rule& rule) {
 
 class QuestionWindow;
 using Place = std::weak_ptr<QuestionWindow>;
-void put(Place& place, const Asking& now, const Rule& rule, const Question& question);
-// What he has agreed to has become something else: here a no is as near as a yes.
+void show(Place& place, const Asking& now, const Rule& rule, const Question& question);
+// What he has agreed to has become something else: here a no is as near as a yes, and 不再提示 isn't one.
 void putAnew(Place& place, const Asking& now, const Rule& rule, Question question) {
+    if (now.text.empty()) return carryOut(now);
     question.cancel = true;
-    put(place, now, rule, question);
+    show(place, now, rule, question);
 }
 
 class QuestionWindow : public xinxitishiUI {
@@ -143,8 +144,7 @@ private:
 
 Place message, choice;
 
-void put(Place& place, const Asking& now, const Rule& rule, const Question& question) {
-    if (now.text.empty() || isTicked(question.id, now)) return carryOut(now);
+void show(Place& place, const Asking& now, const Rule& rule, const Question& question) {
     if (auto before = place.lock()) before->close();
     auto window = make<QuestionWindow>(place, now, rule, question);
     place = window;
@@ -153,6 +153,11 @@ void put(Place& place, const Asking& now, const Rule& rule, const Question& ques
     if (&place == &message) sceneLeft().add(window->then(&QuestionWindow::sceneEnds));
     if (question.modal) window->popup();
     else window->show();
+}
+
+void put(Place& place, const Rule& rule, const Question& question) {
+    Asking now = askingNow(rule);
+    now.text.empty() || isTicked(question.id, now) ? carryOut(now) : show(place, now, rule, question);
 }
 
 QuestionWindow* shown(const Place& place) {
@@ -184,7 +189,7 @@ struct Waiting : Owner {
         if (!(isNews && isFree) && !isTurn(Turn::Question, then(&Waiting::ask))) return;
         Asked next = std::move(questions.front());
         questions.pop_front();
-        put(choice, askingNow(next.rule), next.rule, next.question);
+        put(choice, next.rule, next.question);
         ask();
     }
 };
@@ -195,13 +200,13 @@ Rule fixed(FixedText text, const Order& yes) {
 
 }  // namespace
 
-void MessageAlert(const Rule& rule, const Question& question) { put(message, askingNow(rule), rule, question); }
+void MessageAlert(const Rule& rule, const Question& question) { put(message, rule, question); }
 void MessageAlert(FixedText text, const Order& yes, const Question& question) {
     MessageAlert(fixed(text, yes), question);
 }
 
 void NoticeAlert(const Rule& rule, const Question& question) {
-    if (Asker::current.lock()) put(choice, askingNow(rule), rule, question);
+    if (Asker::current.lock()) put(choice, rule, question);
     else session<Waiting>().add(rule, question);
 }
 void NoticeAlert(FixedText text) { NoticeAlert(fixed(text, {})); }
