@@ -89,13 +89,20 @@ const OnCommand fromMall(102902, [](Role& role, const MallPurchase& wish) {
 int32_t storeOf(const Role& role) {
     return (role.server.day() - 1) % static_cast<int32_t>(table("time_limit_store").fields().size()) + 1;
 }
+// The one that he has been told of. At midnight he reads it on for some seconds.
+struct SeenStore {
+    static constexpr bool passes = true;
+    int32_t store = 0;
+};
 const OnCommand limitedList(101825, [](Role& role) {
-    LimitedList list{0, storeOf(role), {}};
+    LimitedList list{0, role.get<SeenStore>().store = storeOf(role), {}};
     for (const Value& row : table("time_limit_store")[storeOf(role)].items())
         list.offers.push_back({row.i("item_id"), perDay - today(role).bought[row.i("item_id")]});
     return list;
 });
 const OnCommand fromLimited(101826, [](Role& role, int32_t cid, Count count) {
+    constexpr int32_t hasChanged = -3705;
+    if (role.get<SeenStore>().store != storeOf(role)) throw Refused{hasChanged};
     const Value &row = offerOf(table("time_limit_store")[storeOf(role)], "item_id", cid), &price = row["price"];
     if (role.record.tequanLvl < row.i("vip")) throw Refused{notSold};
     int32_t& bought = today(role).bought[cid];

@@ -7,6 +7,7 @@
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "features/items/synthesis/events.h"
+#include "features/mall/window/events.h"
 #include "Fighter.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/ErrorUtil.h"
@@ -502,13 +503,15 @@ TEST_F(ItemsPlayed, WhatWouldBringHimNothingCallsNobodyAndSaysSo) {
 }
 
 TEST_F(ItemsPlayed, WhatIsSoldForAWhileCostsWhatItDoesToday) {
-    auto priceOfRing = [] { return KuaiSuGouMaiView::offerOf(104000003)->money; };
+    constexpr int32_t ring = 104000003, hasChanged = -3705;
+    auto priceOfRing = [] { return KuaiSuGouMaiView::offerOf(ring)->money; };
     logIn();
     seconds(1);
     int64_t price = priceOfRing();
     passDays(1);
     until("the next day has another price", [&] { return priceOfRing() != price; });
-    passDays(1);
+    server->advance(86'400'000), SendEvent(Events::s_buxianshi, ring, 1);
+    until("he has read that of the day before", [&] { return isToldOf(language(hasChanged)); });
     until("the first one comes again", [&] { return priceOfRing() == price; });
 }
 
