@@ -142,14 +142,15 @@ TEST_F(PackageAlerts, HeReadsWhatGoes) {
         Deal deal;
         std::string words, asked;
     };
-    for (const Case& one :
-         std::vector<Case>{{{{ingots, some, some}}, "花费{0}元宝？", "花费20元宝、" + Price(6, iron).text() + "？"},
-                           {{{coins}}, "刷新？", "花费500金币，刷新？"},
-                           {{{some}}, "{0}个{1}？", "3个" + some.name() + "？"},
-                           {{.costs = {coins, some}, .isEveryday = true}, "{0}？", ""},
-                           {{.costs = {coins, ingots}, .isEveryday = true}, "{0}？", "500金币、20元宝？"},
-                           {{.costs = {coins}, .note = "没用。", .isEveryday = true}, "{0}？", "没用。500金币？"},
-                           {{{{0, MoneyUtil::Yuanbao}}}, "{0}？", ""}})
+    for (const Case& one : std::vector<Case>{
+             {{{ingots, some, some}}, "花费{0}元宝？", "花费20元宝、" + Price(6, iron).text() + "？"},
+             {{{coins}}, "刷新？", "花费500金币，刷新？"},
+             {{{some}}, "{0}个{1}？", "3个" + some.name() + "？"},
+             {{.costs = {coins, some}, .isEveryday = true}, "{0}？", ""},
+             {{.costs = {coins, ingots}, .isEveryday = true}, "{0}？", "500金币、20元宝？"},
+             {{.costs = {coins}, .note = "没用。", .isEveryday = true}, "{0}？", "没用。500金币？"},
+             {{{{0, MoneyUtil::Yuanbao}}}, "{0}？", ""},
+             {{.costs = {{0, MoneyUtil::Yuanbao}}, .note = "没用。"}, "确定花费{0}买吗？", "没用。确定买吗？"}})
         EXPECT_EQ(one.deal.asking(one.words, say("")).text, one.asked);
 }
 

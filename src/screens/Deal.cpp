@@ -42,15 +42,17 @@ void Deal::readCosts(Reading& read) const {
 
 // False when something is gone, which he is told.
 bool Deal::readThings(Reading& read) const {
+    Several named;
     for (const OwnSlot& slot : things) {
         auto item = slot.find();
         if (!item) return false;
         if (!namesAll && whyDear(*item).empty()) continue;
-        addTo(read.goes, withReason(*item, slot.count()));
+        named.push_back({item, slot.count()});
         read.isAsked = true;
         read.cost.isEachTime_ |= !whyThisOne(*item).empty();
         read.cost.add({slot.count(), item->cid});
     }
+    if (!named.empty()) addTo(read.goes, withReason(named));
     for (const OwnSlot& slot : changes) {
         auto item = slot.find();
         if (!item) return false;
@@ -62,7 +64,8 @@ bool Deal::readThings(Reading& read) const {
 std::string Deal::fillIn(const std::string& words, const Reading& read) {
     if (words.find(name) != words.npos) return replaceAll(replaceAll(words, sum, read.number), name, read.name);
     std::string text = replaceAll(words, sum + MoneyUtil::getMoneyStr(0, MoneyUtil::Yuanbao, false), sum);
-    if (text.find(sum) == text.npos && !read.goes.empty()) text = "花费{0}，" + text;
+    if (read.goes.empty()) text = replaceAll(text, std::string("花费") + sum, "");
+    else if (text.find(sum) == text.npos) text = "花费{0}，" + text;
     return replaceAll(text, sum, read.goes);
 }
 

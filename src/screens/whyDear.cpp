@@ -1,5 +1,6 @@
 #include "screens/whyDear.h"
 
+#include "base/lists.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
@@ -39,6 +40,17 @@ bool isUseless(const EquipVO& equip) {
 std::string withReason(const PropsVO& item, int64_t count) {
     std::string why = whyDear(item), name = item.name + (count > 1 ? "x" + std::to_string(count) : "");
     return why.empty() ? name : name + "（" + why + "）";
+}
+
+std::string withReason(const Several& things) {
+    Several kinds;
+    for (const auto& [item, count] : things) {
+        auto* same = findIn(kinds, withReason(*item), [](const auto& kind) { return withReason(*kind.first); });
+        same ? void(same->second += count) : kinds.push_back({item, count});
+    }
+    std::string all;
+    for (const auto& [item, count] : kinds) all += (all.empty() ? "" : "、") + withReason(*item, count);
+    return all;
 }
 
 std::string whyInVain(int32_t cid) {

@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
+#include <vector>
 
 struct EquipVO;
 struct PropsVO;
@@ -15,6 +17,9 @@ bool isRare(const PropsVO& item);
 bool isUseless(const EquipVO& equip);
 // With its name: "碎冰巨剑（带有幸运、洗炼）", "元宝券x500（稀有）".
 std::string withReason(const PropsVO& item, int64_t count = 1);
+// Each kind once, wherever they lie: "精铁x1300、碎冰巨剑（带有幸运、洗炼）".
+using Several = std::vector<std::pair<std::shared_ptr<const PropsVO>, int64_t>>;
+std::string withReason(const Several& things);
 // Why one more of a kind would bring him nothing: "您已拥有赤霄战袍，". Whoever sells it begins his question with that,
 // and no dot calls for it.
 std::string whyInVain(int32_t cid);

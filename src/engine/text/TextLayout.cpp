@@ -80,8 +80,8 @@ void TextLayout::place(Char& c) {
     line.width = pen_ += c.width;
 }
 
-// No line begins with punctuation that closes, or ends with what opens or within a number: what stands before it comes
-// along, unless that was the whole line.
+// No line begins with punctuation that closes, or ends with what opens or within a number such as x30: what stands
+// before it comes along, unless that was the whole line.
 void TextLayout::wrap(const Char& next) {
     int ended = static_cast<int>(lines_.size()) - 1;
     startLine();
@@ -89,7 +89,7 @@ void TextLayout::wrap(const Char& next) {
     auto hasBefore = [&] { return first != chars.data() && first[-1].line == ended; };
     auto isTorn = [&] {
         char32_t before = hasBefore() ? first[-1].txt : 0;
-        return closes(first->txt) || opens(before) || (isDigit(before) && isDigit(first->txt));
+        return closes(first->txt) || opens(before) || ((isDigit(before) || before == 'x') && isDigit(first->txt));
     };
     while (isTorn() && hasBefore() && first[-1].x > pen_) --first;
     if (isTorn() || first == &next) return;

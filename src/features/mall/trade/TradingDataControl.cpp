@@ -164,13 +164,13 @@ struct TradingView : jiaoyiUI {
     // He may only want to say that he is ready. Whoever gives something reads both sides.
     Asking agreeing() const {
         const auto& store = session<ItemDataManager>();
-        std::string given, got;
+        Several mine;
         auto add = [](std::string& all, const std::string& one) { all += (all.empty() ? "" : "、") + one; };
         for (const auto& [seq, item] : own) {
             auto before = store.getVobyseq(store.offeredFrom(seq));  // among his own things
-            const PropsVO& mine = before && before->cid == item->cid ? *before : *item;
-            add(given, withReason(mine, item->counts));
+            mine.push_back({before && before->cid == item->cid ? before : item, item->counts});
         }
+        std::string given = withReason(mine), got;
         for (const auto& [seq, item] : others) add(got, item->name + "x" + std::to_string(item->counts));
         if (ingots()) add(given, Price(ingots(), MoneyUtil::Yuanbao).text());
         if (int64_t theirs = toNumber(lab_jinbi.text())) add(got, Price(theirs, MoneyUtil::Yuanbao).text());
