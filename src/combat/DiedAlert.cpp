@@ -63,7 +63,7 @@ struct DiedAlert : fuhuoUI {
     int64_t whole = 0;     // seconds of the countdown
     bool rises = false;    // by itself at its end, where that costs nothing and he loses nothing by it
     Here<bool> isTold;     // a lost link doesn't let him lie there for longer
-    OwnQuestion question;  // whether he pays for it, or leaves what he'd lose
+    OwnQuestion question;  // whether he leaves what he'd lose
     Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();
 
@@ -130,12 +130,13 @@ struct DiedAlert : fuhuoUI {
     }
 
     void choose(Choice choice) {
-        if (MapUtil::isBaseScene() && choice == OnTheSpot) return question.ask(rising, {.id = Again::Rise});
+        if (MapUtil::isBaseScene() && choice == OnTheSpot) return MessageAlert(rising, {.id = Again::Rise});
         if (MapUtil::here() == Map_SangShi) choice = InTown, SendEvent(Events::bigactivity_exit);
         else if (isShortBattle()) choice = OnTheSpot;
         question.askWith([choice] { SendEvent(Events::player_fuhuo, int32_t{choice}); });
     }
     static Asking rising() {
+        if (myself().hp > 0) return {};
         return paying({priceNow(), MoneyUtil::Yuanbao, false}, language(priceText),
                       {Events::player_fuhuo, int32_t{OnTheSpot}});
     }

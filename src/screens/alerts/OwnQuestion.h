@@ -5,9 +5,6 @@
 // A question that goes when what it says is no longer so. Others may ask the player something, too.
 class OwnQuestion {
 public:
-    void ask(const Rule& rule, const Question& question = {}) {
-        askWith([&] { MessageAlert(rule, question); });
-    }
     // What the order asks on its way, as what leads out of a place does.
     template <class F> void askWith(const F& order) {
         Dialog* before = shownMessageAlert();
