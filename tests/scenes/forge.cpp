@@ -213,7 +213,8 @@ TEST_F(Forging, KernelsOfBeastsAreEaten) {
 TEST_F(Forging, TheFurnaceEatsAndPays) {
     constexpr int32_t iron = 210300002, washStone = 210206001, rare = 210208002;
     enter();
-    bag->give(iron, 60), bag->give(washStone, 20), bag->give(rare, 2);
+    bag->give(iron, 60), bag->give(washStone, 15), bag->give(washStone, 5, Came::Found, 0, true);
+    bag->give(rare, 2);
     seconds(1);
     int64_t before = bag->count(iron);
     open("ronglian");
