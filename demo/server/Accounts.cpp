@@ -131,7 +131,6 @@ std::shared_ptr<void> lock(const std::string& path) {
 }
 
 }  // namespace accounts
-using namespace accounts;
 
 void Role::leave() {
     get<Player>().leave();
@@ -154,8 +153,8 @@ int32_t Account::lastServer() const {
 
 Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
     if (file.empty()) return;
-    file_ = resolved(file);
-    lock_ = lock(file_ + ".lock");
+    file_ = accounts::resolved(file);
+    lock_ = accounts::lock(file_ + ".lock");
     if (!fileExists(file_)) return;
     auto rows = parseJson(readFile(file_).value_or(""));
     if (!rows) throw std::runtime_error(file_ + " holds no accounts; remove it to begin anew");
@@ -164,9 +163,9 @@ Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
     lastId_ = std::max(lastId_, static_cast<int64_t>(lastId.d()));
     for (const Value::Field& row : (*rows)["accounts"].fields()) {
         Account& account = all_[std::string(row.name())];
-        readSettings(row.value["settings"], account.settings);
+        accounts::readSettings(row.value["settings"], account.settings);
         for (const Value& role : row.value["roles"].items()) {
-            account.roles.push_back(readRole(server, role));
+            account.roles.push_back(accounts::readRole(server, role));
             if (lastId.isNull()) lastId_ = std::max(lastId_, account.roles.back()->record.id);
         }
     }
@@ -196,7 +195,7 @@ void Accounts::write() {
     if (file_.empty()) return;
     finish();
     isChanged_ = false;
-    Snapshot now{{}, states.rows(), lastId_};
+    accounts::Snapshot now{{}, states.rows(), lastId_};
     for (const auto& [name, account] : all_) {
         auto& roles = now.users.emplace_back(name, account.settings).roles;
         for (const auto& role : account.roles)
@@ -238,9 +237,9 @@ Role& Accounts::createRole(Account& account, const NewRole& wanted) {
     PlayerRecord& record = role.record;
     record.id = newId(account.isp);
     record.nickname = wanted.nickname, record.gender = wanted.gender, record.faction = wanted.faction;
-    record.sceneId = MAP_VILLAGE, record.px = firstX, record.py = firstY;
+    record.sceneId = MAP_VILLAGE, record.px = accounts::firstX, record.py = accounts::firstY;
     record.cttime = server_.seconds();
-    beginAnew(record);
+    accounts::beginAnew(record);
     saveSoon();
     return role;
 }

@@ -77,14 +77,13 @@ ItemRecord fresh(int32_t seq, int32_t cid, int32_t counts = 1) {
 }
 
 }  // namespace bag
-using namespace bag;
 
 void book(std::vector<int32_t>& had, int32_t what) {
-    if (has(had, what)) throw Refused{hasIt};
+    if (has(had, what)) throw Refused{bag::hasIt};
     had.push_back(what);
 }
 void book(int32_t& had, int32_t what) {
-    if (std::exchange(had, what) == what) throw Refused{hasIt};
+    if (std::exchange(had, what) == what) throw Refused{bag::hasIt};
 }
 
 // The record has but a part of the money.
@@ -94,7 +93,7 @@ static const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
 
 // One that was prolonged says itself how long it keeps.
 int32_t keepsUntil(const ItemRecord& item) {
-    int32_t keeps = item.never ? item.never : rowOf(item.cid).i("last_time");
+    int32_t keeps = item.never ? item.never : bag::rowOf(item.cid).i("last_time");
     return keeps && item.exp_qiu ? item.exp_qiu + keeps : INT32_MAX;
 }
 
@@ -107,7 +106,7 @@ bool isOutOfReach(const Role& role, int32_t told) {
     return isOfHome(role.record.sceneId == Map_SangShi ? told : inSiege(told));
 }
 int32_t usualSlot(const Role& role, OwnSlot slot) {
-    if (isOutOfReach(role, slot.told)) throw Refused{noItem};
+    if (isOutOfReach(role, slot.told)) throw Refused{bag::noItem};
     return isOfHome(inSiege(slot.told)) ? inSiege(slot.told) : slot.told;
 }
 int32_t toldSlot(const Role& role, int32_t seq) {
@@ -120,18 +119,19 @@ static bool isCarried(const Bag& bag, int32_t part) {
     int32_t bearer = EqConst::isWingPart(part) ? int32_t{EqConst::WING} : EqConst::isMaJuPart(part) ? mount : 0;
     if (!bearer) return true;
     const ItemRecord* worn = bag.worn(bearer);
-    return worn && rowOf(worn->cid).i("equip_lvl") >= table("fight_sundry")[34][part].i();
+    return worn && bag::rowOf(worn->cid).i("equip_lvl") >= table("fight_sundry")[34][part].i();
 }
 
 // A new character wears something simple and carries what one needs on the first day.
 Bag::Bag(Role& role) : role_(role) {
     const Value& begin = table("init")[1];
     for (const Value& worn : begin["worn"].items()) {
-        int32_t seq = SequenceUtil::getBodySeq(rowOf(worn.i()).i("part"));
-        slots_[seq] = fresh(seq, worn.i());
+        int32_t seq = SequenceUtil::getBodySeq(bag::rowOf(worn.i()).i("part"));
+        slots_[seq] = bag::fresh(seq, worn.i());
     }
     int32_t seq = SequenceUtil::sBag;
-    for (const Value& packed : begin["packed"].items()) ++seq, slots_[seq] = fresh(seq, packed[0].i(), packed[1].i(1));
+    for (const Value& packed : begin["packed"].items())
+        ++seq, slots_[seq] = bag::fresh(seq, packed[0].i(), packed[1].i(1));
 }
 
 int64_t* Bag::purse(int32_t cid) {
@@ -159,7 +159,7 @@ void Bag::reward(const Value& items, const Value& counts, Came how, bool isBound
 }
 
 void Bag::give(int32_t cid, int64_t count, Came how, int32_t container, bool isBound) {
-    if (!add(cid, count, how, container, isBound) && !rowOf(cid).isNull())
+    if (!add(cid, count, how, container, isBound) && !bag::rowOf(cid).isNull())
         role_.get<Mailbox>().keep({.cid = cid, .counts = static_cast<int32_t>(count), .bind = isBound});
 }
 void Bag::give(const ItemRecord& item, Came how) {
@@ -167,59 +167,61 @@ void Bag::give(const ItemRecord& item, Came how) {
 }
 
 void Bag::pack(int32_t cid, int64_t count, Came how, bool isBound) {
-    if (!add(cid, count, how, 0, isBound)) throw Refused{full};
+    if (!add(cid, count, how, 0, isBound)) throw Refused{bag::full};
 }
 void Bag::pack(const ItemRecord& item, Came how) {
-    if (!put(item, how)) throw Refused{full};
+    if (!put(item, how)) throw Refused{bag::full};
 }
 
 void Bag::spend(int32_t cid, int64_t count, Went how) {
-    if (!remove(cid, count, how)) throw Refused{lacking(cid)};
+    if (!remove(cid, count, how)) throw Refused{bag::lacking(cid)};
 }
 void Bag::spend(const std::vector<ItemCount>& all) {
     for (const ItemCount& one : all) mustHave(one.cid, one.count);
     for (const ItemCount& one : all) spend(one.cid, one.count);
 }
 void Bag::mustHave(int32_t cid, int64_t wanted) const {
-    if (wanted < 0 || count(cid) < wanted) throw Refused{lacking(cid)};
+    if (wanted < 0 || count(cid) < wanted) throw Refused{bag::lacking(cid)};
 }
 
 void Bag::checkRoom(const Value& items) const {
-    auto things = std::ranges::count_if(items.items(), [](const Value& item) { return !isMoney(item.i()); });
-    if (things && !hasRoom(static_cast<int32_t>(things))) throw Refused{full};
+    auto things = std::ranges::count_if(items.items(), [](const Value& item) { return !bag::isMoney(item.i()); });
+    if (things && !hasRoom(static_cast<int32_t>(things))) throw Refused{bag::full};
 }
 
 bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBound) {
     if (count <= 0) return true;
-    if (isMoney(cid)) {
+    if (bag::isMoney(cid)) {
         auto other = OnGain::find(cid);
         if (int64_t* amount = purse(cid)) *amount += count, tellMoney(amount == &points ? count : 0);
         else if (other) (*other)(role_, count);
         // It lies nowhere, but a reward is told as a whole.
         if (how == Came::Reward || how == Came::Prize)
-            role_.send(800121, ItemsCame{how, {{fresh(0, cid), static_cast<int32_t>(count)}}});
+            role_.send(800121, ItemsCame{how, {{bag::fresh(0, cid), static_cast<int32_t>(count)}}});
         return true;
     }
-    if (rowOf(cid).isNull()) return false;
-    if (!container) container = homeOf(cid);
-    ItemRecord wanted = fresh(0, cid);
+    if (bag::rowOf(cid).isNull()) return false;
+    if (!container) container = bag::homeOf(cid);
+    ItemRecord wanted = bag::fresh(0, cid);
     if (isBound) wanted.bind = 1;
     int64_t room = 0;
     for (int32_t seq = container + 1; seq <= container + capacity(container); ++seq) {
         const ItemRecord* there = find(seq);
-        room += !there ? (isSingle(cid) ? 1 : most) : stacks(*there, wanted) ? most - there->counts : 0;
+        room += !there                        ? (bag::isSingle(cid) ? 1 : bag::most)
+                : bag::stacks(*there, wanted) ? bag::most - there->counts
+                                              : 0;
     }
     if (room < count) return false;
     for (auto& [seq, item] : slots_)
-        if (SequenceUtil::GetType(seq) == container && stacks(item, wanted) && item.counts < most && count) {
-            auto more = static_cast<int32_t>(std::min<int64_t>(count, most - item.counts));
+        if (SequenceUtil::GetType(seq) == container && bag::stacks(item, wanted) && item.counts < bag::most && count) {
+            auto more = static_cast<int32_t>(std::min<int64_t>(count, bag::most - item.counts));
             item.counts += more, count -= more;
             came(item, more, how);
         }
     while (count > 0) {
-        auto some = isSingle(cid) ? 1 : static_cast<int32_t>(std::min<int64_t>(count, most));
+        auto some = bag::isSingle(cid) ? 1 : static_cast<int32_t>(std::min<int64_t>(count, bag::most));
         count -= some;
-        ItemRecord item = fresh(freeSlot(container), cid, some);
+        ItemRecord item = bag::fresh(freeSlot(container), cid, some);
         item.bind = wanted.bind;
         came(slots_[item.seq] = item, some, how);
     }
@@ -227,11 +229,11 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBo
 }
 
 bool Bag::put(const ItemRecord& item, Came how) {
-    bool isPlain = !isWorkedOn(item) && !item.exp_qiu;  // what rots goes on to do so
-    if (isMoney(item.cid) || isPlain) return add(item.cid, item.counts, how, 0, item.bind);
-    int32_t home = homeOf(item.cid);
+    bool isPlain = !bag::isWorkedOn(item) && !item.exp_qiu;  // what rots goes on to do so
+    if (bag::isMoney(item.cid) || isPlain) return add(item.cid, item.counts, how, 0, item.bind);
+    int32_t home = bag::homeOf(item.cid);
     if (!hasRoom(1, home)) return false;
-    ItemRecord placed = begun(item);
+    ItemRecord placed = bag::begun(item);
     placed.seq = freeSlot(home);
     came(slots_[placed.seq] = placed, placed.counts, how);
     return true;
@@ -240,7 +242,7 @@ bool Bag::put(const ItemRecord& item, Came how) {
 int64_t Bag::vouchersFor(int64_t ingots) const { return std::min(ingots, count(ItemConst::YBjuan)); }
 void Bag::spendIngots(int64_t count, Went how) {
     constexpr int32_t ingots = 1;
-    if (count < 0 || role_.record.yb < count) throw Refused{lacking(ingots)};
+    if (count < 0 || role_.record.yb < count) throw Refused{bag::lacking(ingots)};
     if (!count) return;
     role_.record.yb -= count, tellMoney();
     if (how == Went::HandedIn) return;  // others have them now
@@ -255,7 +257,7 @@ bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
         spend(ItemConst::YBjuan, vouchers, how), spendIngots(wanted - vouchers, how);
         return true;
     }
-    if (isMoney(cid)) {
+    if (bag::isMoney(cid)) {
         if (int64_t* amount = purse(cid)) *amount -= wanted, tellMoney(amount == &points ? -wanted : 0);
         return true;
     }
@@ -274,7 +276,7 @@ bool Bag::remove(int32_t cid, int64_t wanted, Went how) {
 }
 
 int64_t Bag::count(int32_t cid) const {
-    if (isMoney(cid)) {
+    if (bag::isMoney(cid)) {
         const int64_t* amount = const_cast<Bag*>(this)->purse(cid);
         return (amount ? *amount : 0) + (cid == 1 ? count(ItemConst::YBjuan) : 0);
     }
@@ -297,7 +299,7 @@ ItemRecord* Bag::find(int32_t seq) {
 
 const ItemRecord& Bag::at(int32_t seq) const {
     auto found = slots_.find(seq);
-    if (found == slots_.end()) throw Refused{noItem};
+    if (found == slots_.end()) throw Refused{bag::noItem};
     return found->second;
 }
 
@@ -335,7 +337,7 @@ int32_t Bag::freeSlot(int32_t container) const {
         if (emptied == emptied_.end() || emptied->second + moment < role_.server.now()) return seq;
         if (emptied->second < bestSince) best = seq, bestSince = emptied->second;
     }
-    return best ? best : throw Refused{full};
+    return best ? best : throw Refused{bag::full};
 }
 
 void Bag::came(ItemRecord item, int32_t changed, Came how) {
@@ -355,7 +357,7 @@ void Bag::went(int32_t seq, int32_t changed, Went how) {
 
 void Bag::take(int32_t seq, int32_t count, Went how) {
     const ItemRecord& item = at(seq);
-    if (count <= 0 || count > item.counts) throw Refused{noItem};
+    if (count <= 0 || count > item.counts) throw Refused{bag::noItem};
     went(seq, count, how);
     if (count == item.counts) slots_.erase(seq), emptied_[seq] = role_.server.now();
     else find(seq)->counts -= count;
@@ -365,7 +367,7 @@ std::vector<ItemRecord> Bag::take(const std::vector<SlotCount>& slots, Went how)
     std::map<int32_t, int64_t> wanted;
     for (const SlotCount& slot : slots) {
         int32_t seq = usualSlot(role_, slot.id);
-        if (slot.counts <= 0 || (wanted[seq] += slot.counts) > at(seq).counts) throw Refused{noItem};
+        if (slot.counts <= 0 || (wanted[seq] += slot.counts) > at(seq).counts) throw Refused{bag::noItem};
     }
     std::vector<ItemRecord> taken;
     for (auto [seq, count] : wanted) {
@@ -385,17 +387,17 @@ void Bag::fill(int32_t seq, int32_t amount) {
     bottle.exp_qiu = amount;
     keep(bottle);
     role_.send(800309, role_.record.id, filled, int64_t{0}, toldSlot(role_, seq), amount, int32_t{0},
-               rowOf(bottle.cid).i("type"));
+               bag::rowOf(bottle.cid).i("type"));
 }
 
 void Bag::move(int32_t seq, int32_t count, int32_t container) {
     ItemRecord moved = at(seq);
-    if (container == SequenceUtil::sBag) container = homeOf(moved.cid);
+    if (container == SequenceUtil::sBag) container = bag::homeOf(moved.cid);
     int32_t from = SequenceUtil::GetType(seq);
-    if (count <= 0 || count > moved.counts || !isPacked(from) || from == container) throw Refused{noItem};
+    if (count <= 0 || count > moved.counts || !bag::isPacked(from) || from == container) throw Refused{bag::noItem};
     moved.counts = count;
     for (auto& [other, item] : slots_)
-        if (SequenceUtil::GetType(other) == container && stacks(item, moved) && item.counts + count <= most) {
+        if (SequenceUtil::GetType(other) == container && bag::stacks(item, moved) && item.counts + count <= bag::most) {
             take(seq, count, Went::Silent);
             item.counts += count;
             return came(item, count, Came::Silent);
@@ -407,8 +409,8 @@ void Bag::move(int32_t seq, int32_t count, int32_t container) {
 
 void Bag::split(int32_t seq, int32_t count) {
     ItemRecord part = at(seq);
-    if (part.counts < 2) throw Refused{onlyOne};
-    if (count <= 0 || count >= part.counts) throw Refused{noItem};
+    if (part.counts < 2) throw Refused{bag::onlyOne};
+    if (count <= 0 || count >= part.counts) throw Refused{bag::noItem};
     part.seq = freeSlot(SequenceUtil::GetType(seq)), part.counts = count;
     take(seq, count, Went::Silent);
     came(slots_[part.seq] = part, count, Came::Silent);
@@ -419,7 +421,7 @@ void Bag::swap(int32_t seq, int32_t other) {
     int32_t container = SequenceUtil::GetType(seq);
     bool isSlot =
         SequenceUtil::GetType(other) == container && other > container && other - container <= capacity(container);
-    if (!isSlot || !isPacked(container)) throw Refused{noItem};
+    if (!isSlot || !bag::isPacked(container)) throw Refused{bag::noItem};
     const ItemRecord* there = find(other);
     if (there) {
         ItemRecord back = *there;
@@ -432,7 +434,7 @@ void Bag::swap(int32_t seq, int32_t other) {
 
 // What is alike lies together, without gaps: equipment first, the best in front.
 void Bag::sort(int32_t container) {
-    if (!isPacked(container)) throw Refused{noItem};
+    if (!bag::isPacked(container)) throw Refused{bag::noItem};
     std::vector<ItemRecord> all;
     for (auto slot = slots_.begin(); slot != slots_.end();) {
         if (SequenceUtil::GetType(slot->first) != container) {
@@ -442,14 +444,14 @@ void Bag::sort(int32_t container) {
         ItemRecord item = slot->second;
         slot = slots_.erase(slot);
         for (ItemRecord& other : all) {
-            if (!stacks(other, item)) continue;
-            int32_t more = std::min(item.counts, most - other.counts);
+            if (!bag::stacks(other, item)) continue;
+            int32_t more = std::min(item.counts, bag::most - other.counts);
             other.counts += more, item.counts -= more;
         }
         if (item.counts > 0) all.push_back(item);
     }
     std::ranges::sort(all, {}, [](const ItemRecord& item) {
-        return std::tuple(ItemConst::getItemtype(item.cid), -rowOf(item.cid).i("color"), item.cid, -item.counts);
+        return std::tuple(ItemConst::getItemtype(item.cid), -bag::rowOf(item.cid).i("color"), item.cid, -item.counts);
     });
     for (ItemRecord& item : all) item.seq = ++container, keep(item);
 }
@@ -486,12 +488,12 @@ int32_t Bag::wearerOf(const EquipVO& equip) {
     bool fits = usual && (!equip.job || equip.job == usual) && (!equip.sex || equip.sex == record.gender);
     if (fits && equip.uselvl <= record.lvl) jobs.insert(jobs.begin(), usual);
     bool isOfOther = !set && equip.job != usual && has(record.funArr, equip.job);  // who wears other things
-    if (jobs.empty()) throw Refused{fits ? tooLow : isOfOther ? onlyForMain : wrongClass};
+    if (jobs.empty()) throw Refused{fits ? bag::tooLow : isOfOther ? bag::onlyForMain : bag::wrongClass};
     return std::ranges::min(jobs, {}, [&](int32_t job) { return powerOf(find(weakestOf(equip.part, job)), job); });
 }
 void Bag::cameOff(const ItemRecord& item) {
     auto set = static_cast<size_t>(item.seq - SequenceUtil::sBody) / 100;
-    if (!isWorn(item.seq) || set >= role_.record.funArr.size()) return;
+    if (!bag::isWorn(item.seq) || set >= role_.record.funArr.size()) return;
     auto& kinds = hasWorn_[role_.record.funArr[set]];
     if (!has(kinds, item.cid)) kinds.push_back(item.cid);
 }
@@ -507,9 +509,9 @@ void Bag::prolong(ItemRecord worn, const ItemRecord& by) {
 void Bag::wear(int32_t seq) {
     ItemRecord item = at(seq);
     EquipVO equip(item.cid);
-    if (!isEquipment(item.cid) || !equip.part) throw Refused{noItem};
+    if (!bag::isEquipment(item.cid) || !equip.part) throw Refused{bag::noItem};
     int32_t job = wearerOf(equip);
-    if (!isCarried(*this, equip.part)) throw Refused{tooLow};
+    if (!isCarried(*this, equip.part)) throw Refused{bag::tooLow};
     int32_t place = weakestOf(equip.part, job);
     if (equip.part > 100) {  // into the wardrobe
         place = SequenceUtil::shizhuang + equip.part;
@@ -519,7 +521,7 @@ void Bag::wear(int32_t seq) {
     const ItemRecord* before = find(place);
     bool isSpare = before && SequenceUtil::GetType(place) == SequenceUtil::shizhuang;
     if (isSpare && before->never) return prolong(*before, item);
-    if (isSpare && item.reglvl <= before->reglvl) throw Refused{hasOutfit};
+    if (isSpare && item.reglvl <= before->reglvl) throw Refused{bag::hasOutfit};
     if (before) {
         cameOff(*before);
         ItemRecord back = *before;
@@ -533,8 +535,8 @@ void Bag::wear(int32_t seq) {
 
 void Bag::takeOff(int32_t seq) {
     ItemRecord item = at(seq);
-    if (!isWorn(seq)) throw Refused{noItem};
-    freeSlot(homeOf(item.cid));
+    if (!bag::isWorn(seq)) throw Refused{bag::noItem};
+    freeSlot(bag::homeOf(item.cid));
     cameOff(item);
     take(seq, 1, Went::Silent);
     give(item, Came::Silent);
@@ -549,12 +551,12 @@ void Bag::end(int32_t seq) {
 }
 
 void Bag::wearNew(int32_t cid, int32_t seq) {
-    int32_t place = seq ? seq : placeOf(rowOf(cid).i("part"));
-    came(slots_[place] = fresh(place, cid), 1, Came::Silent);
+    int32_t place = seq ? seq : placeOf(bag::rowOf(cid).i("part"));
+    came(slots_[place] = bag::fresh(place, cid), 1, Came::Silent);
     changeWorn();
 }
 void Bag::grow(int32_t cid) {
-    keep(fresh(placeOf(rowOf(cid).i("part")), cid));
+    keep(bag::fresh(placeOf(bag::rowOf(cid).i("part")), cid));
     changeWorn();
 }
 
@@ -593,7 +595,7 @@ void Bag::dress() {
 std::vector<double> Bag::property() const {
     Value sum;
     for (const auto& [seq, item] : slots_)
-        if (isWorn(seq) && seq == placeOf(seq % 100)) MoreUtil::addPro(sum, EquipVO(item.cid).property);
+        if (bag::isWorn(seq) && seq == placeOf(seq % 100)) MoreUtil::addPro(sum, EquipVO(item.cid).property);
     for (auto other : OnProperty::all()) MoreUtil::addPro(sum, other(role_));
     std::vector<double> all;
     for (const Value& number : sum.items()) all.push_back(number.d());

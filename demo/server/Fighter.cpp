@@ -96,7 +96,6 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 }  // namespace fighter
-using namespace fighter;
 
 StatesOf statesOf(const Living& who) {
     StatesOf all{who.id, {}};
@@ -110,7 +109,7 @@ StatesOf statesOf(const Living& who) {
 std::vector<double> grown(int32_t faction, int32_t level) {
     const Value& levels = table("title")["level"];
     const Value& property = levels[std::min(level, static_cast<int32_t>(levels.size()))]["property"];
-    std::vector<double> all(count);
+    std::vector<double> all(fighter::count);
     for (int i = 0; i < static_cast<int>(property.size()); ++i) all[i] = property[i][std::clamp(faction, 1, 3) - 1].d();
     return all;
 }
@@ -128,7 +127,7 @@ std::vector<double> Player::strength() const {
     std::vector<double> all = grown(role.record.faction, role.record.lvl), worn = role.get<Bag>().property();
     for (size_t i = 0; i < std::min(all.size(), worn.size()); ++i) all[i] += worn[i];
     for (auto give : OnStrength::all()) addTo(all, give(role));
-    all[Life] *= 1 + all[MoreLife] / 10000;
+    all[fighter::Life] *= 1 + all[fighter::MoreLife] / 10000;
     return all;
 }
 
@@ -137,7 +136,7 @@ void Player::fall(Living& killer) {
 }
 
 std::vector<double> Monster::strength() const {
-    std::vector<double> all(count);
+    std::vector<double> all(fighter::count);
     addTo(all, row["property"]);
     return all;
 }
@@ -152,17 +151,18 @@ void did(Role& role, Deed deed, int32_t what, int32_t count) {
 void recount(Role& role) {
     std::vector<double> all = role.get<Player>().strength();
     PlayerRecord& record = role.record;
-    record.maxhp = static_cast<int64_t>(all[Life]), record.maxmp = static_cast<int32_t>(all[Mana]);
+    record.maxhp = static_cast<int64_t>(all[fighter::Life]), record.maxmp = static_cast<int32_t>(all[fighter::Mana]);
     record.hp = std::min(record.hp, record.maxhp), record.mp = std::min(record.mp, record.maxmp);
-    if (std::exchange(role.get<Told>().strength, all) == all) return;
-    role.get<Player>().tell(800309, record.id, mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
-    role.send(800309, record.id, attributesChanged, attributesOf(all));
+    if (std::exchange(role.get<fighter::Told>().strength, all) == all) return;
+    role.get<Player>().tell(800309, record.id, fighter::mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
+    role.send(800309, record.id, fighter::attributesChanged, fighter::attributesOf(all));
     record.zhandou = ZhanDouLi::eqZhanli(std::vector<Value>(all.begin(), all.end()), record.faction);
     role.send(800907, record.zhandou);
     Team::show(role);
 }
 
 void strike(Living& attacker, Living& target, double power) {
+    using namespace fighter;
     constexpr double missed = .04, heavy = .1, heavier = 1.8;
     if (chance() < missed) return hurt(target, 0, Hurt::Dodged, attacker);
     size_t job = classOf(attacker);
@@ -185,27 +185,27 @@ void affect(Living& target, int32_t state, int32_t value, int seconds, const Liv
     bool isNew = !target.states.count(state);
     auto& held = target.states[state];
     held = {value, server.now() + seconds * 1000};
-    tellStates(target);
-    if (isNew && state == Poisoned)  // its number and that of the blow would lie on one another
-        server.after(afterBlow, target, by.id, suffer);
+    fighter::tellStates(target);
+    if (isNew && state == fighter::Poisoned)  // its number and that of the blow would lie on one another
+        server.after(afterBlow, target, by.id, fighter::suffer);
     server.after(seconds * 1000, target, state, [](Living& target, int32_t state) { endState(target, state); });
 }
 
 void endState(Living& who, int32_t state) {
-    if (who.states.erase(state) && who.scene) tellStates(who);
+    if (who.states.erase(state) && who.scene) fighter::tellStates(who);
 }
-void cure(Living& who) { endState(who, Poisoned); }
+void cure(Living& who) { endState(who, fighter::Poisoned); }
 
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
     if (auto* player = target.as<Player>(); player && damage > 0)
         for (auto take : OnBlow::all()) damage = damage > 0 ? take(player->role, damage, attacker) : 0;
     if (damage > 0) damage = target.guard(damage);
-    if (damage >= 0 && &target != &attacker) engage(target), engage(attacker);
+    if (damage >= 0 && &target != &attacker) fighter::engage(target), fighter::engage(attacker);
     if (auto player = attacker.master(); player && damage > 0)
         for (auto run : OnHurt::all()) guarded("a blow", [&] { run(target, std::min(damage, target.hp), *player); });
     target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);
-    target.scene->sendNear(target, 800309, target.id, lifeChanged, damage, target.hp, how, attacker.id);
+    target.scene->sendNear(target, 800309, target.id, fighter::lifeChanged, damage, target.hp, how, attacker.id);
     if (!target.hp) target.fall(attacker);
     else if (damage >= 0) provoke(target, attacker);
 }

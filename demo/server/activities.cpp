@@ -229,12 +229,11 @@ const OnCommand claim(103502, [](Role& role, const ActivityClaim& wanted) {
 });
 
 }  // namespace activities
-using namespace activities;
 
 // The days of some are counted from the merge.
 bool isActivityOn(const Role& role, int32_t id) {
     const Value& row = table("activity_info")[id];
-    int32_t day = row.i("time_type") == All::SinceMerge ? role.server.mergeDay() : role.server.day();
+    int32_t day = row.i("time_type") == activities::All::SinceMerge ? role.server.mergeDay() : role.server.day();
     int32_t last = row.i("time_end");
     return OnActivity::find(id) && day >= row.i("time_begin") && (!last || day <= last);
 }
@@ -251,8 +250,8 @@ Award awardFor(const Role& role, const Value& row) {
     return award;
 }
 
-void tellActivity(Role& role, int32_t id) { role.send(503501, listOf(role, {1, {id}})); }
-void tellActivities(Role& role) { role.send(503501, listOf(role, {0, {}})); }
+void tellActivity(Role& role, int32_t id) { role.send(503501, activities::listOf(role, {1, {id}})); }
+void tellActivities(Role& role) { role.send(503501, activities::listOf(role, {0, {}})); }
 void tellActivitiesLater(Role& role, int32_t seconds) {
     role.server.after(seconds * int64_t{1000}, role, seconds, [](Role& role, int32_t /*each span by itself*/) {
         if (role.gate) tellActivities(role);
@@ -267,14 +266,14 @@ void checkStillThere(Role& role, int32_t until) {
 
 void record(Role& role, int32_t activity, int32_t cid, int32_t count) {
     constexpr size_t kept = 50;
-    auto& records = role.server.get<Records>().all[activity];
+    auto& records = role.server.get<activities::Records>().all[activity];
     records.insert(records.begin(), {role.record.nickname, cid, count});
     records.resize(std::min(records.size(), kept));
 }
 
-All::Rows rowsOf(const Role& role, int32_t activity) {
+activities::All::Rows rowsOf(const Role& role, int32_t activity) {
     auto own = OnActivity::all().at(activity).rows;
-    All::Rows rows;
+    activities::All::Rows rows;
     int32_t index = 0, today = role.server.day();
     for (const Value& row : (own ? own(role) : table("other_activity")[activity]).items()) {
         const Value& days = row["kf_day"];
@@ -284,14 +283,14 @@ All::Rows rowsOf(const Role& role, int32_t activity) {
     return rows;
 }
 Value activityRow(const Role& role, int32_t activity, int32_t place) {
-    All::Rows rows = rowsOf(role, activity);
+    activities::All::Rows rows = rowsOf(role, activity);
     return place >= 0 && place < std::ssize(rows) ? rows[static_cast<size_t>(place)].row : Value();
 }
 int32_t takenOf(const Role& role, int32_t activity, int32_t place) {
-    All::Rows rows = rowsOf(role, activity);
+    activities::All::Rows rows = rowsOf(role, activity);
     if (place < 0 || place >= std::ssize(rows)) return 0;
     int32_t row = rows[static_cast<size_t>(place)].kindex;
-    return static_cast<int32_t>(std::ranges::count(valueIn(role.get<Progress>().taken, activity), row));
+    return static_cast<int32_t>(std::ranges::count(valueIn(role.get<activities::Progress>().taken, activity), row));
 }
 
 void OnActivity::payIngots(Role& role, int32_t, const Value& row) {

@@ -143,66 +143,65 @@ bool mayMeet(Role& role) {
 }
 
 }  // namespace duels
-using namespace duels;
 
 void callOffDuel(Role& role) {
-    stopWaiting(role);
+    duels::stopWaiting(role);
     role.send(801121);
 }
 
 bool waitsForDuel(Role& role, int32_t scene) {
-    return any(role.server.get<Duels>().waiting,
+    return any(role.server.get<duels::Duels>().waiting,
                [&](const auto& one) { return one.role == role.record.id && one.scene == scene; });
 }
 
 // For one at a time: whoever wishes another one gives up the first.
 void waitForDuel(Role& role, int32_t scene, int32_t wish) { waitForDuel(role, scene, wish, 0); }
 void waitForDuel(Role& role, int32_t scene, int32_t wish, int64_t foe) {
-    auto& duels = role.server.get<Duels>();
-    if (wish) check(role, table("kf_battle")[scene]);
-    if (wish && duels.of(role.record.id)) throw Refused{isBusy};
-    if (wish || waitsForDuel(role, scene)) stopWaiting(role);
+    auto& duels = role.server.get<duels::Duels>();
+    if (wish) duels::check(role, table("kf_battle")[scene]);
+    if (wish && duels.of(role.record.id)) throw Refused{duels::isBusy};
+    if (wish || waitsForDuel(role, scene)) duels::stopWaiting(role);
     role.send(502250, BattlegroundMatch{wish, scene});
     if (!wish) return;
     for (const auto& waiting : std::vector(duels.waiting)) {
         auto other = role.server.accounts.findRole(waiting.role);
         if (waiting.scene != scene || (foe && foe != waiting.role)) continue;
-        if (!other || !mayMeet(*other)) continue;
-        stopWaiting(*other);
-        return meet(role.server, scene, role.record.id, waiting.role);
+        if (!other || !duels::mayMeet(*other)) continue;
+        duels::stopWaiting(*other);
+        return duels::meet(role.server, scene, role.record.id, waiting.role);
     }
     duels.waiting.push_back({role.record.id, scene});
 }
 
 // What is left of the time to get ready, and of the fight.
 static void tellDuel(Role& role) {
-    auto duel = role.server.get<Duels>().of(role.record.id);
+    auto duel = role.server.get<duels::Duels>().of(role.record.id);
     if (!duel) return;
     int32_t toBegin = duel->begins - role.server.seconds();
-    role.send(502251, BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), toFight + std::min(toBegin, 0)});
+    role.send(502251, BattlegroundEntry{duel->scene->id, std::max(toBegin, 0), duels::toFight + std::min(toBegin, 0)});
 }
 // Who runs away has lost. Before it begins he may come back.
 static void flee(Role& role) {
-    auto duel = role.server.get<Duels>().of(role.record.id);
+    auto duel = role.server.get<duels::Duels>().of(role.record.id);
     if (duel && duel->isRunning(role.server.seconds())) giveUp(role, *duel);
 }
 
 void enterDuel(Role& role, int32_t) {
     constexpr int apart = 4;  // farther away he would stand behind what is shown at the edge
     static constexpr Venue venue{tellDuel, flee};
-    auto duel = role.server.get<Duels>().of(role.record.id);
-    if (!duel || duel->isRunning(role.server.seconds())) throw Refused{tooLate};
+    auto duel = role.server.get<duels::Duels>().of(role.record.id);
+    if (!duel || duel->isRunning(role.server.seconds())) throw Refused{duels::tooLate};
     tellDuel(role);
     role.get<Excursion>().begin(venue, duel->scene, duel->fighters[0] == role.record.id ? 0 : apart);
 }
 
 bool awaitsFight(Role& role) {
-    auto duel = role.server.get<Duels>().of(role.record.id);
+    auto duel = role.server.get<duels::Duels>().of(role.record.id);
     return duel && isThere(role, *duel) && !duel->isRunning(role.server.seconds());
 }
 
 void leaveDuel(Role& role, int32_t scene) {
-    if (role.record.sceneId != scene) throw Refused{isBusy};
+    if (role.record.sceneId != scene) throw Refused{duels::isBusy};
     flee(role);
     role.send(502254, BattlegroundLeave{0, BattlegroundLeave::Left});
     role.get<Excursion>().end();
@@ -245,7 +244,8 @@ public:
         Scene& arena = *scene;
         Monster::fall(killer);
         auto player = killer.master();
-        if (auto duel = arena.server.get<Duels>().in(arena); duel && player) demo::end(arena.server, *duel, player->id);
+        if (auto duel = arena.server.get<Duels>().in(arena); duel && player)
+            duels::end(arena.server, *duel, player->id);
         else if (player) end(player->role, Verdict::Won);
     }
     // Where he is met for practice.
@@ -292,12 +292,12 @@ void sendRival(Role& role, int32_t scene) {
     role.server.after(patience, role, scene, [](Role& role, int32_t scene) {
         if (!waitsForDuel(role, scene)) return;
         if (!role.gate) return sendRival(role, scene);  // he may be back by then
-        if (!mayMeet(role)) return;
-        stopWaiting(role);
-        meet(role.server, scene, role.record.id, theRival);
-        Scene& arena = *role.server.get<Duels>().of(role.record.id)->scene;
+        if (!duels::mayMeet(role)) return;
+        duels::stopWaiting(role);
+        duels::meet(role.server, scene, role.record.id, duels::theRival);
+        Scene& arena = *role.server.get<duels::Duels>().of(role.record.id)->scene;
         const Value& place = arena.row()["rival"];
-        arena.add<Rival>(role, place[0].i(), arena.openNear({place[1].i(), place[2].i()}));
+        arena.add<duels::Rival>(role, place[0].i(), arena.openNear({place[1].i(), place[2].i()}));
     });
 }
 

@@ -75,27 +75,26 @@ bool isForHero(Role& role, const Value& item) {
 }
 
 }  // namespace tasks
-using namespace tasks;
 
 void reward(Role& role, const Value& task) {
     const Value& goods = task["award"]["goods"];
     Value counts = Period::scaled(goods["award_num"], task, role.server.day());
     Bag& bag = role.get<Bag>();
     for (int64_t i = 0; i < std::ssize(goods["award_item"].items()); ++i)
-        if (int32_t item = goods["award_item"][i].i(); isFor(role.record, table("item")[item]))
+        if (int32_t item = goods["award_item"][i].i(); tasks::isFor(role.record, table("item")[item]))
             bag.give(item, counts[i].i());
     for (int64_t i = 0; i < std::ssize(goods["hero_item"].items()); ++i)
-        if (int32_t item = goods["hero_item"][i].i(); isForHero(role, table("item")[item]))
+        if (int32_t item = goods["hero_item"][i].i(); tasks::isForHero(role, table("item")[item]))
             bag.give(item, goods["hero_num"][i].i());
 }
 
 const Value& privilegeOf(const Role& role) { return table("VIP")["vip_month"][role.record.tequanLvl - 1]; }
 
-Tasks::Tasks(Role& role) : role_(role) { open_[firstTask] = {Row::DELIVER}; }
+Tasks::Tasks(Role& role) : role_(role) { open_[tasks::firstTask] = {tasks::Row::DELIVER}; }
 
 std::vector<TaskState> Tasks::list() const {
     std::vector<TaskState> all;
-    for (const auto& [id, task] : open_) all.push_back({id, task.state, task.value, goalOf(id).times});
+    for (const auto& [id, task] : open_) all.push_back({id, task.state, task.value, tasks::goalOf(id).times});
     return all;
 }
 
@@ -110,22 +109,22 @@ int32_t Tasks::dayOf(int32_t id) const { return valueIn(open_, id).day; }
 void Tasks::tell(int32_t id, TaskPush::Change change) const {
     auto task = open_.find(id);
     if (task == open_.end()) role_.send(800404, TaskPush{change, id});
-    else role_.send(800404, TaskPush{change, id, task->second.state, task->second.value, goalOf(id).times});
+    else role_.send(800404, TaskPush{change, id, task->second.state, task->second.value, tasks::goalOf(id).times});
 }
 
 void Tasks::take(int32_t id) {
     const Value& row = Definitions::getTask(id);
-    if (row.isNull()) throw Refused{notDone};
+    if (row.isNull()) throw Refused{tasks::notDone};
     Open& task = open_[id];
-    if (task.state > Row::UNACCEPT) return;  // he has it already, and has done or paid some of it
-    Goal goal = goalOf(id);
+    if (task.state > tasks::Row::UNACCEPT) return;  // he has it already, and has done or paid some of it
+    tasks::Goal goal = tasks::goalOf(id);
     // The main line doesn't make anybody do again what he has found out by himself: he may have nothing left for it.
-    bool isDone = id / 100000000 == Row::T_truck && goal.deed == Deed::Asked && has(asked_, goal.what);
+    bool isDone = id / 100000000 == tasks::Row::T_truck && goal.deed == Deed::Asked && has(asked_, goal.what);
     task.day = role_.server.date();
     task.value = goal.now ? std::min(goal.now(role_, goal.what), goal.times) : isDone ? goal.times : 0;
-    task.state = role_.record.lvl < row["accept"].i("min_level") ? Row::UNACCEPT
-                 : task.value >= goal.times                      ? Row::DELIVER
-                                                                 : Row::ACCEPTED;
+    task.state = role_.record.lvl < row["accept"].i("min_level") ? tasks::Row::UNACCEPT
+                 : task.value >= goal.times                      ? tasks::Row::DELIVER
+                                                                 : tasks::Row::ACCEPTED;
     tell(id, TaskPush::Add);
 }
 
@@ -134,12 +133,12 @@ void Tasks::giveUp(int32_t id) {
 }
 
 void Tasks::finish(int32_t id) {
-    if (auto task = open_.find(id); task != open_.end()) update(id, task->second, goalOf(id).times);
+    if (auto task = open_.find(id); task != open_.end()) update(id, task->second, tasks::goalOf(id).times);
 }
 
 void Tasks::handIn(int32_t id) {
     auto task = open_.find(id);
-    if (task == open_.end() || task->second.state != Row::DELIVER) throw Refused{notDone};
+    if (task == open_.end() || task->second.state != tasks::Row::DELIVER) throw Refused{tasks::notDone};
     const Value& row = Definitions::getTask(id);
     reward(role_, row);
     if (auto rules = OnTask::find(id / 100000000)) (*rules)(role_, id, true);
@@ -150,10 +149,10 @@ void Tasks::handIn(int32_t id) {
 void Tasks::count(Deed deed, int32_t what, int32_t times) {
     if (deed == Deed::Asked && !has(asked_, what)) asked_.push_back(what);
     for (auto& [id, task] : open_) {
-        if (task.state == Row::UNACCEPT && role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level"))
+        if (task.state == tasks::Row::UNACCEPT && role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level"))
             return take(id);
-        if (task.state != Row::ACCEPTED) continue;
-        Goal goal = goalOf(id);
+        if (task.state != tasks::Row::ACCEPTED) continue;
+        tasks::Goal goal = tasks::goalOf(id);
         if (goal.now) update(id, task, goal.now(role_, goal.what));
         else if (goal.deed == deed && (!goal.what || goal.what == what) &&
                  (!goal.scene || goal.scene == role_.record.sceneId))
@@ -162,10 +161,10 @@ void Tasks::count(Deed deed, int32_t what, int32_t times) {
 }
 
 void Tasks::update(int32_t id, Open& task, int32_t value) {
-    int32_t most = goalOf(id).times;
+    int32_t most = tasks::goalOf(id).times;
     value = std::min(value, most);
     if (std::exchange(task.value, value) == value) return;
-    if (value == most) task.state = Row::DELIVER;
+    if (value == most) task.state = tasks::Row::DELIVER;
     tell(id, TaskPush::Update);
 }
 

@@ -251,28 +251,27 @@ const OnDeed returns([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 }  // namespace team
-using namespace team;
 
-std::shared_ptr<Team> Team::of(Role& role) { return role.get<Membership>().team; }
+std::shared_ptr<Team> Team::of(Role& role) { return role.get<team::Membership>().team; }
 
 void Team::show(Role& role) {
     auto team = of(role);
     if (!team || team->members.size() < 2) return;
-    std::vector<TeamMember> roster = rosterOf(role, *team);
-    each(role, *team, [&](Role& member) {
+    std::vector<TeamMember> roster = team::rosterOf(role, *team);
+    team::each(role, *team, [&](Role& member) {
         if (&member != &role) member.send(800201, roster);
     });
 }
 
 void Team::leave(Role& role) {
-    auto team = role.get<Membership>().team;
+    auto team = role.get<team::Membership>().team;
     if (!team) return;
     std::erase(team->members, role.record.id);
     TeamLeft gone{0, role.record.id, team->members.empty() ? 0 : team->members.front()};
     role.send(800205, gone);
-    each(role, *team, [&](Role& member) { member.send(800205, gone); });  // it tells them who leads now
-    set(role, nullptr);
-    each(role, *team, [&](Role& member) { set(member, team); });
+    team::each(role, *team, [&](Role& member) { member.send(800205, gone); });  // it tells them who leads now
+    team::set(role, nullptr);
+    team::each(role, *team, [&](Role& member) { team::set(member, team); });
 }
 
 }  // namespace demo
