@@ -135,12 +135,11 @@ private:
         bool isOpen = BossTime::kuafuBossOverBoo() && BossTime::isDay(stationOf(*boss->row));
         if (boss->isKilled || !isOpen) return alertLanguage(notNow);
         travel(*boss);
-        UIopenManager::closeDialog("sangshi");
     }
     static void travel(const Bosses::Entry& boss) {
         const Value& door = (*boss.row)["path"][0];
         int32_t scene = mapOf(boss);
-        if (Bosses::walk(scene, boss.id)) return;
+        if (Bosses::walk(scene, boss.id)) return UIopenManager::closeDialog("sangshi");
         if (std::to_string(scene).starts_with('3')) return SendEvent(Events::zhenying_join, scene);  // a battle
         if (door.size()) return void(session<FlyControl>().chuansong(door[0].i(), door[1].i()));
         const Value& cell = table("scene_elite")[scene]["path"][0];

@@ -77,12 +77,11 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
             while (all[at].i() != wanted) ++at;
             fly(scene, at, boss);
         } else if (place.station) {
-            if (!session<FlyControl>().chuansong(place.station, place.index)) return;
+            session<FlyControl>().chuansong(place.station, place.index);
         } else {
             if (!reachLvl(place.lvl, Aloud)) return;
             fly(scene, std::min(place.data->i("type"), 1), boss);
         }
-        UIopenManager::closeDialog("yongzhezhilu");
     }
     // Some rows name who else may be met where a boss lives. From where he lands he goes on to the boss himself.
     void fly(int32_t scene, int64_t list, int32_t boss) const {

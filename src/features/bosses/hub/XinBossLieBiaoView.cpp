@@ -262,35 +262,31 @@ private:
         if (!boss || button >= std::ssize(places_)) return;
         const Place& place = places_[static_cast<size_t>(button)];
         if (Bosses::walk(place.mapid, boss->id)) return UIopenManager::closeDialog("yongzhezhilu");
-        if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels) {
-            if (session<FlyControl>().chuansong(station)) UIopenManager::closeDialog("yongzhezhilu");
-            return;
-        }
+        if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels)
+            return void(session<FlyControl>().chuansong(station));
         // A station lets in whoever can pay, unless the whole set is for some levels only.
         bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
         bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
         bool isReached = isWild() || (isSuited && reachLvl(table("scene")[place.mapid].i("lvl"), Silently));
         if (!isReached || Bosses::openTime(place.mapid)) return AlertCode(Texts::mayNotGo);
-        if (travel(*boss, place)) UIopenManager::closeDialog("yongzhezhilu");
+        travel(*boss, place);
     }
-    // False when he may not, and he has been told why.
-    bool travel(const Bosses::Entry& boss, const Place& place) const {
+    void travel(const Bosses::Entry& boss, const Place& place) const {
         const Value& door = (*boss.row)["path"][place.index];
         bool isForLevels = set_ == Bosses::ForLevels, hasLevels = (*boss.row)["lvl_xianshi"].size();
         if (isForLevels && !hasLevels && !door.size()) {
-            if (!isAtLevel(table("scene")[place.mapid].i("lvl"), Aloud)) return false;
+            if (!isAtLevel(table("scene")[place.mapid].i("lvl"), Aloud)) return;
             flyTo({.scene = MAP_CAMP, .thing = guideToLevels}, {.scene = place.mapid, .thing = boss.id},
                   FlyControl::OnWay);
         } else if (!isForLevels && !door.size()) {
             fly(boss, place);
         } else if (isForLevels && hasLevels) {
-            if (door.size() && !FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Aloud)) return false;
+            if (door.size() && !FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Aloud)) return;
             session<FlyControl>().Fly({.sceneId = place.mapid});
         } else {
-            return session<FlyControl>().chuansong(door[0].i(), door[1].i(), 0,
-                                                   RouteTarget{.scene = place.mapid, .thing = boss.id}.route());
+            session<FlyControl>().chuansong(door[0].i(), door[1].i(), 0,
+                                            RouteTarget{.scene = place.mapid, .thing = boss.id}.route());
         }
-        return true;
     }
     // Where no station leads there. "xunluzb" names a scene and who stands there, and the cell to walk from; some
     // scenes have a cell of their own for whoever arrives.

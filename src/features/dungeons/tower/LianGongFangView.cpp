@@ -26,7 +26,6 @@ struct LianGongFangView : liangongfangUI {
             click(*buttons[i], [station, place, needed] {
                 if (session<UserData>().vipNum() < needed) UIopenManager::Open({"quanli", 1, MenuParams::OPEN});
                 else session<FlyControl>().chuansong(station, place);
-                UIopenManager::closeDialog("TongTianTa");
             });
         }
     }

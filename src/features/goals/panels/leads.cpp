@@ -32,7 +32,6 @@ template <int32_t activityId, int32_t arena, int32_t station> struct BrawlPage :
     void go() override {
         if (!isOn()) return AlertCode(Texts::notBegun);
         Prompts::chuansong(station, 0);
-        UIopenManager::closeDialog("fuli"), UIopenManager::closeDialog("hefu");
     }
 };
 struct XinZhuangBeiView : BrawlPage<XinHuoDongGanS::kfJidou, MAP_JIDOUBOSS, 461> {

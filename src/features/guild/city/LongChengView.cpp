@@ -43,10 +43,7 @@ class LongChengView : public rongyaolongchengUI {
 public:
     LongChengView() {
         lab_zuoqi.show(AnCategory::getUserEQ_b(lab_zuoqi.name, 1, true));
-        click(btn_qianwang, [this] {
-            Prompts::chuansong(station, myself().getLongChengIndex() - 1);
-            close();
-        });
+        click(btn_qianwang, [] { Prompts::chuansong(station, myself().getLongChengIndex() - 1); });
         click(but_wh, [this] { showRules(true); });
         addEvent(Events::lcchengzhuinfo, &LongChengView::setBody);
     }

@@ -88,10 +88,7 @@ private:
         MyAlert({going, station_});
     }
     static Asking going(int32_t station) {
-        auto go = [](int32_t station) {
-            session<FlyControl>().chuansong(station);
-            UIopenManager::closeDialog(key);
-        };
+        auto go = [](int32_t station) { session<FlyControl>().chuansong(station); };
         return {language(askToGo, countOf(table("post")[station])), {go, station}};
     }
 
