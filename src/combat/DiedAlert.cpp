@@ -11,7 +11,6 @@
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
-#include "screens/alerts/OwnQuestion.h"
 #include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/panels/Here.h"
@@ -60,10 +59,9 @@ int32_t priceNow() {
 
 // Tells who did it, and offers the ways back to life.
 struct DiedAlert : fuhuoUI {
-    int64_t whole = 0;     // seconds of the countdown
-    bool rises = false;    // by itself at its end, where that costs nothing and he loses nothing by it
-    Here<bool> isTold;     // a lost link doesn't let him lie there for longer
-    OwnQuestion question;  // whether he leaves what he'd lose
+    int64_t whole = 0;   // seconds of the countdown
+    bool rises = false;  // by itself at its end, where that costs nothing and he loses nothing by it
+    Here<bool> isTold;   // a lost link doesn't let him lie there for longer
     Countdown cooltiem{then(&DiedAlert::showTime)};
     const std::string timeText = time.text(), vipText = lab_VIP.text();
 
@@ -133,7 +131,7 @@ struct DiedAlert : fuhuoUI {
         if (MapUtil::isBaseScene() && choice == OnTheSpot) return MessageAlert(rising, {.id = Again::Rise});
         if (MapUtil::here() == Map_SangShi) choice = InTown, SendEvent(Events::bigactivity_exit);
         else if (isShortBattle()) choice = OnTheSpot;
-        question.askWith([choice] { SendEvent(Events::player_fuhuo, int32_t{choice}); });
+        SendEvent(Events::player_fuhuo, int32_t{choice});
     }
     static Asking rising() {
         if (myself().hp > 0) return {};
@@ -142,7 +140,6 @@ struct DiedAlert : fuhuoUI {
     }
     void hide() {
         close(alive);
-        question.takeBack();
         Engine3D::GRAY = false;
         myself().fighting = false;
         cooltiem.stop();

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "net/ConnectionManager.h"
 #include "net/Exchange.h"
 #include "screens/alerts/alerts.h"
@@ -113,8 +114,11 @@ std::string lossHere() {
 void leaveBy(const Order& way) {
     if (lossHere().empty()) return way();
     if (session<ThingSprite>().player()) avatar().cancelAllPath();  // or he'd be on another floor before he has read it
-    auto ask = [](const Order& way) -> Asking { return {lossHere(), way}; };
+    // Who has fallen has only wanted to live again.
+    auto ask = [](const Order& way, bool hasFallen) -> Asking {
+        return hasFallen && myself().hp > 0 ? Asking() : Asking{lossHere(), way};
+    };
     auto stays = [] { session<PlayerRoute>().forget(); };
-    MessageAlert({ask, way}, {.cancel = true, .refused = stays, .closable = false});
+    MessageAlert({ask, way, myself().hp <= 0}, {.cancel = true, .refused = stays, .closable = false});
     closesWithScene(*shownMessageAlert());  // though he looks at the map
 }

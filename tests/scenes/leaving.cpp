@@ -173,6 +173,7 @@ TEST_F(Leaving, TheGameLeadsNobodyOutOfWhatHeHasPaidFor) {
     until(
         "he has risen", [] { return myself().hp > 0; }, 35);
     EXPECT_EQ(MapUtil::here(), dungeon);
+    seconds(.5);
     EXPECT_FALSE(isShown("xinxitishi")) << "there is no way back to life to choose any more";
 }
 

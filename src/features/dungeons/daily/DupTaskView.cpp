@@ -5,7 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
 #include "renwuyindao_fubenUI.h"
-#include "screens/alerts/OwnQuestion.h"
+#include "screens/alerts/alerts.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
@@ -18,6 +18,7 @@
 #include "velm/ObjFilterUtil.h"
 #include "velm/Taps.h"
 #include "world/entities/events.h"
+#include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 #include "world/player/Player.h"
 
@@ -78,18 +79,21 @@ private:
     void claimUnfinished() {
         if (scene() && !isFailed_ && !isOver_ && !left_.left()) claim();
     }
-    void askToClaim() { question_.askBeside(215334, {Events::s_getfubenawad, dungeon_.id, 0}); }  // leads out
+    void askToClaim() { MyAlert({claiming, dungeon_.id}); }
+    static Asking claiming(int32_t dungeon) {
+        constexpr int32_t leadsOut = 215334;
+        bool isGoing = session<WayOut>().isOpen() || FubenDataControl::dungeonOf(MapUtil::here()) != dungeon;
+        return isGoing ? Asking() : Asking{language(leadsOut), {Events::s_getfubenawad, dungeon, 0}};
+    }
     void claim() { SendEvent(Events::s_getfubenawad, dungeon_.id, 0); }
     void end() {
         left_.stop();
-        question_.takeBack();
         session<WayOut>().leave(leave, lab_sj);
     }
     static void leave() { SendEvent(Events::s_exitfuben); }
     void funbenOver(int32_t id) {
         if (id != dungeon_.id || !parent()) return;
         isOver_ = true;
-        question_.takeBack();
         showTargets();
         if (id == treasury)
             return UIopenManager::Open({"xiuluochest", 0, MenuParams::OPEN}), SendEvent(Events::setshenmiaward);
@@ -103,9 +107,8 @@ private:
     void failed() {
         constexpr int32_t antHill = 21100, isLost = 18069, toRead = 15;
         if (!parent()) return;
-        question_.takeBack();
         showIf(false, but_lingqu, but_tuichu);
-        if (dungeon_.id == antHill) question_.ask(isLost, leave);
+        if (dungeon_.id == antHill) MessageAlert(isLost, leave);
         isFailed_ = true;
         left_.start(dungeon_.id == antHill ? toRead : afterFailure);
     }
@@ -113,7 +116,6 @@ private:
     DupVo dungeon_{0};
     Countdown left_{then(&DupTaskView::showTime)};
     bool isOver_ = false, isFailed_ = false;
-    OwnQuestion question_;  // whether to claim
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 8});
 };
 
