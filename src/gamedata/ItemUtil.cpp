@@ -146,9 +146,9 @@ int32_t ItemUtil::countOthers(const PropsVO& item, const std::function<bool(cons
     const auto& store = session<ItemDataManager>();
     int32_t own = SequenceUtil::GetType(item.id);
     auto countIn = [&](int32_t container) {
-        return std::ranges::count_if(store.getContainer(container), [&](const auto& other) {
-            return other && other->id != item.id && holds(*other);
-        });
+        const auto& items = store.getContainer(container);
+        return std::ranges::count_if(items,
+                                     [&](const auto& other) { return other && other->id != item.id && holds(*other); });
     };
     auto count = countIn(SequenceUtil::sBag) + (own == SequenceUtil::sBag ? 0 : countIn(own));
     return static_cast<int32_t>(count);

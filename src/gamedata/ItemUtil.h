@@ -28,7 +28,8 @@ struct ItemUtil {
     // Whether he may use or wear it now, and it isn't the book of a skill that he knows.
     static bool canUserEq(const PropsVO& item, bool asksLevel = true);
     static inline Hook<bool(int32_t skill)> isLearned{"isLearned"};
-    // How good it is for that class, beside others for the same place; and whether it is better than what is worn there.
+    // How good it is for that class, beside others for the same place; and whether it is better than what is worn
+    // there.
     static double strengthOf(const EquipVO& piece, int32_t job);
     static bool isStronger(const EquipVO& equip, int32_t job);
     // What comes off when it is put on: of two rings the weaker one, and nothing while a place is free.

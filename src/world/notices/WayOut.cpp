@@ -13,7 +13,7 @@
 #include "world/player/events.h"
 #include "world/player/Player.h"
 
-static constexpr int glance = 100;               // milliseconds
+static constexpr int glance = 100;              // milliseconds
 static constexpr int toRead = 8, longest = 30;  // seconds
 
 static bool isOut() { return MapUtil::isBaseScene() && mayBeLedTo(MAP_CAMP); }
@@ -87,9 +87,7 @@ void WayOut::watch() {
 }
 
 // He may fight on by himself, or walk about, and must get away all the same.
-bool WayOut::hasToPickUp() const {
-    return hasSpoils() && CacheTimer::time - since_ < (seconds_ + longest) * 1000;
-}
+bool WayOut::hasToPickUp() const { return hasSpoils() && CacheTimer::time - since_ < (seconds_ + longest) * 1000; }
 
 // Long times are there for picking up as well.
 void WayOut::count() {
@@ -131,8 +129,7 @@ void WayOut::hide() {
 
 void WayOut::showLeft(int64_t seconds) {
     auto window = window_.lock();
-    if (auto label = label_.lock())
-        window ? label->fillIn(seconds) : label->text(language(Texts::leavesIn, seconds));
+    if (auto label = label_.lock()) window ? label->fillIn(seconds) : label->text(language(Texts::leavesIn, seconds));
     auto& clock = session<NpcPkdaojishi>();
     if (window && window->isPopup()) clock.close();
     else if (!clock.parent()) clock.updatetime(static_cast<int>(seconds), NpcPkdaojishi::Clock);

@@ -9,8 +9,8 @@
 class Dialog;
 class UILabel;
 
-// Where a fight is over, the player is led out, or on. First he picks up what it has brought. Then the window comes that
-// tells him how it has ended, when there is room for it, and he has some seconds to read it. It only shows them:
+// Where a fight is over, the player is led out, or on. First he picks up what it has brought. Then the window comes
+// that tells him how it has ended, when there is room for it, and he has some seconds to read it. It only shows them:
 // whatever becomes of it, he gets away. It closes when he goes, and when another end takes its place. When the server
 // doesn't let him go, all that begins anew.
 class WayOut : public BaseControl {
@@ -21,7 +21,7 @@ public:
     // The label shows the seconds. While the window isn't there, the large clock does.
     void open(Dialog& window, int seconds, Order way, UILabel& shown, Turn turn = Turn::Result);
     void open(int seconds, Order way, UILabel& shown);  // where a panel beside the scene says the rest
-    void leave(Order way, UILabel& shown);  // his time is over: the seconds are for who isn't let go
+    void leave(Order way, UILabel& shown);              // his time is over: the seconds are for who isn't let go
     void take() { takeAnother(way_); }
     void takeAnother(Order way);
     void close();

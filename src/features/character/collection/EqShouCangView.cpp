@@ -88,7 +88,8 @@ public:
     bool canGive(int32_t id, size_t place, int32_t job) const {
         int32_t piece = pieceOf(id, place, job);
         if (!piece || isCollected(id, parts[place], job)) return false;
-        return any(session<ItemDataManager>().getItemArrByItemCid(piece), [](const auto& own) { return isSpare(*own); });
+        return any(session<ItemDataManager>().getItemArrByItemCid(piece),
+                   [](const auto& own) { return isSpare(*own); });
     }
     bool canGive(int32_t id, int32_t job) const {
         for (size_t place = 0; place < std::size(parts); ++place)
@@ -119,9 +120,10 @@ bool isWanted(const DragVO& piece) {
         wanted += session<ShouCangDataControl>().placesFor(piece.cid, id, job);
         return false;
     });
-    return wanted && isSpare(*equip) && wanted > ItemUtil::countOthers(*equip, [&](const PropsVO& other) {
+    auto isBefore = [&](const PropsVO& other) {
         return other.cid == piece.cid && other.id < piece.id && isSpare(other);
-    });
+    };
+    return wanted && isSpare(*equip) && wanted > ItemUtil::countOthers(*equip, isBefore);
 }
 const Controller<ShouCangDataControl> shouCangDataControl;
 const Answer collected(Hooks::isGanShouCang, isWanted);

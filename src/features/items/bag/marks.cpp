@@ -69,9 +69,10 @@ bool canDaZao(const DragVO& item) {
         for (int level = worn ? worn->reglvl : 0; level < static_cast<int>(levels.size()); ++level)
             if (levels[level].i("sub_item") == item.cid) wanted += levels[level].i("sub_num");
     }
-    return wanted && wanted > ItemUtil::countOthers(*equip, [&](const PropsVO& other) {
+    auto isBefore = [&](const PropsVO& other) {
         return other.cid == item.cid && other.id < item.id && ItemUtil::isCanHuiByXilian(other);
-    });
+    };
+    return wanted && wanted > ItemUtil::countOthers(*equip, isBefore);
 }
 
 // For scripts: with `byLevel` only what he may wear by now, and with `kept` all that is too good to be recycled.
