@@ -311,12 +311,15 @@ TEST_F(ItemsPlayed, WhatIsUsedMeanwhileChangesNeitherQuestionNorTip) {
 TEST_F(ItemsPlayed, RewardsWaitInTheMailWhenTheBagIsFull) {
     logIn();
     while (bag().add(woodSword)) continue;
+    waitFor("mobile_shang/box_man", 1);
     bag().reward(std::vector<Value>{1, ring}, std::vector<Value>{50, 1});
     const auto& letters = server->accounts["test1"].gate->role->get<demo::Mailbox>().letters;
     auto late = std::ranges::find(letters, "背包已满", &demo::Mailbox::Letter::title);
     ASSERT_NE(late, letters.end());
     ASSERT_EQ(late->things.size(), 1u) << "ingots need no room";
     EXPECT_EQ(late->things[0].cid, ring);
+    bag().spend(woodSword, 1);
+    waitForEnd("mobile_shang/box_man", 1);
 }
 
 TEST_F(ItemsPlayed, WhatIsThrownAwayLiesThereAndIsPickedUpAgain) {

@@ -3,6 +3,7 @@
 #include "combat/events.h"
 #include "combat/StateMap.h"
 #include "gamedata/GameStatic.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "mobile_shangUI.h"
 #include "screens/panels/rules.h"
@@ -116,6 +117,11 @@ public:
         follow(*this, [] { return Running::isOn(bosses); }).tell([this](bool on) { btn_boss.visible(on); });
         followTishi(btn_boss, btn_boss.width() - 22, -4, [] { return RedDot::isOn(bosses); });
         followTishi(but_bb, but_bb.width() - 22, -4, [] { return RedDot::isOn("beibao"); });
+        // He may wonder why he picks up nothing.
+        follow(*this, [] {
+            const auto& bag = session<ItemDataManager>();
+            return bag.userItemNum() && bag.IsBagfall();
+        }).tell([this](bool on) { box_man.visible(on); });
     }
     UIPoint getBagpoint() const { return control_.getBagpoint(); }
 
