@@ -111,7 +111,12 @@ TEST_F(PackageGreed, WhoIsGoneIsGoneEverywhere) {
     ask(a, 100501, TeamAims{});
     ask(b, 100507, own.record.id);
     ask(a, 100508, id, 1);
-    ASSERT_EQ(demo::Team::of(other), demo::Team::of(own));
+    auto team = demo::Team::of(own);
+    ASSERT_EQ(demo::Team::of(other), team);
+    constexpr int64_t applicant = 7;
+    team->applicants = {applicant};
+    EXPECT_NE(ask(b, 100509, applicant), 0) << "only who leads sends him away";
+    EXPECT_EQ(std::exchange(team->applicants, {}).size(), 1u);
     ask(a, 100551, std::string("guild"), 0);
     demo::Guild& guild = server->get<demo::Guilds>().of(own);
     guild.isOpen = false;

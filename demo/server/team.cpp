@@ -183,8 +183,9 @@ const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
 });
 const OnCommand refuse(100509, [](Role& role, int64_t id) {
     auto team = Team::of(role);
-    bool wasApplication = team && std::erase(team->applicants, id);
-    if (!wasApplication) std::erase(role.get<Membership>().invited, id);
+    bool isLeading = team && team->members.front() == role.record.id;
+    bool wasApplication = isLeading && std::erase(team->applicants, id);
+    if (!wasApplication && !std::erase(role.get<Membership>().invited, id)) throw Refused{nobody};
     auto other = present(role, id);
     if (other && !areTogether(role, *other)) other->send(800211, int32_t{wasApplication}, role.record.nickname);
 });
