@@ -709,8 +709,8 @@ TEST_F(Fights, AMageBurnsTheGroundAndBlinks) {
     store.setCurrFunHotKey(4, SkillConst::SHUNYI), seconds(.5);
     EXPECT_FALSE(session<FightControl>().pointSkillid()) << "no button is left that would take it back";
     Script::execute("ItemDataManager.userItem(ItemDataManager.getSkillvo(" + std::to_string(SkillConst::HUOQIANG) +
-                    "));");               // as a package's bar does
-    DialogManager::current().closeAll();  // what he has reached by his level
+                    "));");                            // as a package's bar does
+    DialogManager::current().closeAll(), seconds(.5);  // what he has reached by his level
     tapMap(ThingUtil::getAnimalById(monster.id)->pathPosition);
     auto burns = [] { return !ThingUtil::getThingsByKind(AnKind::HUOQIANG).empty(); };
     until("the ground burns", burns, 5);
