@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "Drop.h"
 #include "Fighter.h"
+#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
