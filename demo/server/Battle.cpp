@@ -9,7 +9,6 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
-#include "gamedata/Scenes.h"
 #include "Hours.h"
 #include "Mailbox.h"
 #include "OnCommand.h"

@@ -1,7 +1,6 @@
 #include "screens/whyDear.h"
 
 #include "base/lists.h"
-#include "gamedata/ErrorUtil.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"

@@ -11,7 +11,6 @@
 #include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
-#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "velm/App.h"

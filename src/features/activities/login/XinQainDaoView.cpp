@@ -1,6 +1,5 @@
 #include "fuli_qiandao_new_listUI.h"
 #include "fuli_qiandao_newUI.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "velm/ObjFilterUtil.h"

@@ -5,7 +5,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gongchengUI.h"
-#include "screens/texts.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 #include "world/notices/WayOut.h"

@@ -1,7 +1,6 @@
 #include "chiyanmohe_listUI.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/Period.h"
 #include "gamedata/timeLeft.h"
 #include "huodong_moheUI.h"

@@ -4,7 +4,6 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/GameStatic.h"
-#include "gamedata/MoneyUtil.h"
 #include "meiriguaji_kgUI.h"
 #include "npc_kuanggong_msUI.h"
 #include "npc_kuanggong_rwUI.h"

@@ -3,7 +3,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
-#include "gamedata/Scenes.h"
 #include "screens/Deal.h"
 #include "screens/panels/NpcService.h"
 #include "screens/texts.h"

@@ -1,7 +1,6 @@
 #include "baoxiangUI.h"
 #include "features/dungeons/xiuluo/XiuluoChest.h"
 #include "gamedata/DragVO.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/Deal.h"

@@ -1,5 +1,4 @@
 #include "gamedata/Definitions.h"
-#include "gamedata/MoneyUtil.h"
 #include "huodong_expfazhenUI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/widgets/ClipText.h"

@@ -2,7 +2,6 @@
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/rowIds.h"
 #include "gamedata/UserData.h"
 #include "longcheng_itemUI.h"

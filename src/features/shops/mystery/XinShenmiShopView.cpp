@@ -6,7 +6,6 @@
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/ActivityTime.h"
 #include "screens/texts.h"
-#include "screens/whyDear.h"
 #include "screens/widgets/Countdown.h"
 #include "script/session.h"
 #include "shenmi_shangdianUI.h"

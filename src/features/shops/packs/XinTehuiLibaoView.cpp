@@ -1,5 +1,4 @@
 #include "gamedata/Definitions.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/Offers.h"
 #include "meiritehui_listUI.h"
 #include "meiritehuilibaoUI.h"

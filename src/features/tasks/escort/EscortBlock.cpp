@@ -8,7 +8,6 @@
 #include "features/tasks/tracker/events.h"
 #include "gamedata/ChatObjVO.h"
 #include "gamedata/DateUtil.h"
-#include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/Deal.h"
 #include "screens/TaskDataManager.h"
