@@ -1,6 +1,7 @@
 #include "screens/panels/KuaiSuGouMaiView.h"
 
 #include "base/lists.h"
+#include "base/Tell.h"
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
