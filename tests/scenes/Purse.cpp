@@ -3,17 +3,20 @@
 #include "base/clock.h"
 #include "base/lists.h"
 #include "base/Log.h"
+#include "base/maps.h"
 #include "base/text.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
+#include "gamedata/ZhuLingData.h"
 #include "net/Exchange.h"
-#include "screens/alerts/Agreed.h"
 #include "screens/alerts/alerts.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/Basebox.h"
 #include "velm/Asker.h"
+#include "velm/CheckBox.h"
 #include "velm/Dialog.h"
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
@@ -26,10 +29,11 @@ namespace {
 struct Wanted {
     int32_t answer;
     const char* why;
+    bool isPriced = false;  // beside the box that he has ticked for it
 };
 const std::vector<Wanted> wanted = {
     {500304, "he drinks by himself and reads scrolls, and some things are used as they come"},
-    {500307, "potions when he has none, and scrolls when he wants them bought"},
+    {500307, "potions when he has none, and scrolls when he wants them bought", true},
     {500676, "a mount that is trained by itself"},
     {501106, "what he picks up is recycled when he wants that"},
     {501113, "wings, too, or once where he was led to do it"},
@@ -39,41 +43,83 @@ const std::vector<Wanted> wanted = {
 
 // What takes things otherwise than it stands there.
 const std::vector<Wanted> seenOtherwise = {
-    {500304, "as many as help him"},
-    {500312, "the stone itself becomes the better one"},
-    {500587, "twice what a piece has brought its giver"},
-    {500620, "as often as he lets it go on"},
-    {501106, "each lies there"},
-    {501111, "as many as help him"},
+    {500304, "as many as help him"},          {500587, "twice what a piece has brought its giver"},
+    {500620, "as often as he lets it go on"}, {501106, "each lies there"},
+    {501111, "as many as help him"},          {502603, "with what he has bought for that"},
     {503111, "the floors bring money, too"},  // he pays 800 and gets 700
 };
 
-bool isIn(const std::vector<Wanted>& table, const std::set<int32_t>& answers) {
-    return any(answers, [&](int32_t answer) { return findIn(table, answer, &Wanted::answer); });
-}
+constexpr int32_t currencies = 50;  // smaller numbers are money
 
 std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
+bool isNamed(const std::string& text, const std::string& name) { return text.find(name) != text.npos; }
 
-// What stands in the window that he has tapped, or in the question that he has answered.
-void gather(const Node3D& from, std::string& all) {
-    if (auto* label = dynamic_cast<const UILabel*>(&from)) all += label->text() + " ";
-    if (auto* slot = dynamic_cast<const Basebox*>(&from); slot && slot->data()) all += nameOf(slot->data()->cid) + " ";
-    for (const auto& child : from.children())
-        if (child->visible()) gather(*child, all);
-}
-std::string readNow() {
-    if (!Agreed::text.empty()) return Agreed::text;
-    auto asker = Asker::current.lock();
-    const Node3D* window = asker.get();
-    for (const Node3D* node = window; node; node = node->parent())
-        if (dynamic_cast<const Dialog*>(node)) window = node;
-    std::string all = Agreed::last + " ";
-    if (window) gather(*window, all);
+// By what is in them, which stays the same wherever they lie.
+std::map<std::string, int32_t> stones() {
+    std::map<std::string, int32_t> all;
+    for (const auto& [slot, entries] : session<ZhuLingData>().zhuilingData)
+        if (auto stone = session<ItemDataManager>().getVobyseq(slot))
+            all[ZhuLingData::getZhulingTextByArr(entries).markup] = stone->cid;
     return all;
 }
+
+// Kinds by their slots.
+std::map<int32_t, int32_t> worn() {
+    using All = SequenceUtil;
+    std::map<int32_t, int32_t> all;  // each of his classes shows what he wears with all of them
+    for (int32_t container : {All::sBody, All::sBody1, All::sBody2, All::sZhenbao, All::hunshi, All::nyBody, All::tejie,
+                              All::shizhuang, All::YuanXQ})
+        for (const auto& item : session<ItemDataManager>().getContainer(container))
+            if (item) all[item->id] = item->cid;
+    return all;
+}
+
+// What stands in the window that he has tapped.
+Purse::Seen seenOn(const Node3D* part, const std::set<int32_t>& chosen) {
+    const Node3D* window = part;
+    for (const Node3D* node = part; node; node = node->parent())
+        if (dynamic_cast<const Dialog*>(node)) window = node;
+    Purse::Seen seen;
+    auto gather = [&](const Node3D& from, auto& again) -> void {
+        if (auto* label = dynamic_cast<const UILabel*>(&from)) seen.text += label->text() + " ";
+        if (auto* slot = dynamic_cast<const Basebox*>(&from); slot && slot->data()) {
+            auto* thing = dynamic_cast<const PropsVO*>(slot->data().get());
+            bool isPrice =
+                !slot->data()->id || (chosen.contains(slot->data()->cid) && thing && whyDear(*thing).empty());
+            (isPrice ? seen.text : seen.his) += nameOf(slot->data()->cid) + " ";
+            if (!isPrice) return;
+        }
+        for (const auto& child : from.children())
+            if (child->visible()) again(*child, again);
+    };
+    if (window) gather(*window, gather);
+    return seen;
+}
+
 bool says(const std::string& text, int64_t number) {
     std::string shown = replaceAll(MoneyUtil::getMoneyShowStr(static_cast<double>(number), 10000), "万", " *万");
     return std::regex_search(text, std::regex("(^|[^0-9])(" + std::to_string(number) + "|" + shown + ")([^0-9]|$)"));
+}
+// The highest number right before or behind the name, as a question has it: "20元宝", "3个召魔符", "打磨石x9".
+int64_t highestOf(const std::string& text, const std::string& name) {
+    constexpr std::string_view piece = "个";
+    int64_t highest = isNamed(text, name);
+    for (size_t at = text.find(name); at != text.npos; at = text.find(name, at + 1)) {
+        std::string before = text.substr(0, at), behind = text.substr(at + name.size());
+        if (before.ends_with(piece)) before.resize(at - piece.size());
+        std::string number = before.substr(before.find_last_not_of("0123456789") + 1);
+        if (behind.starts_with("x")) number = behind.substr(1);
+        highest = std::max<int64_t>(highest, std::atoll(number.c_str()));
+    }
+    return highest;
+}
+
+bool isRead(const Purse::Seen& seen, int64_t gone, int32_t cid, bool isChosen) {
+    std::string read = seen.read(), name = Price(gone, cid).name();
+    if (gone <= 2 * highestOf(seen.agreed.ticked, name)) return true;
+    if (cid < currencies) return says(read, gone);
+    if (gone == 1) return isChosen || isNamed(read + seen.his, name);
+    return (isChosen || isNamed(read, name)) && says(read, gone);
 }
 
 Purse* purse = nullptr;
@@ -100,24 +146,17 @@ void Purse::frameBegins() {
     UIMouseMgr::stage.add(UIEvent::mouseUp, then(&Purse::isTouched));
     isInFrame_ = true;
 }
-// What the bag tells comes right behind the answer.
-void Purse::frameEnds() {
-    isInFrame_ = false;
-    if (unasked_.areTold()) look();
-    if (tapped_.areTold()) compare();
+void Purse::frameEnds() { isInFrame_ = false, finish(); }
+void Purse::isTouched() {
+    touched_ = CacheTimer::frame, Agreed::last = {};
+    for (const UIBase3D* part : UIMouseMgr::getObjectsUnderPoint()) {
+        if (auto* slot = dynamic_cast<const Basebox*>(part); slot && slot->data()) chosen_.insert(slot->data()->cid);
+        if (dynamic_cast<const CheckBox*>(part)) switchedOn_ += seenOn(part, chosen_).text;
+    }
 }
-void Purse::isTouched() { touched_ = CacheTimer::frame, unasked_ = {}, Agreed::last.clear(); }
-void Purse::forget() { asked_.clear(), answered_.reset(), unasked_ = tapped_ = {}, paid_ = Agreed::ingots; }
-
-void Purse::Answers::add(int32_t answer, const Order& order) {
-    if (ids.empty()) before = held(), frame = CacheTimer::frame;
-    ids.insert(answer), read += order.read.value_or(""), isYes |= order.isYes, ++orders;
-}
-bool Purse::Answers::areTold() const { return !ids.empty() && CacheTimer::frame > frame; }
-std::string Purse::Answers::text() const {
-    std::string all;
-    for (int32_t id : ids) all += " " + std::to_string(id);
-    return all;
+void Purse::forget() {
+    asked_.clear(), answered_.reset(), told_.reset(), chosen_.clear(), switchedOn_.clear();
+    paid_ = Agreed::ingots;
 }
 
 bool Purse::hasFinger() const {
@@ -127,74 +166,90 @@ bool Purse::hasFinger() const {
 }
 
 void Purse::asked(int32_t answer) {
-    Order order{hasFinger()};
-    bool isAtOnce = !Agreed::text.empty() || !Asker::current.expired();  // else his tap has only set it going
-    if (answered_) order = *answered_;                                   // he has read nothing since
-    else if (isInFrame_ && order.hasFinger && isAtOnce) order.read = readNow(), order.isYes = !Agreed::text.empty();
-    asked_[answer].push_back(order);
+    Order order{answer, hasFinger()};
+    bool isAtOnce = !Agreed::now.isEmpty() || !Asker::current.expired();  // else his tap has only set it going
+    if (answered_) order = *answered_, order.answer = answer;             // he has read nothing since
+    else if (isInFrame_ && order.hasFinger && isAtOnce) {
+        const Agreed::Read& agreed = Agreed::now.isEmpty() ? Agreed::last : Agreed::now;
+        if (Agreed::now.asked.empty()) order.read = seenOn(Asker::current.lock().get(), chosen_);
+        else order.read.emplace();
+        order.read->agreed = agreed;
+    }
+    asked_.push_back(order);
 }
 
 void Purse::comes(int32_t answer) {
     constexpr int32_t firstOfPlay = 500100, untilAllIsTold = 120;  // the latter in frames
-    auto& all = asked_[answer];
-    Order order;
-    bool isKnown = !all.empty();
-    if (isKnown) order = all.front(), all.pop_front();
-    for (const Order& later : all)  // some are never answered
-        if (order.read) *order.read += later.read.value_or("");
-    answered_ = order;
+    finish();
+    auto first = std::ranges::find(asked_, answer, &Order::answer);
+    answered_ = first == asked_.end() ? Order{answer} : *first;
+    if (first != asked_.end()) asked_.erase(asked_.begin(), first + 1);  // those before it are never answered
     // Who comes back hears what the last link has swallowed.
     if (answer < firstOfPlay) touched_ = CacheTimer::frame + untilAllIsTold;
-    bool isClear = !order.hasFinger && CacheTimer::frame > touched_;  // else nobody can tell which has taken something
-    if (hasSession() && order.read && CacheTimer::frame >= touched_) tapped_.add(answer, order);
-    else if (isKnown) tapped_ = {};  // nobody can tell which has taken something
-    if (!hasSession() || !isClear) return void(unasked_ = {});
-    unasked_.add(answer, order);
+    if (hasSession() && CacheTimer::frame >= touched_) told_ = {*answered_, held(), worn(), stones()};
 }
 
-void Purse::look() {
-    auto answers = std::exchange(unasked_, {});
-    if (!hasSession()) return;
-    if (isIn(wanted, answers.ids)) return;
+// What the bag tells comes right behind the answer.
+void Purse::finish() {
+    auto told = std::exchange(told_, {});
+    if (!told || !hasSession()) return;
     Held now = held();
-    for (auto [cid, count] : answers.before)
-        if (now[cid] < count)
-            Log::error("nobody has asked for", answers.text(), "which took", count - now[cid], "of", cid);
+    auto wornNow = worn();
+    for (auto [slot, cid] : told->worn)  // it has become the better one
+        if (int32_t next = valueIn(wornNow, slot); next && next != cid) ++now[cid];
+    if (!told->order.hasFinger) lookAt(*told, now);
+    else if (told->order.read) compare(*told, now);
 }
 
-void Purse::compare() {
-    auto answers = std::exchange(tapped_, {});
-    if (!hasSession()) return;
-    constexpr int32_t ingots = 1, currencies = 50;
-    Held now = held();
-    if (int64_t gone = answers.before[ingots] - now[ingots]; gone > 0) {
+void Purse::lookAt(const Told& told, const Held& now) {
+    const Wanted* why = findIn(wanted, told.order.answer, &Wanted::answer);
+    bool isPriced = why && why->isPriced && !switchedOn_.empty();
+    for (auto [cid, count] : told.before) {
+        int64_t gone = count - valueIn(now, cid);
+        bool isRead = why && (!isPriced || says(switchedOn_, gone));
+        if (gone > 0 && !isRead)
+            Log::error("nobody has asked for", told.order.answer, "which took", gone, Price(gone, cid).name());
+    }
+}
+
+void Purse::compare(const Told& told, const Held& now) {
+    constexpr int32_t ingots = 1;
+    const auto& [answer, hasFinger, seen] = told.order;
+    if (int64_t gone = valueIn(told.before, ingots) - valueIn(now, ingots); gone > 0) {
         paid_ += static_cast<double>(gone);
-        if (paid_ > Agreed::ingots) Log::error("he hasn't agreed to", gone, "ingots for", answers.text());
+        if (paid_ > Agreed::ingots) Log::error("he hasn't agreed to", gone, "ingots for", answer);
         paid_ = std::min(paid_, Agreed::ingots);
     }
-    if (isIn(seenOtherwise, answers.ids)) return;
-    auto isRead = [&](int64_t gone) {  // at once, or the same several times
-        return says(answers.read, gone) || says(answers.read, gone / answers.orders);
-    };
-    for (auto [cid, count] : answers.before) {
-        int64_t gone = count - now[cid];
+    if (findIn(seenOtherwise, answer, &Wanted::answer)) return;
+    for (auto [cid, count] : told.before) {
+        int64_t gone = count - valueIn(now, cid);
         if (cid == ingots || gone <= 0) continue;
-        if (cid == ItemConst::YBjuan && paid_ + static_cast<double>(gone) <= Agreed::ingots) {
+        if (cid == ItemConst::YBjuan && paid_ + static_cast<double>(gone) <= Agreed::ingots)
             paid_ += static_cast<double>(gone);  // in place of ingots
-            continue;
-        }
-        // A single thing may lie there under another name, but a question names it.
-        bool isMoney = cid < currencies, isNamed = answers.read.find(nameOf(cid)) != answers.read.npos;
-        if (isMoney ? !isRead(gone) : gone > 1 ? !isNamed || !isRead(gone) : answers.isYes && !isNamed)
-            Log::error("he hasn't read that", gone, Price(gone, cid).name(), "go for", answers.text(), answers.read);
+        else if (!isRead(*seen, gone, cid, chosen_.erase(cid)))
+            Log::error("he hasn't read that", gone, Price(gone, cid).name(), "go for", answer, seen->read(),
+                       seen->agreed.ticked);
     }
+    compareStones(told);
+    for (auto [cid, count] : now) {  // what he has chosen by its name: a draw may bring anything
+        bool isChosen = count > valueIn(told.before, cid) && isNamed(seen->read(), nameOf(cid));
+        std::string why = isChosen ? whyInVain(cid) : "";
+        if (why.starts_with("您穿不了") && !isNamed(seen->read(), why))
+            Log::error("he hasn't read it:", why, answer, seen->read());
+    }
+}
+
+// What he has worked on changes only when a question has named it.
+void Purse::compareStones(const Told& told) {
+    const Agreed::Read& agreed = told.order.read->agreed;
+    auto now = stones();
+    for (const auto& [entries, cid] : told.stones)
+        if (!now.contains(entries) && !isNamed(agreed.asked + agreed.ticked, nameOf(cid)))
+            Log::error("he hasn't agreed that this changes:", nameOf(cid), entries, told.order.answer, agreed.asked,
+                       agreed.ticked);
 }
 
 Purse::Held Purse::held() {
-    using All = SequenceUtil;
-    constexpr int32_t containers[] = {All::sBody,      All::sBody1,  All::sBody2,    All::sZhenbao, All::hunshi,
-                                      All::nyBody,     All::tejie,   All::shizhuang, All::YuanXQ,   All::sBag,
-                                      All::hunshicang, All::sCangKu, All::sbaozang,  All::YuanBag};
     const PlayerData& player = myself();
     Held all{{MoneyUtil::Yuanbao, player.yb},
              {MoneyUtil::BoundYuanbao, player.bdyuanbao},
@@ -206,9 +261,10 @@ Purse::Held Purse::held() {
              {MoneyUtil::SAIJIBI, MoneyUtil::seasonCoins()},
              {MoneyUtil::RONGYAOBI, MoneyUtil::honourCoins()},
              {MoneyUtil::RONGLIANBI, MoneyUtil::furnaceMoney()}};
-    std::set<int32_t> counted;  // each of his classes shows what he wears with all of them
-    for (int32_t container : containers)
+    for (auto [slot, cid] : worn()) ++all[cid];
+    for (int32_t container : {SequenceUtil::sBag, SequenceUtil::hunshicang, SequenceUtil::sCangKu,
+                              SequenceUtil::sbaozang, SequenceUtil::YuanBag})
         for (const auto& item : session<ItemDataManager>().getContainer(container))
-            if (item && counted.insert(item->id).second) all[item->cid] += item->counts;
+            if (item) all[item->cid] += item->counts;
     return all;
 }

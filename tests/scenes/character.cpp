@@ -258,7 +258,7 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     auto& bag = enterGrown(50).get<demo::Bag>();
     auto slotOf = [&](int32_t cid) { return session<ItemDataManager>().getVoByCid(cid)->id; };
     auto& infused = session<ZhuLingData>();
-    bag.give(210204006, 10), bag.give(210204013, 50), bag.give(210204014, 4);
+    bag.give(210204006, 10), bag.give(210204013, 100), bag.give(210204014, 8);
     bag.give(210204023, 2), bag.give(210204025, 2);
     open("shengling");
     tap("shengling1/btn_tp1");
@@ -287,12 +287,15 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     auto stones = [&] { return bag.count(210204025); };
     auto wanted = infused.of(slotOf(210204025))[0];
     seconds(.5);
-    tap("zhuling_hc/beibao/zhuling_list/item2"), tap("zhuling_hc/beibao/zhuling_list/item3");
-    for (int i = 0; i < 4; ++i) tap("zhuling_zy/btn_jia");
+    auto putIn = [&](const char* given, const char* target) {
+        for (const char* stone : {given, target}) tap(std::string("zhuling_hc/beibao/zhuling_list/") + stone);
+        for (int i = 0; i < 4; ++i) tap("zhuling_zy/btn_jia");
+    };
+    putIn("item1", "item2");
     picture("zhuling_transfer");
     tap("zhuling_zy/btn_tp7");
     EXPECT_TRUE(isSaid(the("xinxitishi"), "成功后史诗灵石消失，只有"));
-    tap("xinxitishi/but_1");
+    tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
     seconds(.6);
     picture("zhuling_flying");
     until(
@@ -300,6 +303,10 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     seconds(1);
     EXPECT_TRUE(any(infused.of(slotOf(210204025)),
                     [&](const Washed& entry) { return entry.part == wanted.part && entry.value == wanted.value; }));
+    putIn("item1", "item0");
+    tap("zhuling_zy/btn_tp7"), seconds(3);
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "精良灵石")) << "he has ticked it for another stone";
+    tap("xinxitishi/but_2");
 
     // The first tap is forgotten with the link, and one stone doesn't lie on both sides.
     expectLog("连接错误");

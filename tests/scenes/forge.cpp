@@ -222,7 +222,7 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
     tap(page + "but_yijian");
     seconds(.5);
     picture("furnace_full");
-    tap(page + "but_ronglian");
+    tap(page + "but_ronglian"), seconds(.5);
     EXPECT_TRUE(isSaid(the("xinxitishi"), "洗炼石x20")) << "he hasn't put it in himself";
     tap("xinxitishi/but_1");
     until(
@@ -233,7 +233,7 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
     auto putIn = [&](int32_t count) {
         SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, count);
         seconds(.5);
-        tap(page + "but_ronglian");
+        tap(page + "but_ronglian"), seconds(.5);
     };
     putIn(1);
     EXPECT_TRUE(isSaid(the("xinxitishi"), "熔炼后就没有了"));
@@ -261,20 +261,19 @@ TEST_F(Forging, TheFurnaceEatsAndPays) {
 }
 
 TEST_F(Forging, WhatLiesInOneFireIsntPutIntoTheOther) {
-    constexpr int32_t iron = 210300002, chosen = 10, some = 60;
+    constexpr int32_t iron = 210300002, ingots = 1, some = 60;
     enter();
-    bag->give(iron, some), bag->give(1, 100);
+    bag->give(iron, some), bag->give(ingots, 100);
     seconds(1);
     open("ronglian");
-    int32_t slot = session<ItemDataManager>().getItemArrByItemCid(iron)[0]->id;
-    SendEvent(Events::ronglianadd, slot - SequenceUtil::sBag + SequenceUtil::furnaceBag, chosen);
-    seconds(.5);
+    tap("ronglianlu/ronglianlu_ronglian/" + std::to_string(iron)), choose("添加");
     server->line.delay = 1000;
     tap("ronglianlu/ronglianlu_ronglian/but_ronglian");
     tap("ronglianlu/ronglianlu_ronglian/but_ronglian1");
     EXPECT_FALSE(isShown("xinxitishi"));
     seconds(3);
-    EXPECT_EQ(bag->count(iron), some - chosen);
+    EXPECT_EQ(bag->count(iron), 0);
+    EXPECT_EQ(bag->count(ingots), 100);
 }
 
 }  // namespace

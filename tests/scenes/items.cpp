@@ -401,7 +401,6 @@ TEST_F(ItemsPlayed, ThingsAreRecycledMadeAndBought) {
     tap("piliangsy/but_goumai");
     until(
         "six large potions are there", [&] { return count(210200003) == 6; }, 5);
-    seconds(.1);
 
     constexpr int32_t armour = 2, leather = 102000002, chain = 102000003, rivets = 210300002;
     bag().wearNew(leather), bag().give(rivets, 4);
@@ -850,7 +849,7 @@ TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
     seconds(3);
     EXPECT_EQ(bag().count(anywhere) + bag().count(home), 0) << "he hasn't said that he wants any";
-    FuzhuDatacontrol::arr[FuzhuDatacontrol::autoBuyChuan] = 1;
+    open("shiqu"), tap("fuzhu_fuzhu/check_suiji"), tap("fuzhu/close");
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
     until("he has scrolls to flee with", [&] { return bag().count(anywhere) >= pile - 1; });
     EXPECT_FALSE(isShown("goumai")) << "nobody is asked in the middle of a fight";

@@ -245,7 +245,7 @@ TEST_F(Operations, ABoxGivesWhatOneChooses) {
     demo::Role& role = enterGrown(12);
     role.get<demo::Bag>().give(210201742, 3);
     seconds(1);
-    ItemDataManager::use(session<ItemDataManager>().getBagItemVoByCid(210201742));
+    Play::open("beibao"), tap("beibao/210201742"), choose("使用");
     waitFor("xuanzejiangli");
     seconds(1);
     tap("xuanzejiangli/btn_lq");

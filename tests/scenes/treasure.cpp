@@ -7,6 +7,7 @@
 #include "gamedata/ItemUses.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "net/ConnectionManager.h"
 #include "Play.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
@@ -117,6 +118,25 @@ TEST_F(TreasureHunt, WhoFillsUpWhatIsMissingAgreesToItsPrice) {
     EXPECT_TRUE(isToldOf("900元宝补足45个寻宝令"));
 }
 
+TEST_F(TreasureHunt, NobodyExchangesUnreadForWhatHeCantUse) {
+    constexpr int32_t piece = 210200115;
+    demo::Bag& bag = enterGrown(60).get<demo::Bag>();
+    bag.give(BaozangGan::token, 45), bag.give(piece);
+    seconds(1);
+    open("baozang");
+    tap("baozang_wabao/btn_shici"), waitFor("baozang_wabaojl"), tap("baozang_wabaojl/btn_lq");
+    auto& connection = ConnectionManager::getConnection();
+    for (int turn = 0; turn < 5; ++turn) connection.Send(102614), seconds(.2);
+    for (int32_t reward : {50, 150, 300}) connection.Send(102609, reward), seconds(.2);
+    tap("baozhang/btn_duihuan"), seconds(1);
+    tap("baozang_duihuan/list/item1"), seconds(.5);
+    tap("baozang_duihuan/list1/item1/btn_exchange"), seconds(1);
+    EXPECT_TRUE(isToldOf("您穿不了"));
+    EXPECT_EQ(bag.count(piece), 1);
+    confirm();
+    until("he means it", [&] { return !count(piece); });
+}
+
 struct TreasureMaps : Play {};
 
 TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
@@ -136,7 +156,7 @@ TEST_F(TreasureMaps, LeadToACaveFullOfChests) {
     role.get<demo::Player>().travel(MAP_LONGCHENG, {29, 30});
     waitForScene(MAP_LONGCHENG);
     seconds(1);
-    EXPECT_TRUE(ItemUses::useTreasureMap());
+    open("beibao"), tap("beibao/" + std::to_string(map)), choose("使用");
     waitFor("cangbaotu_zhinan", 3);
     seconds(.5);
     picture("treasuremap");

@@ -1,19 +1,26 @@
 #pragma once
 #include <string>
-#include <utility>
 
-// For who watches that only what he has read goes: all that he has agreed to, also by 不再提示. One lives while a yes
-// is carried out.
+// For who watches that only what he has read goes: all that he has agreed to. One lives while a yes is carried out;
+// what that asks in turn comes on top of it.
 class Agreed {
 public:
-    explicit Agreed(std::string question) : before_(std::exchange(text, std::move(question))) { last = text; }
-    ~Agreed() { text = before_; }
+    explicit Agreed(const std::string& question, bool isTicked = false) : before_(now) {
+        if (!question.empty()) (isTicked ? now.ticked : now.asked) += question + " ";
+        last = now;
+    }
+    ~Agreed() { now = before_; }
     Agreed(const Agreed&) = delete;
 
+    struct Read {
+        std::string asked;
+        std::string ticked;  // when he didn't want to be asked again: that is good for twice as much
+
+        bool isEmpty() const { return asked.empty() && ticked.empty(); }
+    };
+    static inline Read now, last;  // the latter until he taps again: some of what he has agreed to is first shown
     static inline double ingots = 0;
-    static inline std::string text;  // of its question
-    static inline std::string last;  // until he taps again: some of what he has agreed to is first shown
 
 private:
-    const std::string before_;
+    const Read before_;
 };

@@ -28,16 +28,20 @@ struct NotAgain {
     std::string text;
 };
 std::vector<NotAgain> notAgain;
-bool isTicked(int id, const Asking& now) {
-    return now.cost.mayBeTicked() && any(notAgain, [&](const NotAgain& ticked) {
-               bool isSame = now.cost.isFree() ? ticked.text == now.text : now.cost.isWithin(ticked.cost);
-               return ticked.character == myself().id && ticked.id == id && isSame;
-           });
+const NotAgain* tickedFor(int id, const Asking& now) {
+    if (!now.cost.mayBeTicked()) return nullptr;
+    auto ticked = std::ranges::find_if(notAgain, [&](const NotAgain& ticked) {
+        bool isSame = now.cost.isFree() ? ticked.text == now.text : now.cost.isWithin(ticked.cost);
+        return ticked.character == myself().id && ticked.id == id && isSame;
+    });
+    return ticked == notAgain.end() ? nullptr : &*ticked;
 }
 
-void carryOut(const Asking& agreed) {
-    if (!agreed.text.empty()) Agreed::ingots += agreed.cost.of(MoneyUtil::Yuanbao);
-    Agreed now(agreed.text.empty() ? Agreed::text : agreed.text);
+void carryOut(const Asking& agreed, const NotAgain* ticked = nullptr) {
+    double ingots = agreed.cost.of(MoneyUtil::Yuanbao);
+    if (!agreed.text.empty())
+        Agreed::ingots += ticked ? std::min(ingots, 2 * ticked->cost.of(MoneyUtil::Yuanbao)) : ingots;
+    Agreed now(ticked ? ticked->text : agreed.text, ticked);
     agreed.yes();
 }
 
@@ -157,7 +161,8 @@ void show(Place& place, const Asking& now, const Rule& rule, const Question& que
 
 void put(Place& place, const Rule& rule, const Question& question) {
     Asking now = askingNow(rule);
-    now.text.empty() || isTicked(question.id, now) ? carryOut(now) : show(place, now, rule, question);
+    const NotAgain* ticked = now.text.empty() ? nullptr : tickedFor(question.id, now);
+    now.text.empty() || ticked ? carryOut(now, ticked) : show(place, now, rule, question);
 }
 
 QuestionWindow* shown(const Place& place) {
