@@ -138,7 +138,9 @@ TEST_F(Forging, WholeSetsAreNoticed) {
     enter(30);
     for (int32_t piece : {102000003, 103000003, 105000003}) bag->wearNew(piece);
     double before = bag->property().at(9);
-    bag->wearNew(106000003);
+    open("beibao");
+    for (int32_t piece : {106000003, 105000001, 105000003}) bag->wearNew(piece), seconds(.5);
+    UIopenManager::closeDialog("beibao");
     waitFor("tishi_shenghzuangtao", 3);
     seconds(.5);
     picture("set_whole");

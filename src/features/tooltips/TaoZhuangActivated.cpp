@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/character/holyspirit/ShengLingControl.h"
 #include "features/tooltips/suits.h"
 #include "features/tooltips/TipRows.h"
@@ -105,7 +106,9 @@ struct SetNotices : BaseControl {
         reply(800310, *this, &SetNotices::tell);
     }
     void tell(int32_t type, int32_t value) {
-        if (type != SpiritSet) add<TaoZhuangActivated>(type == DivineSet ? value : 0)->setData(type, value);
+        int32_t suit = type == DivineSet ? value : 0;
+        if (suit && any(waiting, [=](const Notice& notice) { return notice.suit == suit; })) return;
+        if (type != SpiritSet) add<TaoZhuangActivated>(suit)->setData(type, value);
         else if (value >= ShengLingTaoZhuangActivated::thresholds()[0].i())
             add<ShengLingTaoZhuangActivated>()->refreshView(value);
         next();
