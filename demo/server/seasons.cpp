@@ -163,15 +163,16 @@ void decide(Role& role, const BracketEntry& opponent, Verdict verdict) {
 BattleResult resultOf(Role& role, Verdict verdict, const std::string& foe) {
     constexpr int32_t forWin = 3, forDraw = 1, winMoney = 600, money = 200;  // a bet is 1000 at least
     auto& own = competitor(role);
-    bool isWon = verdict == Verdict::Won;
+    bool isWon = verdict == Verdict::Won, isDrawn = verdict == Verdict::Drawn;
     auto opponent = isKnockout(role.server) ? opponentOf(role) : std::nullopt;
     if (opponent) decide(role, *opponent, verdict);
-    if (!isKnockout(role.server)) own.points += isWon ? forWin : verdict == Verdict::Drawn ? forDraw : 0;
+    if (!isKnockout(role.server)) own.points += isWon ? forWin : isDrawn ? forDraw : 0;
     ++own.fights, own.wins += isWon;
-    own.tasks.push_back({opponent ? opponent->name : foe, isWon});
+    auto state = isWon ? SeasonTask::Won : isDrawn ? SeasonTask::Drawn : SeasonTask::Lost;
+    own.tasks.push_back({opponent ? opponent->name : foe, state});
     bool hasFought = role.get<Excursion>().place() != nullptr;
     own.gain(isWon ? winMoney : hasFought ? money : 0);
-    auto wins = static_cast<int32_t>(std::ranges::count(own.tasks, 1, &SeasonTask::state));
+    auto wins = static_cast<int32_t>(std::ranges::count(own.tasks, SeasonTask::Won, &SeasonTask::state));
     return {Map_Saiji, static_cast<int32_t>(verdict), wins, static_cast<int32_t>(own.tasks.size())};
 }
 const OnDuel finished(Map_Saiji, [](Role& role, Verdict verdict, const std::string& foe) {
@@ -325,7 +326,7 @@ void challenge(Role& role, const std::string& opponent) {
         if (!opponent) return;
         auto other = role.server.accounts.findRole(opponent->id);
         if (other) other->send(801117, resultOf(*other, Verdict::Won, role.record.nickname));
-        own.tasks.push_back({opponent->name, 0}), ++own.fights;
+        own.tasks.push_back({opponent->name}), ++own.fights;
     });
 }
 // On the evenings of the knockout fighters of other servers wait for each competitor, and players when they wish.

@@ -68,17 +68,23 @@ TEST_F(Season, WhoSignsUpFightsForPointsInItsCamp) {
     tap("saiji_jiesuan/btn_zidong");
     waitForScene(MAP_SEASON_CAMP);
     waitFor("renwuyindao_saiji_list");
+    tap("renwuyindao_saiji/but_tuichu1");
+    waitForScene(Map_Saiji);
+    server->advance(200'000);  // until its time is over
+    waitFor("saiji_jiesuan"), tap("saiji_jiesuan/btn_zidong");
+    waitForScene(MAP_SEASON_CAMP);
+    until("a draw isn't called a defeat", [&] { return isSaid(the("renwuyindao_saiji"), "平局"); });
     picture("season_results");
     tap("renwuyindao_saiji/but_tuichu");
     waitForScene(MAP_CAMP);
 
     open(3);
     picture("season_shop");
-    EXPECT_EQ(text("saiji_shangcheng/lab_paiming"), "600");
+    EXPECT_EQ(text("saiji_shangcheng/lab_paiming"), "800");
     tap("saiji_shangcheng/list_shang/item0/btn_queren");
     tap("goumai/but_goumai");
     confirm();
-    until("he has paid", [&] { return text("saiji_shangcheng/lab_paiming") == "400"; });
+    until("he has paid", [&] { return text("saiji_shangcheng/lab_paiming") == "600"; });
     closeNotices();
     tap("saiji_di/btn_paihang");
     seconds(.5);

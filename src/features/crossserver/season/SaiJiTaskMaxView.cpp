@@ -39,11 +39,12 @@ struct SaiJiTaskJiFenView : renwuyindao_saiji1UI {
 
 struct SaiJiTaskItem : renwuyindao_saiji_listUI {
     void dataSource(const Numbered<SeasonTask>& match) {
-        constexpr uint32_t green = 0x00FF00, red = 0xFF0000;
+        constexpr uint32_t green = 0x00FF00, red = 0xFF0000, sand = 0xB8A085;
+        bool isWon = match.row.state == SeasonTask::Won, isDrawn = match.row.state == SeasonTask::Drawn;
         lab_paiming.text(std::to_string(match.index));
         lab_name.text(match.row.name), fitText(lab_name);
-        lab_sb.text(match.row.state == 1 ? "胜利" : "失败");
-        lab_sb.color(match.row.state == 1 ? green : red);
+        lab_sb.text(isWon ? "胜利" : isDrawn ? "平局" : "失败");
+        lab_sb.color(isWon ? green : isDrawn ? sand : red);
     }
 };
 // While there are matches: looking for one, and those of the day.

@@ -36,8 +36,9 @@ struct BracketEntry {  // 502263 lists them by divisions
 };
 
 struct SeasonTask {  // 502260: today's matches
+    enum State : int32_t { Won = 1, Lost, Drawn };
     std::string name;
-    int32_t state = 0;  // 1 won
+    int32_t state = Lost;
 };
 struct SeasonNotice {  // 801126: an opponent waits
     int32_t division = 0;
