@@ -78,11 +78,14 @@ template <class T> std::span<const T> newest(const std::vector<T>& all) {
 constexpr size_t mostNames = 500, mostCamps = 5000;
 template <class T> void shorten(std::vector<T>& all) { all.resize(std::min(all.size(), mostNames)); }
 // And his own, where he looks for it there.
-template <class T, class K> void shorten(std::vector<T>& all, K key, const Role& role, size_t most = mostNames) {
-    if (all.size() <= most) return;
-    auto own = std::ranges::find(all, role.record.id, key);
-    if (own != all.end() && own >= all.begin() + static_cast<std::ptrdiff_t>(most)) all[most - 1] = *own;
-    all.resize(most);
+template <class T, class K>
+std::vector<T> shortened(const std::vector<T>& all, K key, const Role& role, size_t most = mostNames) {
+    auto end = all.begin() + static_cast<std::ptrdiff_t>(std::min(all.size(), most));
+    std::vector<T> shown(all.begin(), end);
+    if (auto own = std::find_if(end, all.end(), [&](const T& one) { return one.*key == role.record.id; });
+        own != all.end())
+        shown.back() = *own;
+    return shown;
 }
 
 // The one at a place, from 0. Refused{} is thrown when there is none.

@@ -229,9 +229,8 @@ void tellDamage(const Scene& scene) {
         auto own = std::ranges::find(ranks, player->id, &BattleRank::id);
         bool isRanked = own != ranks.end();
         player->role.send(801105, Battlefield::Phase{.jifen = isRanked ? own->jifen : 0});
-        BattleRanks shown{.ranks = ranks, .own = isRanked ? int32_t(own - ranks.begin()) + 1 : 0};
-        shorten(shown.ranks, &BattleRank::id, player->role);
-        player->role.send(801103, shown);
+        player->role.send(801103, BattleRanks{.ranks = shortened(ranks, &BattleRank::id, player->role),
+                                              .own = isRanked ? int32_t(own - ranks.begin()) + 1 : 0});
     }
 }
 

@@ -18,8 +18,7 @@ int32_t fewer(Battle& battle, Role&) {
 void tellCamps(Battle& battle, Role& role, Battlefield::Phase&, BattleRanks&) {
     std::vector<CampOfRole> camps;
     for (const Battle::Fighter& one : battle.fighters) camps.push_back({one.role, one.camp});
-    shorten(camps, &CampOfRole::role, role, mostCamps);
-    role.get<Boards>().show(801102, camps);
+    role.get<Boards>().show(801102, shortened(camps, &CampOfRole::role, role, mostCamps));
 }
 
 // Whoever has fought reads who has won, and finds it in his chat once he was led out.

@@ -77,22 +77,19 @@ void tellCamps(CampBattle& battle) {
     std::vector<CampOfRole> camps;
     for (const Fighter& one : battle.fighters) camps.push_back({one.role, one.camp - 1});
     eachFighter(battle, [&](Role& role, const Fighter&) {
-        std::vector<CampOfRole> told = camps;
-        shorten(told, &CampOfRole::role, role, mostCamps);
-        role.send(801108, told);
+        role.send(801108, shortened(camps, &CampOfRole::role, role, mostCamps));
     });
 }
 
 void tellScores(CampBattle& battle) {
-    BattleScores scores{{}, battle.points(1), battle.points(2), battle.winner};
+    std::vector<BattleScore> all;
     std::ranges::stable_sort(battle.fighters, std::greater(), &Fighter::points);
     for (const Fighter& one : battle.fighters)
         if (auto role = battle.server.accounts.findRole(one.role))
-            scores.list.push_back({one.role, role->record.nickname, one.points});
+            all.push_back({one.role, role->record.nickname, one.points});
     eachFighter(battle, [&](Role& role, const Fighter&) {
-        BattleScores shown = scores;
-        shorten(shown.list, &BattleScore::id, role);
-        role.get<Boards>().show(801115, shown);
+        role.get<Boards>().show(801115, BattleScores{shortened(all, &BattleScore::id, role), battle.points(1),
+                                                     battle.points(2), battle.winner});
     });
 }
 

@@ -113,8 +113,9 @@ CityData dataFor(Role& role) {
     const City& city = cityOf(role);
     CityData data{*city.lvl, city.money, officer(role.server, city.lord), {}, {}};
     for (int64_t id : city.vices) data.item.push_back(officer(role.server, id));
-    eachCitizen(role, [&](const Role& other) { data.list.push_back({other.record.id, other.record.nickname}); });
-    shorten(data.list, &CityMember::id, role);
+    std::vector<CityMember> citizens;
+    eachCitizen(role, [&](const Role& other) { citizens.push_back({other.record.id, other.record.nickname}); });
+    data.list = shortened(citizens, &CityMember::id, role);
     return data;
 }
 const OnCommand data(100956, [](Role& role) { return dataFor(role); });

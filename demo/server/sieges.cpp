@@ -78,18 +78,15 @@ Maybe<Role> find(const Scene& scene, const Defender& defender) {
 }
 
 void tellScores(const Siege& battle) {
-    BattleScores scores{{}, 0, 0, 0};
-    for (const Defender& one : battle.defenders) scores.one += !one.isOut;
+    std::vector<BattleScore> all;
+    auto left = static_cast<int32_t>(std::ranges::count(battle.defenders, false, &Defender::isOut));
     for (const Defender& one : battle.defenders)
         if (auto role = battle.scene->server.accounts.findRole(one.role))
-            scores.list.push_back({one.role, role->record.nickname, one.points});
-    std::ranges::stable_sort(scores.list, std::greater(), &BattleScore::jifen);
+            all.push_back({one.role, role->record.nickname, one.points});
+    std::ranges::stable_sort(all, std::greater(), &BattleScore::jifen);
     for (const Defender& one : battle.defenders)
-        if (auto role = find(*battle.scene, one)) {
-            BattleScores shown = scores;
-            shorten(shown.list, &BattleScore::id, *role);
-            role->get<Boards>().show(801115, shown);
-        }
+        if (auto role = find(*battle.scene, one))
+            role->get<Boards>().show(801115, BattleScores{shortened(all, &BattleScore::id, *role), left});
 }
 
 bool waits(Role& role, int32_t) { return has(role.server.get<Sieges>().waiting, role.record.id); }

@@ -49,8 +49,6 @@ const std::vector<Wanted> seenOtherwise = {
     {503111, "the floors bring money, too"},  // he pays 800 and gets 700
 };
 
-constexpr int32_t currencies = 50;  // smaller numbers are money
-
 std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
 bool isNamed(const std::string& text, const std::string& name) { return text.find(name) != text.npos; }
 
@@ -115,9 +113,10 @@ int64_t highestOf(const std::string& text, const std::string& name) {
 }
 
 bool isRead(const Purse::Seen& seen, int64_t gone, int32_t cid, bool isChosen) {
-    std::string read = seen.read(), name = Price(gone, cid).name();
+    Price price(gone, cid);
+    std::string read = seen.read(), name = price.name();
     if (gone <= 2 * highestOf(seen.agreed.ticked, name)) return true;
-    if (cid < currencies) return says(read, gone);
+    if (!price.isThing()) return says(read, gone);
     if (gone == 1) return isChosen || isNamed(read + seen.his, name);
     return (isChosen || isNamed(read, name)) && says(read, gone);
 }

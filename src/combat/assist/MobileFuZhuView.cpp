@@ -89,12 +89,11 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
         click(but_fh, [] { TamselUtil::backToLogin(); });
         item2.show(ItemConst::CHUANSONG_CID);
         item3.show(ItemConst::RandomCS_CID);
-        lab_price2.text(priceOf(ItemConst::CHUANSONG_CID, Merchant::pile));
-        lab_price3.text(priceOf(ItemConst::RandomCS_CID, Merchant::pile));
+        lab_price2.text(priceOf(ItemConst::CHUANSONG_CID, Merchant::pile, "张"));
+        lab_price3.text(priceOf(ItemConst::RandomCS_CID, Merchant::pile, "张"));
     }
-    static std::string priceOf(int32_t cid, int32_t count) {
-        return "每次买" + std::to_string(count) + (count > 1 ? "张" : "包") + "，" +
-               Merchant::priceOf(cid, count).text();
+    static std::string priceOf(int32_t cid, int32_t count, const char* each) {
+        return "每次买" + std::to_string(count) + each + "，" + Merchant::priceOf(cid, count).text();
     }
     void dragged() {
         for (const Share& share : shares) share.take();
@@ -105,7 +104,7 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
     }
     void dataSource(const Value&) override {
         read();
-        if (int32_t pack = Merchant::getYaoID()) item1.show(pack), lab_price1.text("用完时" + priceOf(pack, 1));
+        if (int32_t pack = Merchant::getYaoID()) item1.show(pack), lab_price1.text("用完时" + priceOf(pack, 1, "包"));
         for (const Share& share : shares) share.show();
         btn_changjing.selected(DisplaySettings::getShowSceneEff());
         btn_zhenpin.selected(DisplaySettings::getFps());

@@ -91,10 +91,10 @@ struct SetNotices : BaseControl {
         std::shared_ptr<Dialog> dialog;
         int32_t suit;  // none of those that go by the levels of places
         bool isOver() const {
-            size_t classes = session<UserData>().funArr.size();
-            for (size_t set = 0; suit && set < classes; ++set)
+            if (!suit) return false;
+            for (size_t set = 0; set < session<UserData>().funArr.size(); ++set)
                 if (auto worn = suitOf(suit, myself(), myself().gender, set); worn && worn->over) return false;
-            return suit != 0;
+            return true;
         }
     };
     std::deque<Notice> waiting;  // the first one may be shown

@@ -1,6 +1,4 @@
 #include "base/lists.h"
-#include "base/number.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/Agreed.h"
@@ -221,38 +219,6 @@ void MyAlert(const Rule& rule, Question question) {
     NoticeAlert(rule, question);
 }
 void MyAlert(FixedText text, const Order& yes, const Question& question) { MyAlert(fixed(text, yes), question); }
-
-Price::Price(const Value& listed) : Price(listed[1].d(), listed[0].i()) {}
-bool Price::isThing() const {
-    constexpr int32_t first = 50;
-    return currency >= first;
-}
-// Who asks for things has seen that they are there.
-bool Price::isPaid() const {
-    if (amount <= 0 || isThing()) return true;
-    return takesVouchers ? MoneyUtil::haveMoenyByType(amount, currency, Aloud) : MoneyUtil::haveNeedb(amount);
-}
-std::string Price::name() const {
-    return isThing() ? table("item")[currency].s("name") : MoneyUtil::getMoneyStr(0, currency, false);
-}
-std::string Price::text() const { return isThing() ? name() + "x" + numberText(amount) : numberText(amount) + name(); }
-
-Cost::Cost(const std::vector<Price>& all) {
-    for (const Price& one : all) add(one);
-}
-void Cost::add(const Price& one) {
-    if (one.amount <= 0) return;
-    if (Price* same = findIn(sums_, one.currency, &Price::currency)) same->amount += one.amount;
-    else sums_.push_back(one);
-}
-bool Cost::isPaid() const { return std::ranges::all_of(sums_, &Price::isPaid); }
-double Cost::of(int32_t currency) const {
-    const Price* sum = findIn(sums_, currency, &Price::currency);
-    return sum ? sum->amount : 0;
-}
-bool Cost::isWithin(const Cost& ticked) const {
-    return std::ranges::all_of(sums_, [&](const Price& sum) { return sum.amount <= 2 * ticked.of(sum.currency); });
-}
 
 void agree(const std::string& read, const Rule& rule) {
     Asking now = askingNow(rule);

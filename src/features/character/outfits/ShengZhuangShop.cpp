@@ -112,9 +112,8 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     static Asking exchanging(int32_t cid, int count) {
         if (!canDuihuan(cid)) return {};
         Needed cost(ShenZhuangControl::rowOf(cid));
-        std::string product = table("item")[cid].s("name") + "x" + std::to_string(count);
         return Deal{{{int64_t{count} * cost.count, cost.cid}}, {{cid, count}}}.asking(
-            language(Texts::askToExchange, Deal::sum, Deal::name, product),
+            language(Texts::askToExchange, Deal::sum, Deal::name, Price(count, cid).text()),
             {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, {}, count); }, cid, count});
     }
 };

@@ -179,7 +179,7 @@ struct XiLianView : zb_xilianUI {
         if (heldOf(price.item) < price.count) return Prompts::showKuaiJie("xilian"), Asking();
         WashWanted wanted{part, {}};
         for (const WashRow& row : rowsOf(part)) wanted.locks.push_back(row.jia);
-        std::string item = table("item")[price.item].s("name") + "x" + std::to_string(price.count);
+        std::string item = Price(price.count, price.item).text();
         return Deal{.costs = {{price.money, price.type}}, .isEveryday = true}.asking(language(215271, Deal::sum, item),
                                                                                      {Events::send_xilian, wanted});
     }

@@ -86,12 +86,12 @@ struct EqhechengItemView : zb_hecheng2UI {
         showIf(cid != 0, slot, label);
         if (!cid) return;
         slot.show(cid);
-        constexpr int32_t currencies = 50;
-        int64_t held = cid < currencies ? MoneyUtil::haveMoenyNum(cid) : std::max<int64_t>(heldOf(cid) + worn, 0);
+        bool isThing = Price(amount, cid).isThing();
+        int64_t held = isThing ? std::max<int64_t>(heldOf(cid) + worn, 0) : MoneyUtil::haveMoenyNum(cid);
         const char* color = held >= amount ? Color::GREEN_S : Color::RED_S;
         auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number), 100000); };
-        if (cid < currencies) label.text(colored(color, text(amount)));
-        else label.text(colored(color, text(held)) + "/" + text(amount));
+        if (isThing) label.text(colored(color, text(held)) + "/" + text(amount));
+        else label.text(colored(color, text(amount)));
     }
 
     void ask() {
@@ -106,9 +106,9 @@ struct EqhechengItemView : zb_hecheng2UI {
     static Asking making(const Recipe& wanted, int32_t count) {
         constexpr int32_t isTooYoung = 215483;
         bool mayUse = reachLvl(wanted.row().i("tankuang_lvl"), Silently);
-        std::string made = table("item")[wanted.cid].s("name") + "x" + std::to_string(count);
         return Deal{.costs = wanted.costs(count), .note = mayUse ? "" : language(isTooYoung), .isEveryday = true}
-            .asking("确定花费{0}合成" + made + "吗？", {Events::s_reghc, wanted.kind, wanted.cid, count});
+            .asking("确定花费{0}合成" + Price(count, wanted.cid).text() + "吗？",
+                    {Events::s_reghc, wanted.kind, wanted.cid, count});
     }
 };
 

@@ -202,7 +202,7 @@ struct ItemUse : BaseControl {
     static Asking opening(const OwnSlot& asked, int64_t count, int32_t price) {
         auto item = asked.find();
         if (!item) return {};
-        std::string words = "确定花费{0}打开" + item->name + "x" + std::to_string(count) + "吗？";
+        std::string words = "确定花费{0}打开" + Price(count, item->cid).text() + "吗？";
         return paying({price * count, MoneyUtil::Yuanbao}, words, {use, asked, count});
     }
     // Who is beyond the level that it leads to gets little or nothing of it.

@@ -19,7 +19,7 @@ namespace {
 
 const Refusal lottery(Silent, {503002});
 
-enum { inIngots = 10049, askToBuy = 215433, limited, unlimited, over, tooMany = 215438, boughtShares = 215472 };
+enum { askToBuy = 215433, limited, unlimited, over, tooMany = 215438, boughtShares = 215472 };
 
 const Value& awardOf(int32_t day) { return table("lucky_award")[day]; }
 
