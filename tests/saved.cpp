@@ -1,5 +1,5 @@
-// What the local server keeps are rows of bare values, in the order of the fields. Somebody who adds one in the middle
-// would shift what every player has, so saved.txt tells how the rows were until now.
+// What the local server keeps are rows of bare values, in the order of the fields. Somebody who adds one in the middle,
+// or gives one another type, would lose what every player has, so saved.txt tells how the rows were until now.
 #include "base/files.h"
 #include "base/lists.h"
 #include "base/text.h"
@@ -25,20 +25,47 @@ const Declared* find(const std::string& name, const std::string& file) {
     return first == last ? nullptr : &first->second;
 }
 
+std::vector<std::string> wordsOf(const std::string& text) {
+    static const std::regex word("\\w+");
+    return {std::sregex_token_iterator(text.begin(), text.end(), word), {}};
+}
+
+struct Type {
+    std::string name, file;  // and where that is known
+};
+
+// Of record.level that of the level. What a base with a type of its own calls T is that.
+Type typeOf(const Declared& one, const std::string& field) {
+    size_t point = field.find('.');
+    if (auto known = one.types.find(field.substr(0, point)); known != one.types.end()) {
+        if (point == field.npos) return {known->second, one.file};
+        for (const std::string& name : wordsOf(known->second))
+            if (auto* inner = find(name, one.file)) return typeOf(*inner, field.substr(point + 1));
+    }
+    static const std::regex open("\\bT\\b");
+    std::vector<std::string> bases = wordsOf(one.bases);
+    for (const std::string& name : bases)
+        if (auto* base = find(name, one.file); base && base != &one)
+            if (Type type = typeOf(*base, field); !type.name.empty())
+                return {std::regex_replace(type.name, open, bases.back()), one.file};
+    return {};
+}
+
 void listFields(const std::string& name, const Declared& one, std::map<std::string, std::string>& rows) {
     if (rows.contains(name)) return;
-    const Declared* base = one.fields.empty() ? find(one.base, one.file) : nullptr;
-    if (base && base != &one) return listFields(name, *base, rows);
-    std::string& row = rows[name];
-    for (const std::string& field : one.fields) row += " " + field;
-    static const std::regex word("\\w+");
-    std::string state = name.substr(0, name.find(' '));
+    if (one.fields.empty())
+        for (const std::string& base : wordsOf(one.bases))
+            if (auto* found = find(base, one.file); found && found != &one) return listFields(name, *found, rows);
+    rows[name];  // a struct may hold others of its kind
+    std::string row, state = name.substr(0, name.find(' '));
     for (const std::string& field : one.fields) {
-        auto known = one.types.find(field.substr(0, field.find('.')));
-        std::string type = known == one.types.end() || known->second.ends_with("& ") ? "" : known->second;
-        for (std::sregex_iterator at(type.begin(), type.end(), word), end; at != end; ++at)
-            if (auto* inner = find(at->str(), one.file)) listFields(state + " " + at->str(), *inner, rows);
+        Type type = typeOf(one, field);
+        EXPECT_FALSE(type.name.empty()) << "what is " << field << " of " << name << "?";
+        row += " " + type.name + field + ";";
+        for (const std::string& word : wordsOf(type.name))
+            if (auto* inner = find(word, type.file)) listFields(state + " " + word, *inner, rows);
     }
+    rows[name] = row;
 }
 
 }  // namespace
@@ -58,11 +85,14 @@ TEST(Saved, FieldsAreAddedAtTheEnd) {
     for (const auto& [state, files] : states)
         for (const std::string& file : files)
             EXPECT_TRUE(rows.contains(nameOf(state, file))) << state << " of " << file << " isn't found";
+    std::string list;
     for (const auto& [name, fields] : rows) {
         EXPECT_FALSE(fields.empty()) << "no field of " << name << " is found";
-        bool isLonger = (fields + " ").starts_with(before[name] + " ") || before[name].empty();
-        EXPECT_TRUE(isLonger) << "new fields belong behind the old ones: players have" << before[name] << " of "
-                              << name;
-        EXPECT_TRUE(!isLonger || fields == before[name]) << "saved.txt lacks a line:\n" << name << ":" << fields;
+        EXPECT_TRUE(fields.starts_with(before[name]))
+            << name << " was" << before[name] << "\nand is now" << fields
+            << "\nPlayers would lose what they have: new fields belong behind the old ones, which keep their types.";
+        list += name + ":" + fields + "\n";
     }
+    writeFile(inBuild("saved.txt"), list);
+    EXPECT_TRUE(list == known) << "once nothing above says that players lose something: cp build/saved.txt tests";
 }

@@ -45,11 +45,11 @@ std::vector<std::string> listed(const std::string& text) {
     return parts;
 }
 
-void readFields(Declared& one, const std::string& body) {
+// What is declared in a text, in its order, and the types of that.
+std::vector<std::string> declaredIn(const std::string& text, std::map<std::string, std::string>& types) {
     static const std::regex field("(.*[^\\w])(\\w+)"),
         other("^(struct|class|enum|using|static|friend|template)\\b|\\boperator\\b");
-    std::string text = without(outermost(body), "\\)[^;{}]*\\{\\}", ");");
-    text = without(without(text, "\\b(public|private):"), "\\{\\}");
+    std::vector<std::string> names;
     for (std::string_view line : split(text, ';')) {
         std::string statement = trimmed(line), type;
         if (std::regex_search(statement, other) || statement.substr(0, statement.find('=')).find('(') != statement.npos)
@@ -58,14 +58,21 @@ void readFields(Declared& one, const std::string& body) {
             std::string name = trimmed(part.substr(0, part.find('=')));
             if (std::smatch found; type.empty() && std::regex_match(name, found, field))
                 type = found[1], name = found[2];
-            if (!name.empty()) one.types[name] = type, one.fields.push_back(name);
+            if (!name.empty() && types.emplace(name, type).second) names.push_back(name);
         }
     }
+    return names;
+}
+
+void readFields(Declared& one, const std::string& body) {
+    std::string text = without(outermost(body), "\\)[^;{}]*\\{\\}", ");");
+    one.fields = declaredIn(without(without(text, "\\b(public|private):"), "\\{\\}"), one.types);
     static const std::regex own("void \\w+\\((?:S|Stream)& s\\)"), call("\\bs\\(([^()]*)\\)");
     std::vector<std::string> named;
     for (std::sregex_iterator at(body.begin(), body.end(), own), end; at != end; ++at) {
         size_t open = body.find('{', static_cast<size_t>(at->position()));
-        std::string rows = body.substr(open, endOf(body, open) - open);
+        std::string rows = body.substr(open + 1, endOf(body, open) - open - 1);
+        declaredIn(rows, one.types);  // places of what is no longer kept
         for (std::sregex_iterator row(rows.begin(), rows.end(), call); row != end; ++row)
             for (const std::string& name : listed((*row)[1])) named.push_back(name);
     }
@@ -75,9 +82,14 @@ void readFields(Declared& one, const std::string& body) {
 }  // namespace
 
 void readStructs(const std::filesystem::path& file) {
-    static const std::regex head("\\b(?:struct|class) (\\w+)(?:[^;{}()]*?(\\w+))?[^;{}()\\w]*\\{"),
-        kept("char\\* saved = \"([^\"]*)\"");
+    static const std::regex head("\\b(?:struct|class) (\\w+)((?: : [^;{}()]*)?) \\{"),
+        alias("\\nusing (\\w+) = ([^;]+);"), kept("char\\* saved = \"([^\"]*)\"");
     std::string text = without(*readFile(file.string()), "//[^\\n]*");
+    for (std::smatch found; std::regex_search(text, found, alias);) {
+        std::string name = "\\b" + found.str(1) + "\\b", type = found[2];
+        text =
+            without(text.erase(static_cast<size_t>(found.position()), found.str().size()), name.c_str(), type.c_str());
+    }
     for (std::sregex_iterator at(text.begin(), text.end(), head), end; at != end; ++at) {
         size_t open = static_cast<size_t>(at->position() + at->length() - 1);
         std::string body = text.substr(open + 1, endOf(text, open) - open - 1), own = outermost(body);

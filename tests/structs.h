@@ -7,7 +7,7 @@
 
 // Structs as the sources write them, for tests that compare them with what they were.
 struct Declared {
-    std::string file, base, state;             // where it is, and under which name it is kept
+    std::string file, bases, state;            // where it is, and under which name it is kept
     std::vector<std::string> fields;           // those of its row
     std::map<std::string, std::string> types;  // of all fields
 };
