@@ -119,7 +119,7 @@ void WebMain::initMobile() {
     initApp();
     ScriptApp::start();  // the channel's module may be a script
     if (MLogin::ReloadServer.isNull() && parameters_["userid"].truthy())
-        Bug::userid = ServerConfig::userID = parameters_.s("userid"), init();
+        MLogin::setAccount(parameters_.s("userid")), init();
     else showLogin();
 }
 

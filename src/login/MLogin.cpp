@@ -3,6 +3,7 @@
 #include "base/files.h"
 #include "base/text.h"
 #include "config/AIRUtils.h"
+#include "config/Bug.h"
 #include "config/GlobalVar.h"
 #include "config/MobileConfig.h"
 #include "config/ServerConfig.h"
@@ -182,9 +183,13 @@ void MLogin::askServers() {
 bool MLogin::takeAccount() {
     std::string account(trim(denglu1.zhanghao.text()));
     if (account.empty()) return TamselUtil::err("请输入用户名"), false;
-    ServerConfig::userID = account;
-    remember("id", account);
+    setAccount(account);
     return true;
+}
+
+void MLogin::setAccount(const std::string& account) {
+    Bug::userid = ServerConfig::userID = account;
+    remember("id", account);
 }
 
 void MLogin::serversCame(const Value& servers) {

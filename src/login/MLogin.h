@@ -15,6 +15,9 @@ public:
 
     void doLogin(const Value& server);
 
+    // Who plays from now on. The form knows him when he is back, however he has come in.
+    static void setAccount(const std::string& account);
+
     static inline Value ReloadServer;
 
 private:

@@ -298,7 +298,6 @@ TEST_F(DuelOfPlayers, FriendsFromTwoServersAreRivalsInTheDragonCity) {
     auto list = [&] {
         waitFor("denglu1");
         seconds(.5);
-        if (text("denglu1/zhanghao").empty()) type("denglu1/zhanghao", "test1");
         tap("denglu1/btn_huanfu");
         waitFor("gonggao");
         tap("gonggao/btn_close");

@@ -78,7 +78,7 @@ TEST_F(Login, ComingAndGoingLeavesNothingBehind) {
         seconds(.5);
         if (time < 2) living = Owner::living;
         EXPECT_EQ(Owner::living, living);
-        if (time == 0) type("denglu1/zhanghao", "hero");
+        EXPECT_EQ(text("denglu1/zhanghao"), "hero");
         tap("denglu1/btn_denglu");
     }
 }
@@ -108,7 +108,6 @@ TEST_F(Login, WhoHasOnlyLookedAtAnotherServerFindsHisCharacter) {
     enterGame("hero"), stop();
     start();
     waitFor("denglu1");
-    type("denglu1/zhanghao", "hero");
     tap("denglu1/btn_huanfu");
     waitFor("gonggao"), closeBoard();
     tap("denglu2/but_di"), frames(2);

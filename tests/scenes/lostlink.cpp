@@ -98,7 +98,6 @@ TEST_F(LostLink, WhatTheServerSaysIsToldOrMended) {
         tap("Malert/确定");
         waitFor("denglu1");
         seconds(.5);
-        if (text("denglu1/zhanghao").empty()) type("denglu1/zhanghao", "hero");
         tap("denglu1/btn_denglu");
     }
     for (int32_t code : {-1555, 0}) {

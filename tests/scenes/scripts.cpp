@@ -153,7 +153,6 @@ TEST_F(Scripted, WhoTakesAControllersPlaceSendsItsCommandsAlone) {
     open("youjian");
     SendEvent(Events::restGame);
     waitFor("denglu1"), seconds(1);
-    type("denglu1/zhanghao", "test1");
     tap("denglu1/btn_denglu");
     waitFor("chuangjue"), tap("chuangjue/btn_jr");
     waitFor("zhukong"), seconds(2);

@@ -437,7 +437,6 @@ TEST_F(Walking, ASceneWithoutAMapLeavesAWayOut) {
     waitFor("denglu1");
     seconds(1);
     server->accounts["test1"].roles[0]->record.sceneId = 99;
-    type("denglu1/zhanghao", "test1");
     tap("denglu1/btn_denglu");
     waitFor("chuangjue");
     expectLog("mmpdata");
@@ -463,7 +462,6 @@ TEST_F(Walking, NothingOfASessionIsLeftWhenItEnds) {
         if (i < 2) living = Owner::living, textures = game->engine.instance.textures.size();
         EXPECT_EQ(Owner::living, living);
         EXPECT_EQ(game->engine.instance.textures.size(), textures);
-        if (i == 0) type("denglu1/zhanghao", "test1");
         tap("denglu1/btn_denglu");
         waitFor("chuangjue");
         tap("chuangjue/btn_jr");
