@@ -29,7 +29,8 @@ public:
     void closeHandler(Callback handler) { closed_ = std::move(handler); }
     bool popupCenter() const { return popupCenter_; }  // shown in the middle
     void popupCenter(bool on) { popupCenter_ = on; }
-    bool closing = false;  // it is still seen, on its way out
+    bool closing = false;       // it is still seen, on its way out
+    bool cameByItself = false;  // no tap of his has led to it
 
 private:
     Callback closed_;

@@ -49,7 +49,7 @@ void begin(Dialog& window) {
     Taps::appeared(window);
     if (isInMiddle(window)) UIMouseMgr::stage.send(UIEvent::hideTip);
     if (window.scene()) View::startAll(window);
-    if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
+    if (!Asker::isIn(window)) openers[window.self()] = Asker::current, window.cameByItself = Asker::current.expired();
 }
 
 std::vector<Dialog*> windowsIn(const Box& sheet) {

@@ -104,6 +104,27 @@ TEST_F(Staying, WhoeverTouchesSomethingIsLedOnLater) {
     EXPECT_NE(avatar().pathPosition, there);
 }
 
+TEST_F(Staying, AWindowThatCameByItselfKeepsNobodyFromHisWay) {
+    enterGame();
+    Cell there = avatar().pathPosition;
+    UIopenManager::Open({"youjian"});
+    seconds(40);
+    EXPECT_TRUE(isShown("youjian")) << "he may read it";
+    EXPECT_EQ(avatar().pathPosition, there);
+    until(
+        "he is led on", [&] { return avatar().pathPosition != there; }, 30);
+    EXPECT_FALSE(isShown("youjian"));
+}
+
+TEST_F(Staying, WhoeverWasHurtRecoversBeforeHeIsLedOn) {
+    enterGame();
+    Cell there = avatar().pathPosition;
+    weaken(myself().maxhp / 2);
+    until(
+        "he is led on", [&] { return avatar().pathPosition != there; }, 120);
+    EXPECT_GT(myself().hp * 10, myself().maxhp * 9);
+}
+
 // Small prompts lie where the hunter would thank him, and leave the middle free.
 TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
     constexpr int32_t ridge = 10150;

@@ -117,6 +117,14 @@ bool hasRoom(const UIBase3D& part) {
 
 bool seesWorld() { return !UIopenManager::isOpenModule() && isMiddleFree(); }
 
+void closeUncalled() {
+    for (const auto& window : openWindows() | std::views::reverse) {
+        auto* dialog = dynamic_cast<Dialog*>(window.get());
+        if (seesWorld()) return;
+        if (dialog && dialog->cameByItself) dialog->close();
+    }
+}
+
 bool isTurn(Turn turn, const Callback& come, const UIBase3D* part, bool isQuiet) {
     auto& turns = session<Turns>();
     leaveTurn(come);

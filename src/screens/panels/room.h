@@ -19,6 +19,8 @@ bool isModule(const View& window);
 bool hasRoom(const UIBase3D& part);
 // No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
 bool seesWorld();
+// Nobody looks: what has come by itself goes again, from the top, until he would see the world.
+void closeUncalled();
 
 // What comes by itself waits its turn. The most important comes first, and each kind wants more quiet than the last.
 enum class Turn : int8_t {

@@ -13,7 +13,6 @@
 #include "renwuyindao_zdUI.h"
 #include "renwuyindao_zuduiUI.h"
 #include "renwuyindaoUI.h"
-#include "screens/alerts/alerts.h"
 #include "screens/events.h"
 #include "screens/panels/events.h"
 #include "screens/panels/room.h"
@@ -221,17 +220,19 @@ struct MobileTaskView : renwuyindaoUI {
         list.NodeChenge(task);
     }
 
-    // A new player who does nothing for long is led on, unless others have to do with him.
+    // A new player who does nothing for long is led on, unless others have to do with him. Whoever has been hurt
+    // recovers first, and a window gives him time to read.
     void chengtimer() {
         constexpr int patience = 25;  // seconds
-        constexpr double second = 1000;
+        constexpr double second = 1000, toRead = 35 * second;
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
-        bool isIdle = me && !session<TeamDataManager>().isTeam() && !shownMyAlert() &&
-                      UIMouseMgr::untouchedFor() > second && !Application::inBackground && !me->isDied() &&
-                      !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
+        bool isWell = myself().hp * 10 >= myself().maxhp * 9;
+        bool isLooking = UIopenManager::isOpen("renwu") || UIMouseMgr::untouchedFor() < (seesWorld() ? second : toRead);
+        bool isIdle = me && !session<TeamDataManager>().isTeam() && !isLooking && !Application::inBackground &&
+                      !me->isDied() && isWell && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
                       !session<Gathering>().isOn() && !isTimed() && MapUtil::here() != MAP_WAKUANG &&
-                      !MapUtil::isXianYou() && !MapUtil::isGuoZhan() && seesWorld();
+                      !MapUtil::isXianYou() && !MapUtil::isGuoZhan();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
         if (idle < patience) return;
         idle = 0;
@@ -241,8 +242,8 @@ struct MobileTaskView : renwuyindaoUI {
         bool canGoOn = task && (onlyWalks || task->tState >= Task::ACCEPT);
         if (task && !canGoOn) task = tasks.richangVo && tasks.richangVo->havenum() > 0 ? tasks.getRichangVo() : nullptr;
         auto route = task ? task->autoRoute() : std::nullopt;
-        if (route && mayBeLedTo(route->sceneId)) SendEvent(Events::player_automove, *route, true);
-        else if (!route && canGoOn && !onlyWalks) TaskUtil::exeOpenParams(task->trackText());
+        if (route && mayBeLedTo(route->sceneId)) closeUncalled(), SendEvent(Events::player_automove, *route, true);
+        else if (canGoOn && !onlyWalks) TaskUtil::exeOpenParams(task->trackText());
     }
 
     // As the player wants it. The button that brings it back stays.
