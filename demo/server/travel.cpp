@@ -60,11 +60,20 @@ const OnCommand station(100132, [](Role& role, Known<"post"> id, int32_t index, 
     return 0;
 });
 
+// A road leads home. Where none does he has paid at the door, and walks from floor to floor.
+bool isOpenCountry(int32_t scene) {
+    std::vector<int32_t> reached{scene};
+    for (size_t i = 0; i < reached.size(); ++i)
+        for (const Value& exit : table("scene")[reached[i]]["exits"].items())
+            if (int32_t next = exit.i("id"); !has(reached, next)) reached.push_back(next);
+    return MapUtil::isBaseScene(scene) && has(reached, int32_t{MAP_VILLAGE});
+}
+
 // From the open country, or by a way that begins there.
 bool canWalkTo(int32_t scene) {
-    return MapUtil::isBaseScene(scene) || any(table("scene").fields(), [&](const Value::Field& from) {
+    return isOpenCountry(scene) || any(table("scene").fields(), [&](const Value::Field& from) {
                auto leadsThere = [&](const Value& exit) { return exit.i("id") == scene; };
-               return MapUtil::isBaseScene(from.key.i()) && any(from.value["exits"].items(), leadsThere);
+               return any(from.value["exits"].items(), leadsThere) && isOpenCountry(from.key.i());
            });
 }
 

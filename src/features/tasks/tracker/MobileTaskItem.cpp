@@ -11,6 +11,7 @@
 #include "gamedata/UserData.h"
 #include "renwuyindao_kadengji_btnUI.h"
 #include "renwuyindao_kadengjiUI.h"
+#include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
@@ -193,17 +194,22 @@ void MobileTaskItem::cheakAuto(const AutoRouteVO& route) {
     else TaskUtil::flyByauto(route);
 }
 
-// To its place. Without one it opens the panel that helps.
+// To its place. Without one it opens the panel that helps, and so it does where that is the only way in: behind the
+// door he walks on.
 void MobileTaskItem::go() {
     constexpr int32_t rareBosses = 100000125, darkHall = 100000127;
     if (task_.tID == darkHall && task_.tState != Task::DELIVER) return SendEvent(Events::upandiantaskdata, task_);
     bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
     if (digs && ItemUses::useTreasureMap()) return;
-    if (auto route = this->route()) {
+    auto panels = TaskUtil::getOpenVo(task_.trackText());
+    auto route = this->route();
+    if (route && panels.empty()) {
         cheakAuto(*route);
+    } else if (route && mayBeLedTo(route->sceneId)) {
+        SendEvent(Events::player_automove, *route, true);
     } else if (task_.tID == rareBosses) {
         if (SystemOpen::PageOpen("xiyou", 1, Aloud)) UIopenManager::Open({"yongzhezhilu", 1, MenuParams::OPEN});
-    } else if (auto panels = TaskUtil::getOpenVo(task_.trackText()); !panels.empty()) {
+    } else if (!panels.empty()) {
         UIopenManager::Open({panels[0].key, panels[0].index});
     }
 }

@@ -1,8 +1,10 @@
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/tracker/events.h"
+#include "gamedata/Scenes.h"
 #include "renwuyindao_2UI.h"
 #include "screens/panels/events.h"
 #include "screens/panels/Here.h"
+#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/AddTishi.h"
@@ -43,7 +45,16 @@ public:
 
 private:
     static int32_t kind() { return MapUtil::isShowJinYing(); }
-    int tab() const { return lastIndex_->value_or(kind() != unguided && kind() != villa ? Guide : Tasks); }
+    int tab() const {
+        bool isGuided = kind() != unguided && kind() != villa && !leadsOn();
+        return lastIndex_->value_or(isGuided ? Guide : Tasks);
+    }
+    // The main task has brought him behind a door, and goes on there.
+    static bool leadsOn() {
+        const Task* main = session<TaskDataManager>().getTruckTask();
+        auto route = main ? main->autoRoute() : std::nullopt;
+        return route && !mayBeLedTo(MAP_VILLAGE) && mayBeLedTo(route->sceneId);
+    }
 
     void changeButon() {
         visible(MapUtil::isActivityMap());
