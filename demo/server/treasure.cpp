@@ -51,21 +51,18 @@ Hunt& huntOf(Role& role) {
     return hunt;
 }
 
-// Of a table's list of items, counts and shares.
-const Value& drawFrom(const Value& drops) {
-    int32_t sum = 0;
-    for (const Value& drop : drops.items()) sum += drop[2].i();
-    int32_t left = pick(static_cast<size_t>(std::max(sum, 1)));
-    for (const Value& drop : drops.items())
-        if ((left -= drop[2].i()) < 0) return drop;
-    return drops[0];
+const Value& rowOfToday(const Server& server) {
+    for (const Value::Field& row : table("random").fields())
+        if (row.value["kaifu"][0].i() <= server.day() && server.day() <= row.value["kaifu"][1].i()) return row.value;
+    return table("random")[1];
 }
 
-const Value& dropsOfToday(const Server& server) {
-    for (const Value::Field& row : table("random").fields())
-        if (row.value["kaifu"][0].i() <= server.day() && server.day() <= row.value["kaifu"][1].i())
-            return row.value["drops"];
-    return table("random")[1]["drops"];
+// One of those that the window shows.
+ItemCount drawFrom(const Value& row) {
+    int32_t sum = 0, place = 0;
+    for (const Value& rate : row["rate"].items()) sum += rate.i();
+    for (int32_t left = pick(static_cast<size_t>(sum)); (left -= row["rate"][place].i()) >= 0;) ++place;
+    return {row["show"][place].i(), row["num"][place].i()};
 }
 
 void tell(Role& role, const std::vector<ItemCount>& items) {
@@ -132,8 +129,7 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
     std::vector<ItemCount> found;
     int32_t best = 0;
     for (int32_t i = 0; i < count; ++i) {
-        const Value& drop = drawFrom(dropsOfToday(role.server));
-        ItemCount item{drop[0].i(), drop[1].i(1)};
+        ItemCount item = drawFrom(rowOfToday(role.server));
         bag.give(item.cid, item.count, Came::Silent, treasury);
         auto known = std::ranges::find(found, item.cid, &ItemCount::cid);
         if (known == found.end()) found.push_back(item);
