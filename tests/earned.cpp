@@ -264,6 +264,18 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
     EXPECT_EQ(own.record.yb, before);
 }
 
+// He comes back again and again.
+TEST_F(PackageEarned, TheLastBossBringsWhatHisPageShowsOnce) {
+    constexpr int32_t king = 500960006;
+    const Value& award = table("backstage_award_info")[703][0];
+    ASSERT_EQ(award["award_items"][0].i(), ingots);
+    for (int64_t brings : {award["award_num"][0].i(), 0}) {
+        int64_t before = bag.count(ingots);
+        demo::did(own, demo::Deed::Killed, king);
+        EXPECT_EQ(bag.count(ingots) - before, brings);
+    }
+}
+
 TEST_F(PackageEarned, VouchersGoFirstWhereTheyCount) {
     constexpr int32_t price = 100;
     bag.give(ItemConst::YBjuan, 3 * price);

@@ -198,6 +198,14 @@ bool isGoal(const char* whom, int32_t kills, int32_t count) {
     });
 }
 
+// The last of all bosses has more for whoever beats him for the first time.
+void rewardFinal(Role& role, int32_t monster) {
+    std::string told = runningOperationOf(role, ActivityVO::FinalBoss).s("info");
+    if (!told.ends_with("|" + std::to_string(monster)) || role.get<Goals>().of(ActivityVO::FinalBoss, 0)++) return;
+    Award award = awardFor(role, table("backstage_award_info")[ActivityVO::FinalBoss][0]);
+    role.get<Bag>().reward(award.items, award.counts);
+}
+
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     constexpr int32_t trophy = 210204113;
     const Value& row = table("robot")[monster];
@@ -209,6 +217,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     for (int32_t activity : {XinHuoDongGanS::QuanBossId, XinHuoDongGanS::QuanBossXiYouId})
         countFor(role, activity, monster);
     noteFirst(role, monster);
+    rewardFinal(role, monster);
     if (isActivityOn(role, XinHuoDongGanS::BossShouLieId)) role.get<Bag>().give(trophy, 1 + row.i("lvl") / 10);
 });
 
