@@ -111,6 +111,7 @@ TEST(DemoWorld, PlayersMeetWhatTheCodeReads) {
         {"a record has them, and no window asks for them",
          "duplicate.*.add_gold duplicate.*.buy_gold duplicate.*.saodang_level item.*.zhul_num"},
         {"nobody could use what is for the other gender", "exchange.*.*.sex"},
+        {"nothing in the mall was dearer before", "mall.*.*.normal_price"},
     };
     std::set<std::string> known;
     for (const auto& [why, fields] : excused) {
