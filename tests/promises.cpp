@@ -135,6 +135,23 @@ TEST_F(PromisesOfPlaces, OfPeopleComeTrue) {
     }
 }
 
+// Whom somebody is led to who lacks a thing: "(scene,monster or person,0,0)|(…)".
+TEST_F(PromisesOfPlaces, OfHintsComeTrue) {
+    for (const Value::Field& hint : tables["chanchu"].fields()) {
+        std::string ways = hint.value.s("get");
+        bool isSold = ways.find("new_shangcheng") != ways.npos;
+        if (ways.find('<') != ways.npos && !isSold) continue;  // to a window that may have anything
+        for (const Value::Field& page : tables["mall"].fields())
+            for (const Value& row : page.value.items())
+                if (isSold) given.insert(row.i("item_id"));
+        for (size_t at = ways.find('('); at != ways.npos; at = ways.find('(', at + 1)) {
+            int32_t target = std::stoi(ways.substr(ways.find(',', at) + 1));
+            addMonster(target), addPerson(target);
+        }
+        check("hint " + hint.key.s(), hint.value["item"]);
+    }
+}
+
 TEST_F(PromisesOfPlaces, OfTheCalendarComeTrue) {
     for (const Value::Field& activity : tables["activity"].fields()) {
         std::string way = activity.value.s("open");  // to a place or a person
