@@ -253,12 +253,15 @@ struct PromisesOfPrices : Promises {
     // To a man: what is for women he doesn't get.
     double worth(const Value& things, const Value& counts, double otherwise = unsold) const {
         double sum = 0;
-        for (int64_t i = 0; i < std::ssize(things.items()); ++i) {
-            auto price = prices.find(things[i].i());
-            if (tables["item"][things[i].i()].i("sex") != 2)
-                sum += (price == prices.end() ? otherwise : price->second) * counts[i].i(1);
-        }
+        for (int64_t i = 0; i < std::ssize(things.items()); ++i)
+            if (tables["item"][things[i].i()].i("sex") != 2) sum += priceOf(things[i].i(), otherwise) * counts[i].i(1);
         return sum;
+    }
+    double priceOf(int32_t thing, double otherwise) const {
+        auto price = prices.find(thing);
+        const Value& pack = tables["gamegift"][thing]["award"][0];
+        if (price != prices.end()) return price->second;
+        return pack.isNull() ? otherwise : worth(pack["award_item"], pack["award_num"], otherwise);
     }
     void check(const std::string& where, const Value& things, const Value& counts, int32_t money, double price,
                double before = 0) {
@@ -294,7 +297,7 @@ TEST_F(PromisesOfPrices, AreBetterThanTheMall) {
                 check(sale.value.s("name"), std::vector{things[i]}, std::vector{counts[i]}, cost[0].i(), cost[1].i());
             }
         }
-    for (int32_t id : {1013, 2001, 2047, 2017, 2052, 2048, 3002, 3012})
+    for (int32_t id : {1013, 2001, 2047, 2017, 2052, 2036, 2048, 3002, 3012})
         for (const Value& row : tables["other_activity"][id].items()) {
             bool isMerged = id >= 3000, isBox = id == 2048;
             int32_t price = isBox ? row.i("special_condition") : row["consume_num"][0].i();
