@@ -1,15 +1,18 @@
 // What a player has bought or earned stays his, also when he comes for it later.
 #include "Deeds.h"
 #include "Dungeons.h"
+#include "features/activities/frame/messages.h"
 #include "features/goals/liveness/messages.h"
 #include "features/guild/city/messages.h"
 #include "features/items/bag/messages.h"
+#include "features/mall/auction/messages.h"
 #include "features/tasks/messages.h"
 #include "features/welfare/treasure/messages.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Guilds.h"
 #include "Mailbox.h"
+#include "OnActivity.h"
 #include "PackageServer.h"
 #include "Pass.h"
 #include "Scene.h"
@@ -229,6 +232,31 @@ TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
     EXPECT_EQ(ask(a, 102614), 0);
 }
 
+TEST_F(PackageEarned, WhatAnActivitySellsArrives) {
+    constexpr int32_t rows = 20;
+    for (const auto& [id, rules] : demo::OnActivity::all())
+        for (int32_t row = 0; rules.pay && row < rows; ++row) {
+            if (!table("other_activity")[id][row]["award_items"].size()) continue;  // such as a skill
+            a.came.erase(800121);
+            if (ask(a, 103502, ActivityClaim{id, row})) continue;
+            EXPECT_TRUE(until([&] { return a.came.contains(800121); })) << id << ", row " << row;
+        }
+}
+
+TEST_F(PackageEarned, WhatNobodyBuysComesBack) {
+    constexpr int32_t ware = 210205013, price = 50;
+    constexpr int64_t twoDays = 2 * 86'400'000;
+    bag.give(ware, 3);
+    ASSERT_EQ(ask(a, 102912, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 3}), 0);
+    server->advance(twoDays), frame();
+    const auto& letters = own.get<demo::Mailbox>().letters;
+    auto letter = std::ranges::find(letters, "拍卖行", &demo::Mailbox::Letter::title);
+    ASSERT_NE(letter, letters.end());
+    EXPECT_EQ(letter->things.at(0).counts, 3);
+    ask(a, 102913, 0, 0, 0);
+    EXPECT_TRUE(a.read<ListingPage<true>>(502913).listings.empty());
+}
+
 TEST_F(PackageEarned, NothingIsTakenForWhatBringsNothing) {
     constexpr int32_t sword = 101100002, charm = 210206003, funds = 210200140, levels = 5;
     bag.wearNew(sword), bag.give(charm, 9), bag.give(funds);
@@ -287,6 +315,12 @@ TEST_F(PackageEarned, VouchersGoFirstWhereTheyCount) {
     bag.spend(ingots, 3 * price);
     EXPECT_EQ(own.record.yb, before - 2 * price);
     EXPECT_EQ(bag.count(ItemConst::YBjuan), 0);
+
+    constexpr int32_t ware = 210290001, each = 30, page = 2;
+    bag.give(ItemConst::YBjuan, each + 1);
+    ASSERT_EQ(ask(a, 102902, MallPurchase{ware, page, 5, ingots}), 0);
+    for (const ItemRecord& item : bag.list(SequenceUtil::sBag).items)
+        EXPECT_TRUE(item.cid != ware || item.counts == (item.bind ? 2 : 3)) << "bound is what vouchers have paid";
 }
 
 }  // namespace

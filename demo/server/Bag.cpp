@@ -155,7 +155,7 @@ void Bag::tellMoney(int64_t earned) {
 
 void Bag::reward(const Value& items, const Value& counts, Came how, bool isBound) {
     int64_t place = 0;
-    for (const Value& item : items.items()) give(item.i(), counts[place++].i(), how, 0, isBound);
+    for (const Value& item : items.items()) give(item.i(), counts[place++].i(1), how, 0, isBound);
 }
 
 void Bag::give(int32_t cid, int64_t count, Came how, int32_t container, bool isBound) {
@@ -546,7 +546,7 @@ void Bag::takeOff(int32_t seq) {
 void Bag::end(int32_t seq) {
     const ItemRecord item = at(seq);
     if (item.reglvl) raised_[item.cid] = item.reglvl;
-    take(seq, item.counts, Went::Dropped);
+    take(seq, item.counts, Went::Silent);
     changeWorn();
 }
 

@@ -242,8 +242,8 @@ Award awardFor(const Role& role, const Value& row) {
     Award award;
     int i = 0;
     for (const Value& item : row["award_items"].items()) {
-        const Value &count = row["award_num"][i++], &known = table("item")[item.i()];
-        int32_t job = known.i("job"), sex = known.i("sex");
+        const Value& known = table("item")[item.i()];
+        int32_t count = row["award_num"][i++].i(1), job = known.i("job"), sex = known.i("sex");
         if ((!job || job == role.record.faction) && (!sex || sex == role.record.gender))
             award.items.push_back(item), award.counts.push_back(count);
     }

@@ -1,9 +1,11 @@
 #include "Asked.h"
 #include "Bag.h"
+#include "Deeds.h"
 #include "features/mall/auction/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/SequenceUtil.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
 #include "SecondPasswords.h"
 #include "Server.h"
@@ -29,6 +31,28 @@ struct Shelf {
     int32_t last = 0;
     std::map<int32_t, int32_t> cries;  // by item: the second from which on it may be cried out again
 };
+
+// What nobody has bought in time comes back.
+Shelf& shelfOf(Role& role) {
+    Shelf& shelf = role.get<Shelf>();
+    Mailbox::Letter letter{.title = "拍卖行", .text = "这些物品没有卖出，现在退还给您。"};
+    std::erase_if(shelf.offers, [&](const Offer& offer) {
+        bool isOver = offer.ends <= role.server.seconds();
+        if (isOver) letter.things.push_back(offer.item);
+        return isOver;
+    });
+    if (!letter.things.empty()) role.get<Mailbox>().send(std::move(letter));
+    return shelf;
+}
+void watch(Role& role) {
+    const auto& offers = shelfOf(role).offers;
+    if (offers.empty()) return;
+    int32_t next = std::ranges::min(offers, {}, &Offer::ends).ends;
+    role.server.after((next - role.server.seconds()) * int64_t{1000}, role, watch);
+}
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) watch(role);
+});
 
 int32_t currencyOf(int32_t cid) { return table("item")[cid].i("type_money", 4); }
 
@@ -63,7 +87,7 @@ std::vector<Offer>& merchantsOffers(Server& server) {
 Maybe<Role> sellerOf(Server& server, int32_t offer) {
     Maybe<Role> seller = nullptr;
     server.accounts.eachRole([&](Role& role) {
-        if (std::ranges::count(role.get<Shelf>().offers, offer, &Offer::id)) seller = &role;
+        if (std::ranges::count(shelfOf(role).offers, offer, &Offer::id)) seller = &role;
     });
     return seller;
 }
@@ -77,8 +101,7 @@ std::vector<Found> all(Server& server) {
     for (const Offer& offer : merchantsOffers(server))
         found.push_back({wares[static_cast<size_t>(offer.id - 1)].seller, offer});
     server.accounts.eachRole([&](Role& seller) {
-        for (const Offer& offer : seller.get<Shelf>().offers)
-            if (offer.ends > server.seconds()) found.push_back({seller.record.nickname, offer});
+        for (const Offer& offer : shelfOf(seller).offers) found.push_back({seller.record.nickname, offer});
     });
     return found;
 }
@@ -127,7 +150,7 @@ const OnCommand search(102914, [](Role& role, const AuctionSearch& query) {
 });
 const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
     ListingPage<true> shown;
-    Shelf& shelf = role.get<Shelf>();
+    Shelf& shelf = shelfOf(role);
     for (const Offer& offer : shelf.offers) {
         shown.listings.push_back(listing<true>(role.record.nickname, offer, role.server));
         shown.listings.back().yaoheTime = shelf.cries[offer.item.cid];
@@ -139,7 +162,7 @@ const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
 const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
     checkSecondPassword(role);
     Bag& bag = role.get<Bag>();
-    Shelf& shelf = role.get<Shelf>();
+    Shelf& shelf = shelfOf(role);
     ItemRecord item = bag.at(usualSlot(role, wish.seq));
     const Value& limits = table("item")[item.cid]["price"];
     bool fits = item.cid == wish.cid && !item.bind && SequenceUtil::GetType(item.seq) == SequenceUtil::sBag;
@@ -153,6 +176,7 @@ const OnCommand sell(102912, [](Role& role, const AuctionOffer& wish) {
     do id = static_cast<int32_t>(role.record.id % 100000 * 10000 + ++shelf.last % 10000);
     while (sellerOf(role.server, id));
     shelf.offers.push_back({id, wish.price, ends, item});
+    watch(role);
 });
 
 // Vouchers are his alone, so they don't count where a seller gets what was paid.
@@ -169,7 +193,6 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
     auto& offers = seller ? seller->get<Shelf>().offers : merchantsOffers(role.server);
     auto offer = std::ranges::find(offers, wish.id, &Offer::id);
     if (offer == offers.end() || (wish.takesBack && seller != &role)) throw Refused{gone};
-    if (!wish.takesBack && offer->ends <= role.server.seconds()) throw Refused{gone};
     int32_t money = currencyOf(offer->item.cid);
     Count count = wish.takesBack ? offer->item.counts : wish.count;
     int64_t cost = wish.takesBack ? 0 : offer->price * count;
@@ -187,10 +210,9 @@ const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
 // Everybody hears in the chat what is for sale.
 const OnCommand cry(102915, [](Role& role, int32_t cid) {
     constexpr int32_t inChat = 6, isForSale = 718;
-    Shelf& shelf = role.get<Shelf>();
+    Shelf& shelf = shelfOf(role);
     int32_t now = role.server.seconds();
-    bool isOffered = std::ranges::any_of(shelf.offers,
-                                         [&](const Offer& offer) { return offer.item.cid == cid && offer.ends > now; });
+    bool isOffered = any(shelf.offers, [&](const Offer& offer) { return offer.item.cid == cid; });
     if (!isOffered || shelf.cries[cid] > now) return NoAnswer{};
     shelf.cries[cid] = now + table("fight_sundry")[16][0].i(300);
     role.server.accounts.eachRole([&](Role& other) {

@@ -5,6 +5,7 @@
 #include "gamedata/ItemUses.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SequenceUtil.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "Tasks.h"
@@ -96,21 +97,27 @@ const OnRecord counted([](Role& role, ItemRecord& item) {
     if (usesOf(role, item.cid) && useOf(item.cid)) item.exp_ci = role.get<DayUses>().of(item.cid);
 });
 
-// Some things keep for a while only, from when they came.
+// Some things keep for a while only, from when they came. None goes while his client only begins: it would still show it
+// on him.
 void age(Role& role, const std::vector<ItemRecord>& items) {
     Bag& bag = role.get<Bag>();
     int32_t now = role.server.seconds();
+    bool isThere = role.gate && role.gate->isReady;
     for (ItemRecord item : items) {
         int32_t keeps = table("item")[item.cid].i("last_time");
         if (!keeps) continue;
         if (!item.exp_qiu || item.exp_qiu > now) item.exp_qiu = now, item.never = keeps, bag.change(item);
-        else if (keepsUntil(item) <= now) bag.end(item.seq);
+        if (keepsUntil(item) > now || !isThere) continue;
+        bag.end(item.seq);
+        std::string name = table("item")[item.cid].s("name");
+        role.get<Mailbox>().send({.title = name + "已到期", .text = "您的" + name + "已经到期，不能再用了。"});
     }
 }
 const OnTold ages(age);
-const OnDeed entered([](Role& role, Deed deed, int32_t, int32_t) {
+const OnDeed entered([](Role& role, Deed deed, int32_t scene, int32_t) {
+    if (deed == Deed::Returned && scene == Map_SangShi) role.get<Bag>().changeWorn();  // his client has undressed him
     if (deed == Deed::Entered)
-        for (int32_t container : {SequenceUtil::sBag, SequenceUtil::shizhuang})
+        for (int32_t container : {SequenceUtil::sBag, SequenceUtil::sBody, SequenceUtil::shizhuang})
             age(role, role.get<Bag>().list(container).items);
 });
 

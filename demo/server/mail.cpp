@@ -108,7 +108,7 @@ void Mailbox::keep(const ItemRecord& item) {
 
 void Mailbox::reward(const std::string& title, const std::string& text, const Value& items, const Value& counts) {
     Letter letter{.title = title, .text = text};
-    for (int i = 0; i < static_cast<int>(items.size()); ++i) letter.items.push_back({items[i].i(), counts[i].i()});
+    for (int i = 0; i < static_cast<int>(items.size()); ++i) letter.items.push_back({items[i].i(), counts[i].i(1)});
     send(std::move(letter));
 }
 

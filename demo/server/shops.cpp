@@ -14,12 +14,15 @@ namespace shops {
 constexpr int32_t notSold = -1, soldOut = 10024;
 constexpr int32_t perDay = 3;  // of what there are few of
 
-// Vouchers are his alone, and so is what he buys with them.
+// Vouchers are his alone, and so is each one that he buys with them.
 void sell(Role& role, int32_t cid, Count count, int32_t price, int32_t money) {
     constexpr int32_t ingots = 1;
     Bag& bag = role.get<Bag>();
     bag.mustHave(money, price * count);
-    bag.pack(cid, count, Came::Bought, money == ingots && bag.vouchersFor(price * count));
+    int64_t vouchers = money == ingots ? bag.vouchersFor(price * count) : 0;
+    int64_t bound = vouchers ? (vouchers + price - 1) / price : 0, free = count - bound;
+    bag.pack(cid, bound ? bound : free, Came::Bought, bound);
+    if (bound) bag.give(cid, free, Came::Bought);
     bag.spend(money, price * count, Went::Silent);
 }
 

@@ -51,16 +51,20 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
         server_.refused(502911, *this, [this] { sendList(); });
         auto earned = [] { return std::pair(myself().gift, MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao)); };
         follow(*this, earned).tell([this](const auto&) { ask(); });  // somebody may have bought it
+        follow(*this, [this] { return std::ranges::count_if(offers_, &Listed::isOver); }).tell([this](auto) { ask(); });
     }
     void dataSource(const Value&) override { ask(); }
     void ask() { doOnce(50, &NewPaimaihangHuoJiaView::sendList); }  // once for all that has changed
     void sendList() { SendEvent(Events::s_paimaimy); }
     void returnData(const ListingPage<true>& page) {
-        std::vector<Listed> rows;
-        for (const auto& listing : page.listings) rows.emplace_back(listing);
-        lab_wu.visible(rows.empty());
-        list_goumai.array<PaiMaiCellList>(rows);
+        offers_.clear();
+        for (const auto& listing : page.listings) offers_.emplace_back(listing);
+        lab_wu.visible(offers_.empty());
+        list_goumai.array<PaiMaiCellList>(offers_);
     }
+
+private:
+    std::vector<Listed> offers_;
 };
 
 const Registered<NewPaimaihangHuoJiaView> newPaimaihangHuoJiaView;

@@ -38,6 +38,7 @@ struct Listed {
             offer.Moeny, left(), offer.name, offer.yaoheTime, item, offer.item.seq, item ? currencyOf(item->cid) : 0};
     }
     RowKey key() const { return item ? RowKey({offer.item.seq, item->cid}) : RowKey(); }
+    bool isOver() const { return ends <= CacheTimer::GetTimer(); }
     int32_t left() const { return static_cast<int32_t>(std::max(0.0, (ends - CacheTimer::GetTimer()) / 1000)); }
 };
 
