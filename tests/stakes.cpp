@@ -139,6 +139,34 @@ TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
     EXPECT_EQ(dungeons.yesterday[dungeon].runs, 1);
 }
 
+// Whoever has cleared them stays there, or has lost his line.
+TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
+    constexpr int32_t halls = 23600, lastFloor = 23602, guild = 7, leave = 102104;
+    play(b, "wang", "风清扬"), ask(b, 100009);
+    demo::Role& friendly = role(b);
+    friendly.record.lvl = 71, friendly.record.familyId = own.record.familyId = guild;
+    auto living = [](const demo::Player& player) {
+        std::vector<demo::Monster*> all;
+        for (const auto& thing : player.scene->things)
+            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0) all.push_back(monster);
+        return all;
+    };
+    for (bool isOver : {true, false}) {
+        ASSERT_EQ(ask(a, 102101, halls), 0);
+        ask(a, 100009);
+        for (int floors = 0; floors <= isOver; ++floors) {
+            if (floors) player.travel(own.get<demo::Excursion>().beyond(lastFloor), {28, 36}), ask(a, 100009);
+            for (demo::Monster* monster : living(player)) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+        }
+        if (!isOver) a.gate->close(), frame(), server->advance(25'000), frame();
+        ASSERT_EQ(ask(b, 102101, halls), 0);
+        ask(b, 100009);
+        EXPECT_FALSE(living(friendly.get<demo::Player>()).empty()) << isOver;
+        EXPECT_EQ(ask(b, leave), 0);
+        if (isOver) ask(a, leave), ask(a, 100009);
+    }
+}
+
 TEST_F(PackageStakes, PointsCountAlsoForWhoHasLeftTheBattle) {
     constexpr int32_t raid = 31100;
     arrive(raid, {20, 20});

@@ -40,7 +40,7 @@ int32_t left(const Role& role, const GuildFight& fight) { return std::max(fight.
 std::vector<Role*> fighters(const GuildFight& fight) {
     std::vector<Role*> all;
     fight.place->server.accounts.eachRole([&](Role& role) {
-        if (fightOf(role) == &fight && role.get<Excursion>().place()) all.push_back(&role);
+        if (fightOf(role) == &fight && role.get<Excursion>().place() && !staysAway(role)) all.push_back(&role);
     });
     return all;
 }
@@ -165,13 +165,14 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
     auto scene = role.get<Player>().scene;
     auto fight = fightOf(role);
     if (deed != Deed::Killed || !scene || !fight) return;
+    bool isCleared = living(*scene) == std::array<int32_t, 2>{};
     if (isBossFloor(*scene)) {
+        fight->isOver |= isCleared && scene->row()["exits"].isNull();  // who comes now finds others
         for (Role* fighter : fighters(*fight))
             if (fighter->get<Player>().scene == scene) tellBoss(*fighter, *scene);
         if (table("robot")[monster].i("boss")) tellGuild(role);
     }
-    bool isHeldOff = scene->id == MAP_SHOUWEI + 1 && living(*scene) == std::array<int32_t, 2>{};
-    if (isHeldOff && !fight->isOver) heldOff(role, *scene);
+    if (scene->id == MAP_SHOUWEI + 1 && isCleared && !fight->isOver) heldOff(role, *scene);
 });
 
 }  // namespace guilddungeons
