@@ -206,22 +206,28 @@ TEST_F(PackageLosses, SomebodyWinsTheLottery) {
 }
 
 TEST_F(PackageLosses, NobodyIsMovedInTheKnockoutByWhoLeavesIt) {
-    constexpr int64_t toKnockout = 13 * 86'400'000ll;
+    constexpr int64_t toChampions = 13 * 86'400'000ll;
+    constexpr size_t places = 16;
+    std::list<Client> others(places - 2);  // there is no room for fighters of other servers
+    int number = 0;
+    for (Client& one : others) ++number, play(one, "crowd" + std::to_string(number), "侠" + std::to_string(number));
     play(b, "wang", "风清扬");
-    for (Client* client : {&a, &b}) EXPECT_EQ(ask(*client, 102261, Map_Saiji, 0), 0);
-    server->advance(toKnockout), frame();
-    auto places = [&] {
+    std::vector<Client*> all{&a, &b};
+    for (Client& one : others) one.hear({502261}), all.push_back(&one);
+    for (Client* client : all) EXPECT_EQ(ask(*client, 102261, Map_Saiji, 0), 0);
+    server->advance(toChampions), frame();
+    auto bracket = [&] {
         std::string names;
         ask(a, 102263);
         auto divisions = a.read<std::vector<std::vector<BracketEntry>>>(502263);
-        for (const BracketEntry& entry : divisions.at(0)) names += entry.name + " ";
+        for (const BracketEntry& entry : divisions.at(0)) names += entry.name + std::to_string(entry.pos) + " ";
         return names;
     };
-    std::string before = places();
+    std::string before = bracket();
     EXPECT_NE(before.find("风清扬"), before.npos);
     b.gate->close(), enter(b, "wang");
     EXPECT_EQ(ask(b, 100003, 0), 0);
-    EXPECT_EQ(places(), before);
+    EXPECT_EQ(bracket(), before);
 }
 
 // The client has other numbers for the slots there.

@@ -210,12 +210,18 @@ struct LastClosed {
     static constexpr const char* saved = "lastseason";
     template <class S> void body(S& s) {
         int32_t lots = 0;  // one for all of them
-        s(month, lots, drawn, best);
+        s(month, lots, drawn, best, gone);
     }
     int32_t month = 0;
     std::map<int32_t, std::map<int64_t, int32_t>> drawn;
     std::map<int32_t, std::vector<BattleRanked>> best;  // of each division, who have reached the knockout
+    std::map<int64_t, int32_t> gone;                     // who have deleted themselves, with the rounds that they had won
 };
+const OnDeed deleted([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Deleted) return;
+    auto& own = competitor(role);
+    if (own.division >= 0) role.server.get<LastClosed>().gone[role.record.id] = own.won;
+});
 int64_t lotOf(Server& server, int64_t fighter, int32_t round) {
     return server.get<LastClosed>().drawn[round].try_emplace(fighter, pick(INT32_MAX)).first->second;
 }
@@ -242,8 +248,9 @@ std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t ro
                 {best[seed].id, best[seed].name, server.get<Flowers>().all[best[seed].id], 0, best[seed].job});
     auto place = [&](const BracketEntry& entry, int32_t round) {
         auto role = server.accounts.findRole(entry.id);
-        if (!role) return std::pair<int64_t, int64_t>(1, lotOf(server, entry.id, round));
-        int fared = role->get<Competitor>().won > round ? 0 : 2;
+        auto won = role ? &role->get<Competitor>().won : findIn(server.get<LastClosed>().gone, entry.id);
+        if (!won) return std::pair<int64_t, int64_t>(1, lotOf(server, entry.id, round));
+        int fared = *won > round ? 0 : 2;
         return std::pair<int64_t, int64_t>(fared, std::ranges::find(best, entry.id, &BattleRanked::id) - best.begin());
     };
     for (int32_t round = 0; round < rounds; ++round) {
@@ -359,7 +366,8 @@ void closeLast(Server& server) {
     for (Competitor* own : all) pay(*own);
     for (Competitor* own : all) own->restart();
     server.get<Flowers>().all.clear();
-    server.get<LastClosed>().drawn.clear(), server.get<LastClosed>().best.clear();
+    auto& last = server.get<LastClosed>();
+    last.drawn.clear(), last.best.clear(), last.gone.clear();
 }
 
 const OnCommand bracket(102263, [](Role& role) {
