@@ -32,7 +32,8 @@ struct Abroad : Climb {
 const OnDeed killed([](Role& role, Deed deed, int32_t what, int32_t count) {
     Climb::heard<Abroad>(role, deed, what, count);
     auto& climb = role.get<Abroad>();
-    if (climb.isThere() && !climb.left()) climb.next() = std::max(climb.next(), climb.floor + 1);
+    bool isOfToday = role.get<Excursion>().day() == role.server.date();
+    if (isOfToday && climb.isThere() && !climb.left()) climb.next() = std::max(climb.next(), climb.floor + 1);
 });
 
 const OnCommand state(103105, [](Role& role) {
