@@ -55,6 +55,8 @@ public:
         contributions.clear(), waves = {}, bossHp = 0;
     }
     bool isTold() const { return ends_; }  // the server has said how it stands
+    // What he would lose by leaving: points stay his, and are paid by letter.
+    bool isAtStake() const { return !isTold() || (left() && !phase.jifen); }
     int32_t rowOfOwn() const { return indexOf(ranks, myself().id, &BattleRank::id) + 1; }  // 0 when he isn't among them
     int32_t left() const { return std::max(GlobalConfig::daojishi(ends_), 0); }            // seconds of the phase
 

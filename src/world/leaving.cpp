@@ -1,6 +1,7 @@
 #include "world/leaving.h"
 
 #include "base/lists.h"
+#include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
@@ -106,7 +107,7 @@ std::string lossHere() {
         if (isThere()) return loss();
     if (MapUtil::isDuplicate()) return lossOfDungeon();
     if (MapUtil::isTower() && MapUtil::here() != Map_WKTTT) return language(Texts::losesReward);
-    if (MapUtil::getScenceType() == battle) return language(leavesBattle);
+    if (MapUtil::getScenceType() == battle) return session<Battlefield>().isAtStake() ? language(leavesBattle) : "";
     if (std::string toll = tollHere(); !toll.empty()) return "离开后再进来，还要付" + toll + "。确定离开吗？";
     return MapUtil::isExitShow() ? language(leavesWorld) : "";  // who leaves a place of several worlds can't come back
 }

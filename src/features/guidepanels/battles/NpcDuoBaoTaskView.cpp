@@ -5,10 +5,13 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_duobaoUI.h"
+#include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/ScriptEvents.h"
 #include "world/entities/ThingUtil.h"
+#include "world/leaving.h"
+#include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 #include "world/player/Player.h"
 
@@ -48,5 +51,8 @@ private:
 };
 
 const Registered<NpcDuoBaoTaskView> npcDuoBaoTaskView;
+const AtStake treasure(
+    [] { return MapUtil::here() == MAP_DUOBAO && session<StateMap>().whoHas(StateMap::TREASURE) == myself().id; },
+    [] { return language(Texts::givesUp); });
 
 }  // namespace

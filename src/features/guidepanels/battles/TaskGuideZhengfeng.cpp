@@ -28,5 +28,8 @@ private:
 };
 
 const Registered<TaskGuideZhengfeng> taskGuideZhengfeng;
+// Only who stays can be the last one.
+const AtStake victory([] { return MapUtil::here() == MAP_ZHENGFENG; },
+                      [] { return session<Battlefield>().left() ? language(Texts::givesUp) : ""; });
 
 }  // namespace
