@@ -200,7 +200,7 @@ const OnCommand drawTreasure(103013, [](Role& role, int32_t draws) {
 const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
     auto& own = role.get<Treasure>();
     const Value& row = table("yjbaozang")["count"][needs];
-    if (row.isNull() || own.draws < needs) throw Refused{notYet};
+    if (!isActivityOn(role, All::YiJieBaoId) || row.isNull() || own.draws < needs) throw Refused{notYet};
     role.get<Bag>().claim(own.taken, needs, row["award_item"], row["award_num"]);
 });
 
