@@ -763,7 +763,7 @@ const demo::OnCommand longAnswer(100099, [](demo::Peer&) {
 });
 
 TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
-    constexpr int asked = 10'000, few = 1000;
+    constexpr int asked = 10'000, few = 1000, atOnce = 1100;
     std::string commands;
     answered = 0;
     writeFrame(commands, Message{{100001}, Writer().put(EnterRequest{{"wang", "k", "1", 2, 0}, 2, "", ""}).bytes},
@@ -774,8 +774,11 @@ TEST_F(PackageGreed, GetsNoAnswersThatItDoesntTake) {
     link.poll(), link.send(commands);
     for (int frames = 0; frames < 100; ++frames) link.send({}), frame();
     EXPECT_LT(answered, few);
-    EXPECT_TRUE(until([&] { return link.poll(), link.take(link.received().size()), answered == asked; }))
-        << "he has all of them when he reads them: " << answered;
+    auto read = [&] { link.poll(), link.take(link.received().size()); };
+    for (int frames = 0; frames < 100; ++frames) read(), frame();
+    EXPECT_TRUE(few <= answered && answered < atOnce) << "others hear of what he does: " << answered;
+    EXPECT_TRUE(until([&] { return read(), server->advance(100), answered == asked; }))
+        << "he has all of them when he takes his time: " << answered;
 }
 
 // The one who stays in his dungeon, or has left it, has nothing to do with what others beat by now.

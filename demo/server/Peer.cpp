@@ -37,15 +37,20 @@ constexpr Commands played{100100, 399999};
 Peer::Peer(Server& server, Door door, Socket socket)
     : server(server), door(door), came(server.now()), socket_(std::move(socket)) {}
 
-// Who doesn't take his answers gets no more of them, and no player asks for so much meanwhile.
+// Who doesn't take his answers gets no more of them, and who asks without end waits, because others hear of what he does.
+// No player asks for so much meanwhile.
 bool Peer::step(int most) {
     constexpr size_t mostWaiting = 256 << 10, mostAsked = 1 << 20;
+    constexpr int64_t pause = 5, heldUp = 5000;  // 200 commands a second; what a slow line has held up comes at once
     if (isSilent()) drop();
     socket_.poll();
-    bool listens = socket_.waiting() < mostWaiting;
-    if (!listens && socket_.received().size() > mostAsked) drop();
+    auto listens = [this] { return socket_.waiting() < mostWaiting && pace_.isDue(server.now()); };
     Message command;
-    for (; listens && most && reader_.next(socket_, command); --most) seen = reader_.time(), answer(command);
+    for (; listens() && most && reader_.next(socket_, command); --most) {
+        pace_.allows(server.now(), pause, heldUp);
+        seen = reader_.time(), answer(command);
+    }
+    if (!listens() && socket_.received().size() > mostAsked) drop();
     isBusy_ = !most;
     deliver();
     return socket_.state() != Socket::Closed;

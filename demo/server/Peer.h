@@ -59,6 +59,7 @@ private:
     bool isSilent() const;
 
     bool isBusy_ = false;
+    Pace pace_;
     Socket socket_;
     FrameReader reader_;
     std::string outgoing_;

@@ -29,10 +29,11 @@ struct Newcomers {
 };
 void checkPace(Peer& gate) {
     constexpr int64_t each = 1000, atOnce = 60 * each, toChooseAName = 20'000;
-    Server& server = gate.server;
-    if (!gate.made.allows(server.now(), toChooseAName, toChooseAName)) throw Refused{tooMany};
-    bool hasWaited = server.now() >= gate.came + toChooseAName;
-    if (!server.get<Newcomers>().pace.allows(server.now(), each, atOnce) && !hasWaited) throw Refused{tooMany};
+    int64_t now = gate.server.now();
+    Pace& all = gate.server.get<Newcomers>().pace;
+    bool hasWaited = now >= gate.came + toChooseAName;
+    if (!gate.made.isDue(now) || !(all.isDue(now) || hasWaited)) throw Refused{tooMany};
+    gate.made.allows(now, toChooseAName, toChooseAName), all.allows(now, each, atOnce);
 }
 
 const OnCommand create(100002, [](Account& account, const NewRole& wanted) {

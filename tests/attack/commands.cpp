@@ -125,7 +125,9 @@ struct Attacker {
     }
     void send(Hostile::Link link, int32_t command, const std::string& body) {
         std::string frame;
+        constexpr int64_t pause = 5;  // the server takes no more than that from one link
         if (!writeFrame(frame, Message{{command}, body}, server.seconds())) return;
+        server.advance(pause);
         links[link].send(frame);
         for (Socket& one : links) one.poll(), one.take(one.received().size());
         server.step();
@@ -151,16 +153,20 @@ struct Attacker {
         return size;
     }
     void nameUnknown(Hostile::Link link, int32_t command) {
-        constexpr int32_t first = 1'900'000'000, times = 25, sword = 101000001;
+        constexpr int32_t times = 25, sword = 101000001;
         constexpr size_t aFew = 250;  // bytes, of what is noted all the same
         for (int32_t time = 0; time < times; ++time) send(link, command, std::string());  // what it keeps by itself
         demo::Bag& bag = roleOf(link).get<demo::Bag>();
         bag.give(sword);
         int32_t ofHis = bag.list(SequenceUtil::sBag).items.back().seq;
-        size_t before = kept();
-        for (int32_t number = first; number < first + times; ++number)
-            for (int32_t known : {number, ofHis}) send(link, command, std::array{known, number, number, number});
-        if (kept() > before + aFew) fault = "command " + std::to_string(command) + " keeps numbers that mean nothing";
+        auto grows = [&, number = 1'900'000'000]() mutable {
+            size_t before = kept();
+            for (int32_t end = number + times; number < end; ++number)
+                for (int32_t known : {number, ofHis}) send(link, command, std::array{known, number, number, number});
+            return kept() > before + aFew;
+        };
+        if (grows() && grows())  // once it may be the time that has passed
+            fault = "command " + std::to_string(command) + " keeps numbers that mean nothing";
     }
     // All that there is, also in the guild.
     Things things() {
