@@ -18,24 +18,8 @@ namespace demo {
 
 namespace fighter {
 
-// What adds to others is told in hundredths of a per cent.
-enum Attribute : size_t {
-    Life,
-    Mana,
-    Attack,
-    Defence = 8,
-    MagicDefence = 10,
-    MoreDamage = 22,
-    MoreLife = 32,
-    count = 34
-};
-constexpr size_t shown = 27;  // the client hears of those before it
 // What the push 800309 is about.
 constexpr int32_t lifeChanged = 1, mostChanged = 8, attributesChanged = 9, combatChanged = 11;
-
-FightValues attributesOf(const std::vector<double>& strength) {
-    return {{strength.begin() + Attack, strength.begin() + shown}};
-}
 
 size_t classOf(const Living& who) { return static_cast<size_t>(std::clamp(who.job(), 1, 3) - 1); }
 
@@ -83,7 +67,7 @@ struct Told {
 };
 
 const OnWear changed(recount);
-const OnCommand attributes(100201, [](Role& role) { return attributesOf(role.get<Player>().strength()); });
+const OnCommand attributes(100201, [](Role& role) { return FightValues::of(role.get<Player>().strength()); });
 const OnDeed forgotten([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Told>().strength.clear();
 });
@@ -109,7 +93,7 @@ StatesOf statesOf(const Living& who) {
 std::vector<double> grown(int32_t faction, int32_t level) {
     const Value& levels = table("title")["level"];
     const Value& property = levels[std::min(level, static_cast<int32_t>(levels.size()))]["property"];
-    std::vector<double> all(fighter::count);
+    std::vector<double> all(Strength::count);
     for (int i = 0; i < static_cast<int>(property.size()); ++i) all[i] = property[i][std::clamp(faction, 1, 3) - 1].d();
     return all;
 }
@@ -127,7 +111,7 @@ std::vector<double> Player::strength() const {
     std::vector<double> all = grown(role.record.faction, role.record.lvl), worn = role.get<Bag>().property();
     for (size_t i = 0; i < std::min(all.size(), worn.size()); ++i) all[i] += worn[i];
     for (auto give : OnStrength::all()) addTo(all, give(role));
-    all[fighter::Life] *= 1 + all[fighter::MoreLife] / 10000;
+    all[Strength::Life] *= 1 + all[Strength::MoreLife] / 10000;
     return all;
 }
 
@@ -136,7 +120,7 @@ void Player::fall(Living& killer) {
 }
 
 std::vector<double> Monster::strength() const {
-    std::vector<double> all(fighter::count);
+    std::vector<double> all(Strength::count);
     addTo(all, row["property"]);
     return all;
 }
@@ -151,11 +135,11 @@ void did(Role& role, Deed deed, int32_t what, int32_t count) {
 void recount(Role& role) {
     std::vector<double> all = role.get<Player>().strength();
     PlayerRecord& record = role.record;
-    record.maxhp = static_cast<int64_t>(all[fighter::Life]), record.maxmp = static_cast<int32_t>(all[fighter::Mana]);
+    record.maxhp = static_cast<int64_t>(all[Strength::Life]), record.maxmp = static_cast<int32_t>(all[Strength::Mana]);
     record.hp = std::min(record.hp, record.maxhp), record.mp = std::min(record.mp, record.maxmp);
     if (std::exchange(role.get<fighter::Told>().strength, all) == all) return;
     role.get<Player>().tell(800309, record.id, fighter::mostChanged, record.maxhp, record.maxmp, record.maxNeiGongMP);
-    role.send(800309, record.id, fighter::attributesChanged, fighter::attributesOf(all));
+    role.send(800309, record.id, fighter::attributesChanged, FightValues::of(all));
     record.zhandou = ZhanDouLi::eqZhanli(std::vector<Value>(all.begin(), all.end()), record.faction);
     role.send(800907, record.zhandou);
     Team::show(role);
@@ -167,12 +151,12 @@ void strike(Living& attacker, Living& target, double power) {
     if (chance() < missed) return hurt(target, 0, Hurt::Dodged, attacker);
     size_t job = classOf(attacker);
     std::vector<double> his = attacker.strength(), theirs = target.strength();
-    his.resize(count), theirs.resize(count);  // the table may name less, as for a cart
-    size_t defence = job ? MagicDefence : Defence;
-    double damage = between(his[Attack + job * 2], his[Attack + job * 2 + 1]) * power;
+    his.resize(Strength::count), theirs.resize(Strength::count);  // the table may name less, as for a cart
+    size_t defence = job ? Strength::MagicDefence : Strength::Defence;
+    double damage = between(his[Strength::Attack + job * 2], his[Strength::Attack + job * 2 + 1]) * power;
     damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));
-    damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak)) * (1 + his[MoreDamage] / 10000) *
-              (1 + valueOf(attacker, Strong) + valueOf(attacker, Raging));
+    damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak)) *
+              (1 + his[Strength::MoreDamage] / 10000) * (1 + valueOf(attacker, Strong) + valueOf(attacker, Raging));
     bool isHeavy = chance() < heavy;
     hurt(target, std::max<int64_t>(1, static_cast<int64_t>(damage * (isHeavy ? heavier : 1))),
          isHeavy ? Hurt::Heavy : Hurt::Plain, attacker);

@@ -6,6 +6,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/LevelSuits.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Strength.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Operations.h"
@@ -73,7 +74,7 @@ const OnProperty property([](Role& role) {
         MoreUtil::addPro(sum, ItemUtil::awakened(item["property"], part, level));
     }
     const Value& set = table("qiling")["taozhuang"][setOf(role)];
-    std::vector<double> skills(34);
+    std::vector<double> skills(Strength::count);
     addSkills(skills, set["skill_id"], set["skill_level"]);
     MoreUtil::addPro(sum, set["property"]);
     MoreUtil::addPro(sum, Value(std::vector<Value>(skills.begin(), skills.end())));

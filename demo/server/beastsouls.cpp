@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "Drop.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Strength.h"
 #include "Lots.h"
 #include "OnCommand.h"
 #include "Scene.h"
@@ -42,7 +43,7 @@ const OnCommand eat(101111, [](Role& role, int32_t cid, int32_t count) {
 });
 
 const OnProperty property([](Role& role) {
-    std::vector<Value> sum(34);
+    std::vector<Value> sum(Strength::count);
     for (int32_t attribute = 0; attribute < attributes; ++attribute) {
         const Value& ids = rowOf(attribute)["shuxing_id"];
         int32_t own = ids.size() ? ids[ids.size() > 1 ? role.record.faction - 1 : 0].i() : ids.i();

@@ -12,6 +12,7 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/Strength.h"
 #include "Hours.h"
 #include "Lots.h"
 #include "Mailbox.h"
@@ -138,13 +139,12 @@ const OnCommand grow(100953, [](Role& role) {
 });
 // What the city's level brings to whoever lives there, once somebody has looked after it.
 const OnProperty bonus([](Role& role) {
-    constexpr size_t dealt = 23, taken = 24;
     const auto& all = role.server.get<Cities>().all;
     auto city = all.find(sideOf(role.record.id));
     if (city == all.end()) return Value();
     const Value& level = table("guojia")[*city->second.lvl];
-    std::vector<Value> property(taken + 1, 0);
-    property[dealt] = level.i("damage"), property[taken] = level.i("hurt");
+    std::vector<Value> property(Strength::count, 0);
+    property[Strength::MoreDamage] = level.i("damage"), property[Strength::LessDamage] = level.i("hurt");
     return Value(property);
 });
 

@@ -90,7 +90,6 @@ private:
     }
 };
 
-FightValues strengthOf(const std::vector<double>& able) { return {{able.begin() + 2, able.begin() + 2 + heroValues}}; }
 void tellEnergy(const Heroes& heroes) {
     heroes.role.send(800309, heroes.role.record.id, energyChanged, 0, 0, heroes.energy);
 }
@@ -154,7 +153,7 @@ HeroList Heroes::list() {
         hero.jmlvl = meridian, hero.jmexp = energy, hero.moshi = attacks;
         std::vector<double> able = strength(faction);
         hero.hp = hero.maxhp = static_cast<int64_t>(able[0]);
-        heroes::strengthOf(able).apply(hero);
+        FightValues::of(able, heroValues).apply(hero);
         for (const auto& figure : figures_)
             if (auto there = std::static_pointer_cast<Living>(figure.lock()); there && there->id == hero.id)
                 hero.hp = there->hp, hero.gjstate = there->hp > 0;
@@ -201,7 +200,7 @@ void Heroes::change() {
         std::vector<double> able = strength(faction);
         role.send(800309, id, heroes::levelChanged, role.record.lvl);
         role.send(800309, id, heroes::mostChanged, static_cast<int64_t>(able[0]), 0, 0);
-        role.send(800309, id, heroes::strengthChanged, heroes::strengthOf(able));
+        role.send(800309, id, heroes::strengthChanged, FightValues::of(able, heroValues));
     }
     tellPower();
 }

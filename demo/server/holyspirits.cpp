@@ -3,6 +3,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Strength.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 
@@ -58,7 +59,7 @@ const OnProperty property([](Role& role) {
         MoreUtil::addPro(all, MoreUtil::times(table("item")[worn->cid]["property"], share));
     }
     const Value& set = rowOf(setOf(role.get<HolySpirits>()));
-    std::vector<double> skills(34);
+    std::vector<double> skills(Strength::count);
     addSkills(skills, set["skill_id"], set["skill_lvl"]);
     MoreUtil::addPro(all, Value(std::vector<Value>(skills.begin(), skills.end())));
     return all;

@@ -5,6 +5,7 @@
 #include "features/forge/skills/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Strength.h"
 #include "Lots.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
@@ -86,7 +87,7 @@ const OnCommand refine(101131, [](Role& role, const RefineRing& wanted) {
 
 const OnProperty property([](Role& role) {
     const Rings& own = role.get<Rings>();
-    std::vector<double> sum(34);
+    std::vector<double> sum(Strength::count);
     addTo(sum, table("tejie_refine")["shuxing"][own.level]["property"]);
     for (const SpecialRing& ring : own.rings) {
         const Value& refined = refineRow(ring.id, ring.lvl)["property"];

@@ -8,6 +8,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/LevelSuits.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Strength.h"
 #include "OnCommand.h"
 
 #include <set>
@@ -63,7 +64,7 @@ const OnWear changed([](Role& role) {
 
 const OnProperty property([](Role& role) {
     auto worn = wornBy(role);
-    std::vector<double> sum(34);
+    std::vector<double> sum(Strength::count);
     for (int32_t suit : wholeOf(role, worn)) {
         const Value& row = ItemSuits::row(suit);
         addTo(sum, row["property"]);

@@ -3,6 +3,7 @@
 #include "Drop.h"
 #include "features/forge/washing/messages.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Strength.h"
 #include "Lots.h"
 #include "OnCommand.h"
 #include "OnLook.h"
@@ -93,7 +94,7 @@ const OnCommand inherit(100269, [](Role& role, int32_t seq, int32_t part) {
 
 // A place helps only while something is worn there. What a piece has of its own is there to be handed on.
 const OnProperty property([](Role& role) {
-    std::vector<double> sum(34);
+    std::vector<double> sum(Strength::count);
     auto add = [&](int32_t attribute, int32_t value) {
         if (attribute >= 0 && attribute < std::ssize(sum)) sum[static_cast<size_t>(attribute)] += value;
     };

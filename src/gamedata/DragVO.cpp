@@ -4,10 +4,9 @@
 #include "base/text.h"
 #include "gamedata/AnCategory.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Strength.h"
 
 namespace {
-
-constexpr int lifeRate = 32, innerRate = 33;  // numbers of attributes
 
 void addRate(Value& property, int place, const Value& rate) {
     if (!rate.truthy()) return;
@@ -36,8 +35,8 @@ PropsVO::PropsVO(int32_t cid, int32_t id) : DragVO(cid, id) {
 ForgedVO::ForgedVO(int32_t cid, int32_t id) : PropsVO(cid, id) {
     const Value& row = table("item")[cid];
     property = row["property"];
-    addRate(property, lifeRate, row["blood_rate"]);
-    addRate(property, innerRate, row["neigong_rate"]);
+    addRate(property, Strength::MoreLife, row["blood_rate"]);
+    addRate(property, Strength::MoreForce, row["neigong_rate"]);
     regnum = regmaxnum = row.i("level_num"), maxzhul = row.i("zhul_num");
     equip_lvl = row.i("equip_lvl"), jielvl = std::max(equip_lvl, 1);
 }

@@ -5,12 +5,12 @@
 #include "gamedata/DragVO.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/Strength.h"
 
 #include <numeric>
 
 namespace {
 
-constexpr size_t lessDamage = 24, lifeAttribute = 32, innerAttribute = 33;  // numbers of attributes
 constexpr int32_t starParts[] = {15, 17, 18, 16, 12};
 
 Value with(const Value& property, std::initializer_list<std::pair<size_t, Value>> more) {
@@ -28,11 +28,13 @@ LevelSuits::Step stepOf(LevelSuits::Kind kind, int32_t level, const Value& row) 
         case LevelSuits::Stones: return {level, row.i("num"), language(21460, level), row["property"], &row};
         case LevelSuits::Enhanced: return {level, row.i("count"), language(10061, level), row["property"], &row};
         case LevelSuits::Stars:
-            return {level, row.i("num"), language(1028011, level), with({}, {{lessDamage, row["sub_damage"]}}), &row};
+            return {level, row.i("num"), language(1028011, level),
+                    with({}, {{Strength::LessDamage, row["sub_damage"]}}), &row};
         case LevelSuits::Awakened: return {level, level, row.s("name"), row["property"], &row};
         default:
             return {level, row.i("count"), row.s("name"),
-                    with(row["property"], {{lifeAttribute, row["blood_rate"]}, {innerAttribute, row["neigong_rate"]}}),
+                    with(row["property"],
+                         {{Strength::MoreLife, row["blood_rate"]}, {Strength::MoreForce, row["neigong_rate"]}}),
                     &row};
     }
 }

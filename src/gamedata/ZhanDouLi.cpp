@@ -6,15 +6,13 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Strength.h"
 #include "gamedata/UserData.h"
 #include "script/Offer.h"
 
 namespace {
 
-constexpr int firstSingle = 12, lastSingle = 33;
 constexpr int32_t trinket = 10;  // the part
-constexpr uint64_t shares = 1ull << 16 | 1ull << 20 | 1ull << 22 | 1ull << 23 | 1ull << 24 | 1ull << 25 | 1ull << 26 |
-                            1ull << 27 | 1ull << 29 | 1ull << 30 | 1ull << 32 | 1ull << 33;
 
 // Some attributes differ by class and are lists.
 double at(const Value& property, int place, int32_t job) {
@@ -52,7 +50,7 @@ int32_t ZhanDouLi::equipZhanDouLi(const Value& property, int32_t job) {
     if (!job) job = myself().faction;
     if (job < 1 || job > 3 || property.size() == 0) return 0;
     double defence = 0;
-    for (int place = 8; place < firstSingle; ++place) defence += at(property, place, job);
+    for (int place = Strength::Defence; place < Strength::Hit; ++place) defence += at(property, place, job);
     double attack = at(property, 2 * job, job) + at(property, 2 * job + 1, job);
     return toInt(at(property, 0, job) / life[job] + 3 * attack + 5 * defence);
 }
@@ -83,10 +81,10 @@ int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
     if (!job) job = myself().faction;
     const Value& weights = table("down_level")[job]["property"];
     double sum = 0;
-    for (int place = 0; place <= lastSingle; ++place) {
+    for (int place = 0; place < Strength::count; ++place) {
         bool isOthers = place >= 2 && place < 8 && place / 2 != job;
         double number = isOthers ? 0 : std::trunc(at(property, place, job) * (place < 2 ? 1 : factor));
-        if (shares >> place & 1) number = std::trunc(number / 100) * 100;  // whole per cents count
+        if (Strength::isShare(place)) number = std::trunc(number / 100) * 100;  // whole per cents count
         if (number) sum = std::trunc(sum + number * weights[place].d());
     }
     return toInt(sum);

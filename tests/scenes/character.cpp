@@ -7,6 +7,7 @@
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "Fighter.h"
+#include "gamedata/fightValues.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
@@ -21,6 +22,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/widgets/attributes.h"
 #include "script/Script.h"
 #include "velm/App.h"
 #include "velm/CheckBox.h"
@@ -594,6 +596,30 @@ TEST_F(Character, ReadsWhatHisSetsGive) {
     tap("juese_juese/user_eqview/btn_qh");
     waitFor("chakanzyqh");
     picture("suppression");
+}
+
+// Names stand in the layout, and what he is able to comes by its place in a message.
+TEST_F(Character, ReadsEachValueInItsOwnRow) {
+    constexpr int32_t attributesChanged = 9;
+    enterGame();
+    std::vector<double> able(Strength::count);
+    for (size_t place = 0; place < able.size(); ++place) able[place] = 1000. + static_cast<double>(place);
+    role().send(800309, role().record.id, attributesChanged, FightValues::of(able));
+    seconds(.5);
+    open("juese");
+    std::map<std::string, std::string> rows;
+    const UILabel* name = nullptr;
+    for (const auto& part : the("juese_juese_xx").children())
+        if (auto* label = dynamic_cast<const UILabel*>(part.get()))
+            name = name ? (rows[name->text()] = label->text(), nullptr) : label;
+        else name = nullptr;
+    std::vector<std::string> missing;
+    for (int32_t place = Strength::Hit; place <= Strength::Loot; ++place) {
+        auto row = rows.find(attributeName(place));
+        if (row == rows.end()) missing.push_back(attributeName(place));
+        else EXPECT_EQ(row->second, Strength::isShare(place) ? percent(1000 + place) : std::to_string(1000 + place));
+    }
+    EXPECT_EQ(missing, std::vector<std::string>{"神圣"}) << "nobody has any of it";
 }
 
 TEST_F(Character, TakesANewName) {

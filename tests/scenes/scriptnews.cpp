@@ -92,7 +92,7 @@ TEST_F(ScriptNewsPlay, ScriptsAskWhatTheGameItselfNeverAsks) {
         {"TooTipsUtil.getMobileEqReg([0, 5, 1, 2])", "5\n1 - 2\n"},
         {"TooTipsUtil.getEqRegArr([]).length", "12"},
         {"TooTipsUtil.getGemShuXing([], [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1250, 0, 300])",
-         "暴击率：12.5%神佑：300"},
+         "暴击率：12.5%反伤：300"},
         {"TooTipsUtil.getXinchenArr([7], 1)", "<font color='#f9f5e0'>生命:</font><font color='#00ff00'>7</font>\n"},
         {"TooTipsUtil.getProDescArr([7], \"\", \"\", \"\")[0]", "生命           7"},
         {"TooTipsUtil.eqTaoZhuang([])[0]", "0"},

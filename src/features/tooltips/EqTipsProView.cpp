@@ -11,6 +11,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Spirits.h"
+#include "gamedata/Strength.h"
 #include "gamedata/UserData.h"
 #include "gamedata/ViewedPlayer.h"
 #include "gamedata/XinHuoDongGanS.h"
@@ -25,7 +26,7 @@ namespace {
 
 constexpr int firstSpecial = 13;  // attributes from here on stand by themselves
 constexpr uint32_t usual = 0xB8A085;
-constexpr int luck = 21, shield = 31, shieldPart = 24;
+constexpr int shieldPart = 24;
 constexpr int32_t sureHit = 103503003;  // a weapon of legend that does what it does every time
 
 std::vector<Attribute> listed(const Value& property) { return getNeedProArr(property, 0, true, false); }
@@ -33,7 +34,9 @@ std::vector<Attribute> listed(const Value& property) { return getNeedProArr(prop
 std::string nameOf(int attribute, const EquipVO& item) {
     if (int artifact = EqTipsProView::artifact(item.cid); attribute >= firstSpecial && artifact >= 0)
         return languageList(215528, artifact) + ":";
-    return (attribute == shield && item.part == shieldPart ? language(215410) : attributeName(attribute)) + ":";
+    return (attribute == Strength::InnerForce && item.part == shieldPart ? language(215410)
+                                                                         : attributeName(attribute)) +
+           ":";
 }
 
 void addStones(TipRows& rows, int32_t count) {
@@ -68,7 +71,7 @@ void addOwn(TipRows& rows, const EquipVO& item, const WornPlace& place, const Eq
     if (item.cid == sureHit && EqTipsProView::artifact(item.cid) >= 0) addSpecial({nameOf(firstSpecial, item), "100%"});
     if (!item.lucky || isSpirit) return;
     bool isBetter = compared && compared->lucky < item.lucky;
-    addSpecial({nameOf(luck, item), std::to_string(item.lucky), {}, isBetter});
+    addSpecial({nameOf(Strength::Luck, item), std::to_string(item.lucky), {}, isBetter});
 }
 
 // The lowest of all places counts for the set.

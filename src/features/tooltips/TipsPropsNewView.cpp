@@ -77,18 +77,9 @@ struct TipsGem : TipPanel {
     void fill() override {
         head(gem(), gem().name + (gem().reglvl ? "+" + std::to_string(gem().reglvl) : ""));
         lab_leixing.text("宝石");
-        showProperty();
-        if (!gem().des.empty()) rows_.addText(Html::of(gem().des));
-    }
-    // What a gem gives in shares isn't what equipment does.
-    void showProperty() {
-        constexpr int shares[] = {16, 18, 24, 25, 26, 27, 29, 30, 32, 33}, firstSingle = 12;
-        Value own = getproperArrByFac(gem().property);
-        for (Attribute& one : getNeedProArr(own, 0)) {
-            const Value& number = own[one.part];
-            if (one.part >= firstSingle) one.value = has(shares, one.part) ? percent(number.d()) : number.s();
+        for (const Attribute& one : getNeedProArr(gem().property, 0))
             rows_.addLine({attributeName(one.part) + ":", one.value});
-        }
+        if (!gem().des.empty()) rows_.addText(Html::of(gem().des));
     }
     std::vector<TipsButView::Action> actions() const override { return TipsButView::actions(item_); }
 };

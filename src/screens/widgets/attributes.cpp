@@ -5,12 +5,10 @@
 #include "base/text.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Strength.h"
 #include "gamedata/UserData.h"
 
 namespace {
-
-constexpr int firstSingle = 12, lastSingle = 33;
-constexpr int shares[] = {16, 20, 22, 23, 24, 25, 26, 27, 29, 30, 32, 33};  // in hundredths of a percent
 
 std::string pairText(int least, int most, bool ranges) {
     if (ranges) return std::to_string(least) + " - " + std::to_string(most);
@@ -38,16 +36,15 @@ std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges, 
     auto whole = [&](int place) { return toInt(at(place) * factor); };
     for (int place : {0, 1})
         if (at(place) != 0) all.push_back({place, numberText(at(place))});
-    for (int place = 2; place < firstSingle; place += 2) {
-        bool isWanted = !filter || !job || place >= 8 || place == job * 2;
+    for (int place = Strength::Attack; place < Strength::Hit; place += 2) {
+        bool isWanted = !filter || !job || place >= Strength::Defence || place == job * 2;
         int least = whole(place), most = whole(place + 1);
         if (isWanted && (least || most)) all.push_back({place, pairText(least, most, ranges)});
     }
-    for (int place = firstSingle; place <= lastSingle; ++place) {
-        if (at(place) == 0) continue;
-        bool isShare = has(shares, place);
-        all.push_back({place, isShare ? percent(at(place) * factor) : std::to_string(whole(place))});
-    }
+    for (int place = Strength::Hit; place < Strength::count; ++place)
+        if (at(place) != 0)
+            all.push_back(
+                {place, Strength::isShare(place) ? percent(at(place) * factor) : std::to_string(whole(place))});
     return all;
 }
 
@@ -58,7 +55,8 @@ std::string attributeName(int part) {
 }
 
 std::string getProNameValue(int part, const std::vector<Attribute>& all) {
-    return fieldOf(all, part, &Attribute::part, &Attribute::value, has(shares, part) && part != 22 ? "0%" : "0");
+    return fieldOf(all, part, &Attribute::part, &Attribute::value,
+                   Strength::isShare(part) && part != Strength::MoreDamage ? "0%" : "0");
 }
 
 std::vector<Attribute> withThoseOf(std::vector<Attribute> all, const std::vector<Attribute>& other) {

@@ -13,7 +13,7 @@ struct HeroRecord : PetData {
 
     template <class Stream> void body(Stream& s) {
         s(id, mxId, faction, lvl, gjstate, dietime, jmlvl, jmexp, moshi, hp, maxhp);
-        for (size_t i = 0; i < heroValues; ++i) s(this->*fightValues[i]);
+        for (size_t i = 0; i < heroValues; ++i) s(this->*fightValues[i].value);
         s(hudun, maxhudun, skills);
     }
 };

@@ -2,6 +2,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Strength.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/hasPrivilege.h"
 #include "screens/texts.h"
@@ -13,7 +14,6 @@
 namespace {
 
 constexpr int32_t hasBetter = 215402;
-constexpr int hurtRate = 22;
 
 // What it still costs when a lower one is rented already.
 struct Rental {
@@ -21,8 +21,8 @@ struct Rental {
     int32_t price;
     bool isBelow;  // a better one is rented
     bool isUpgrade;
-    int attribute = hurtRate;  // that it raises; -1: none
-    int32_t privilege = 0;     // that it takes
+    int attribute = Strength::MoreDamage;  // that it raises; -1: none
+    int32_t privilege = 0;                 // that it takes
 };
 
 class XinShenQiListItem : public tehui_shenqizulin_listUI {
@@ -100,7 +100,7 @@ struct XinShenQiZhuLingView : tehui_shenqizulinUI, ActivityRowsPanel {
 // The other kind, which no activity shows yet: each one has its full price and wants a privilege.
 struct XinShenQiZuLingList2 : XinShenQiListItem {
     void dataSource(const ShownRow& row) {
-        constexpr int attributes[] = {hurtRate, 30, 23};
+        constexpr int attributes[] = {Strength::MoreDamage, Strength::MoreCoins, Strength::LessDamage};
         XinShenQiListItem::dataSource(Rental{row, row.data.i("get_condition1_num"), false, false,
                                              row.place < 3 ? attributes[row.place] : -1,
                                              row.data.i("special_condition")});
