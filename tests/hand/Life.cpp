@@ -192,9 +192,10 @@ void Life::leave() {
 void Life::follow() {
     constexpr int rest = 4, patience = 120;  // half seconds
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+    if (!task) return;  // he has come to the end of the main line
     bool isBusy = avatar().isMoving() || fight().isHook() || fight().isFighting();
     idle_ = isBusy ? 0 : idle_ + 1;
-    still_ = std::exchange(progress_, task ? task->value : 0) == progress_ ? still_ + 1 : 0;
+    still_ = std::exchange(progress_, task->value) == progress_ ? still_ + 1 : 0;
     if (idle_ < rest && still_ < patience) return;
     if (still_ >= patience && told_.insert("slow " + std::to_string(task_)).second)
         say("  gets on slowly"), picture("slow_" + std::to_string(task_));

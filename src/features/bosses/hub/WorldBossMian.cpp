@@ -8,12 +8,15 @@
 #include "meirihuodong_boss_itemUI.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/setAwaditem.h"
 #include "screens/widgets/TabPane.h"
 #include "script/Offer.h"
 #include "velm/ObjFilterUtil.h"
+#include "world/map/MapUtil.h"
 #include "world/replication/FlyControl.h"
 #include "yongzhezhilu_shijie_listUI.h"
 #include "yongzhezhilu_shijieUI.h"
@@ -117,8 +120,13 @@ public:
     bool bossOpen() const { return world().getTabData(type_).has_value(); }
     void upShijieBoss() {
         const auto* group = list_boss.selectedItem<World::Group>();
-        list_xx.array<WorldBossListItem>(group ? world().getBossItemArr(group->stype, type_)
-                                               : std::vector<World::Place>());
+        auto places = group ? world().getBossItemArr(group->stype, type_) : std::vector<World::Place>();
+        UIBase3D* door = nullptr;
+        list_xx.array<WorldBossListItem>(places);
+        for (size_t i = 0; i < places.size() && !door; ++i)
+            if (isOnWay(places[i].data->i("scene"))) door = list_xx.getCell(static_cast<int>(i));
+        if (door) session<NewbieControl>().show("shijie", static_cast<WorldBossListItem&>(*door).lab_dm1);
+        else session<NewbieControl>().removeFormlast("shijie");
     }
     void addedToStage() override {
         constexpr int pause = 5000;  // nobody tells when one is killed or comes back
@@ -136,6 +144,12 @@ public:
     void removedFromStage() override { clearTimer(&WorldBossMian::ask); }
 
 private:
+    // From there a road leads to where the main task is done.
+    static bool isOnWay(int32_t scene) {
+        const TaskTrackItemVO* main = session<TaskDataManager>().getTruckTask();
+        auto goal = main ? main->autoRoute() : std::nullopt;
+        return goal && MapUtil::findMapPath(scene, goal->sceneId);
+    }
     void ask() { SendEvent(Events::boss_refresh_info, int32_t{BossLives::World}); }
     void selectTab(int tab) {
         if (tab < 0) return;

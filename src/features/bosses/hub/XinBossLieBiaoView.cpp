@@ -262,8 +262,9 @@ private:
         if (!boss || button >= std::ssize(places_)) return;
         const Place& place = places_[static_cast<size_t>(button)];
         if (Bosses::walk(place.mapid, boss->id)) return UIopenManager::closeDialog("yongzhezhilu");
+        auto route = RouteTarget{.scene = place.mapid, .thing = boss->id}.route();  // from where he lands
         if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels)
-            return void(session<FlyControl>().chuansong(station));
+            return void(session<FlyControl>().chuansong(station, 0, 0, route));
         // A station lets in whoever can pay, unless the whole set is for some levels only.
         bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
         bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
