@@ -86,7 +86,8 @@ TEST_F(PackageGreed, FliesNowhereForNothing) {
     constexpr Goal goals[] = {
         {20101, 100, false}, {23901, 100, false}, {19900, 100, false},  // made for who comes
         {14301, 100, false}, {14213, 100, false}, {15100, 100, false},  // for scrolls, VIPs, and who has signed up
-        {10160, 1, false},   {30100, 100, false}, {999, 100, false},   {10160, 100, true}};
+        {10904, 100, false}, {10160, 1, false},   {30100, 100, false},  // behind a paid door, too early, and a battle
+        {999, 100, false},   {10160, 100, true}};
     for (const Goal& goal : goals) {
         role(a).record.lvl = goal.level;
         ask(a, 100141, goal.scene, int16_t{5}, int16_t{5}, 0);
