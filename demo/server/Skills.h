@@ -23,6 +23,10 @@ public:
     void practise(int32_t id, int32_t exp);
     void raise(int32_t id);
 
+    // What all that he does together with his heroes brings, in per cent: "shuxing3" of the time they need less, and
+    // "other" more damage.
+    int32_t ofCombos(const char* bonus) const;
+
     // Begins to use one: it must be known, ready and paid for.
     void use(int32_t id);
 
@@ -30,7 +34,6 @@ public:
 
 private:
     void tell(int32_t id);
-    int64_t coolingOfCombos() const;  // in per cent of the usual time
 
     Role& role_;
     std::map<int32_t, Learned> learned_;

@@ -1,7 +1,23 @@
 #pragma once
+#include "base/Rows.h"
 #include "Role.h"
 
+#include <optional>
+
 namespace demo {
+
+// Whoever holds an office has its title, and outfits that nobody else can wear, as long as he holds it. Those who hand
+// it out only say who that is.
+struct Office {
+    using Holders = std::optional<std::vector<int64_t>>;  // nothing while it is fought for: all stays as it was
+
+    int32_t title;
+    Holders (*holders)(Server& server);
+    Value (*outfits)() = nullptr;
+};
+struct OnOffice : ManyRows<OnOffice, Office> {
+    using ManyRows::ManyRows;
+};
 
 void ride(Role& role, bool on);  // his mount looks as he has dressed it
 int32_t coverOf(Role& role);     // of his mount, 0 when it has none

@@ -12,8 +12,11 @@
 #include "gamedata/Scenes.h"
 #include "Guilds.h"
 #include "Hours.h"
+#include "Mailbox.h"
+#include "OnActivity.h"
 #include "OnCommand.h"
 #include "OnGate.h"
+#include "Wardrobe.h"
 
 namespace castle {
 
@@ -155,6 +158,16 @@ void crown(Castle& castle) {
     if (castle.lord() != before) tellOwner(castle);
 }
 
+// What the page of the siege promises its lord comes by letter.
+constexpr int32_t prizes = 2004;
+const OnActivity page(prizes, OnActivity::never);
+void rewardLord(Role& lord) {
+    if (!isActivityOn(lord, prizes)) return;
+    Award award = awardFor(lord, activityRow(lord, prizes));
+    lord.get<Mailbox>().reward(table("activity_info")[prizes].s("name"), "恭喜你率领行会夺取王城，这是城主的奖励。",
+                               award.items, award.counts);
+}
+
 void end(Castle& castle) {
     castle.ends = castle.day = 0;
     castle.signedUp.clear();
@@ -163,6 +176,7 @@ void end(Castle& castle) {
     server.accounts.eachRole([&](Role& role) { role.send(501821, throneOf(role)); });
     GuoZhanTVKVO owner = ownerOf(server);
     tellGuilds(server, isOver);
+    if (auto lord = server.accounts.findRole(owner.huizhangID)) rewardLord(*lord);
     if (castle.owner)
         server.accounts.eachRole([&](Role& role) { tell(role, isWon, owner.huizhangName, owner.gonghuiName); });
 }
@@ -225,6 +239,19 @@ const OnFall fell([](Role& role, Living& killer) {
     if (auto winner = killer.master(); winner && winner->role.record.familyId != role.record.familyId)
         score(winner->role, forPlayer);
 });
+
+// Who reigns is known when the siege is over.
+const OnOffice lord({.title = 1000200,
+                     .holders = [](Server& server) -> Office::Holders {
+                         if (siegeLeft(server)) return std::nullopt;
+                         return std::vector{lordOfCastle(server)};
+                     },
+                     .outfits =
+                         [] {
+                             Value all = terms()["equip"];
+                             all.push(terms()["mount"]);
+                             return all;
+                         }});
 
 const OnCommand owner(100547, [](Role& role) { return recordFor(role); });
 

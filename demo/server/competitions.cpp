@@ -15,11 +15,10 @@ namespace competitions {
 
 using namespace demo;
 
-constexpr int32_t byRecharge = 2033, city = 2004, beasts = 2009;
+constexpr int32_t byRecharge = 2033, beasts = 2009;
 
 const OnRanking charged(byRecharge, [](Role& role) { return role.get<Recharged>().all(); });
 const OnActivity ranking(byRecharge, OnActivity::never);
-const OnActivity contest(city, OnActivity::never);
 const OnActivity invasion(beasts, OnActivity::never);
 const OnActivity brawl(XinHuoDongGanS::kfJidou, OnActivity::never);
 const OnActivity mergeBrawl(XinHuoDongGanS::hfJidou, OnActivity::never);

@@ -61,7 +61,8 @@ void showAttack(const Living& attacker, const AttackGo& go) {
 double powerOf(Role& role, int32_t skill) {
     bool isCombo = skill == SkillConst::ZhenBaoSkill || !table("hj_skill")[skill].isNull();
     int32_t level = isCombo ? comboLevel(role) : role.get<Skills>().level(skill);
-    return table("skill_prop")[skill][level - 1].d("power", 100) / 100;
+    double more = isCombo ? role.get<Skills>().ofCombos("other") / 100. : 0;
+    return table("skill_prop")[skill][level - 1].d("power", 100) / 100 * (1 + more);
 }
 // No more often than the quickest would have it by luck.
 bool isSpecial(Role& role, const AttackGo& go) {

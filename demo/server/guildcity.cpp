@@ -20,6 +20,7 @@
 #include "Scene.h"
 #include "Server.h"
 #include "Shared.h"
+#include "Wardrobe.h"
 
 namespace guildcity {
 
@@ -148,6 +149,19 @@ const OnProperty bonus([](Role& role) {
     return Value(property);
 });
 
+// All cities have a lord, and up to two vices.
+const OnOffice lords({.title = 1000211, .holders = [](Server& server) -> Office::Holders {
+                          std::vector<int64_t> all;
+                          for (const auto& [side, city] : server.get<Cities>().all) all.push_back(city.lord);
+                          return all;
+                      }});
+const OnOffice vices({.title = 1000212, .holders = [](Server& server) -> Office::Holders {
+                          std::vector<int64_t> all;
+                          for (const auto& [side, city] : server.get<Cities>().all)
+                              all.insert(all.end(), city.vices.begin(), city.vices.end());
+                          return all;
+                      }});
+
 const OnCommand appoint(100954, [](Role& role, int32_t what, int64_t id) {
     enum { HandOver, Appoint, Dismiss };
     constexpr size_t most = 2;
@@ -184,6 +198,13 @@ const OnCommand occupy(102201, [](Role& role) {
     role.server.get<Cities>().master = role.record.id;
     takePillar(role);
 });
+
+const OnOffice ruler({.title = 1000210,
+                      .holders = [](Server& server) -> Office::Holders {
+                          if (Battle::in(server, Map_LCZC)->isFought()) return std::nullopt;
+                          return std::vector{server.get<Cities>().master};
+                      },
+                      .outfits = [] { return table("battle")[Map_LCZC]["equip"]; }});
 
 // Others see who is about to take it.
 const OnCommand reaching(100352, [](Role& role, int32_t state, int32_t begins) {

@@ -1,5 +1,6 @@
 #include "Heroes.h"
 #include "Bag.h"
+#include "base/lists.h"
 #include "base/random.h"
 #include "Companion.h"
 #include "Deeds.h"
@@ -99,6 +100,18 @@ const Value& wingOf(const Heroes& heroes) {
     return table("pet_quality")[heroes.wing][std::max(heroes.wingLevel, 1) - 1];
 }
 
+// Those that he has, by their places; 0 for the others.
+std::array<int32_t, 4> artifactsOf(const Role& role) {
+    constexpr int32_t offers = XinHuoDongGanS::shenqiZuLing2Id;
+    std::array<int32_t, 4> all{};
+    for (int32_t place = 0; place < std::ssize(all); ++place)
+        if (takenOf(role, offers, place)) all[place] = activityRow(role, offers, place)["award_items"][0].i();
+    return all;
+}
+const OnHeld artifact([](Role& role, int32_t cid) {
+    if (has(artifactsOf(role), cid)) role.get<Heroes>().change();
+});
+
 }  // namespace heroes
 
 bool Heroes::isOpen(int32_t slot) const { return joined && demo::isOpen(role, "but_czz", slot); }
@@ -113,6 +126,7 @@ std::vector<double> Heroes::strength(int32_t faction) const {
     std::vector<double> all = grown(faction, role.record.lvl);
     for (double& value : all) value *= ofPlayer;
     addTo(all, heroes::wingOf(*this)["property"]);
+    for (int32_t artifact : heroes::artifactsOf(role)) addTo(all, table("item")[artifact]["property"]);
     double more = 1 + heroes::training(*this)["property"][heroes::bonus].d() / 10000;
     for (double& value : all) value *= more;
     return all;
@@ -175,17 +189,14 @@ void Heroes::tellPower() {
 
 HeroSummary heroSummary(Role& role) {
     const Heroes& heroes = role.get<Heroes>();
-    const Value& artifacts = table("other_activity")[XinHuoDongGanS::shenqiZuLing2Id];
-    auto artifact = [&](int32_t row) {
-        return takenOf(role, XinHuoDongGanS::shenqiZuLing2Id, row) ? artifacts[row]["award_items"][0].i() : 0;
-    };
+    auto artifacts = heroes::artifactsOf(role);
     return {.hrwinid = heroes.wing,
             .hrwinlvl = heroes.wingLevel,
             .hrwinexp = heroes.wingLucky,
-            .shen1 = artifact(0),
-            .shen2 = artifact(1),
-            .shen3 = artifact(2),
-            .shen4 = artifact(3),
+            .shen1 = artifacts[0],
+            .shen2 = artifacts[1],
+            .shen3 = artifacts[2],
+            .shen4 = artifacts[3],
             .fashion1 = heroes.fashions[0],
             .fashion2 = heroes.fashions[1],
             .fashion3 = heroes.fashions[2],

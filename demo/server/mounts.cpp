@@ -85,9 +85,7 @@ const OnCommand getOnOrOff(100673, [](Role& role) {
 
 const OnCommand trainMount(100676, [](Role& role) {
     int32_t& blessing = blessingOf(role).mount;
-    int32_t before = worn(role, Mount);
-    train(role, "mounts", "lucky", before, blessing);
-    if (role.record.mountsid && worn(role, Mount) != before) ride(role, true);
+    train(role, "mounts", "lucky", worn(role, Mount), blessing);
     return MountTrained{worn(role, Mount), blessing};
 });
 

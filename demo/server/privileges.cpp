@@ -104,8 +104,15 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) lend(role);
 });
 
-const OnExpRate learnsFaster([](Role& role) {
-    return vipRow(std::max(role.record.vip, valueIn(role.get<Player>().states, lent).value)).i("exp_rate");
+// Of his own level, or of the one that he tries.
+const Value& benefitsOf(Role& role) {
+    return vipRow(std::max(role.record.vip, valueIn(role.get<Player>().states, lent).value));
+}
+const OnExpRate learnsFaster([](Role& role) { return benefitsOf(role).i("exp_rate"); });
+// Each level promises combat power, which he gets as life.
+const OnProperty stronger([](Role& role) {
+    double power = benefitsOf(role)["property"][3].d();
+    return Value(std::vector<Value>{std::ceil(power / table("down_level")[role.record.faction]["property"][0].d())});
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {

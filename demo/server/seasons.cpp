@@ -9,6 +9,7 @@
 #include "Excursion.h"
 #include "features/crossserver/season/messages.h"
 #include "features/crossserver/season/SeasonCalendar.h"
+#include "Fighter.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -403,6 +404,27 @@ const OnCommand finalists(102269, [](Role& role) {
     for (int32_t i = 0; i < static_cast<int32_t>(divisions); ++i)
         for (const BracketEntry& entry : withRounds(role.server, i, 3)) all.push_back({i, cardOf(role.server, entry)});
     return all;
+});
+
+// In the final all that he was sent makes him stronger: the more, the further the step that it has reached.
+const OnDeed blessed([](Role& role, Deed deed, int32_t scene, int32_t) {
+    constexpr int lasts = 240;  // seconds, which is longer than they fight
+    if (deed != Deed::Entered) return;
+    Player& player = role.get<Player>();
+    int32_t flowers = valueIn(role.server.get<Flowers>().all, role.record.id), reached = 0;
+    for (const Value& blessing : terms()["buff"].items()) {
+        endState(player, blessing.i());
+        reached += flowers >= terms()["rose_count"][reached].i();
+    }
+    if (scene == Map_Saiji && reached && today(role.server).isJueSai())
+        affect(player, terms()["buff"][reached - 1].i(), reached, lasts, player);
+});
+const OnProperty stronger([](Role& role) {
+    constexpr size_t moreDamage = 22;  // in hundredths of a per cent
+    std::vector<Value> property(moreDamage + 1, 0);
+    for (const Value& blessing : terms()["buff"].items())
+        if (auto held = findIn(role.get<Player>().states, blessing.i())) property[moreDamage] = held->value * 100;
+    return Value(property);
 });
 
 const OnCommand send(102264, [](Role& role, int64_t id, Count count) {

@@ -25,11 +25,12 @@ struct Shield {
 const Value& rowOf(const Shield& shield) { return table("shield")[shield.level]; }
 
 ShieldRecord recordOf(Role& role) {
-    constexpr size_t moreForce = 33;  // in hundredths of a per cent
+    constexpr size_t force = 31, moreForce = 33;  // the second in hundredths of a per cent
     const Shield& shield = role.get<Shield>();
     PlayerRecord& record = role.record;
-    double more = 1 + role.get<Player>().strength()[moreForce] / 10000;
-    record.maxNeiGongMP = static_cast<int32_t>(rowOf(shield)["max_blood"][record.faction - 1].i() * more);
+    std::vector<double> strength = role.get<Player>().strength();
+    double most = rowOf(shield)["max_blood"][record.faction - 1].d() + strength[force];
+    record.maxNeiGongMP = static_cast<int32_t>(most * (1 + strength[moreForce] / 10000));
     record.NeiGong = std::min(record.NeiGong, record.maxNeiGongMP);
     return {shield.level, record.NeiGong, shield.exp, record.maxNeiGongMP};
 }

@@ -115,12 +115,11 @@ void Skills::raise(int32_t id) {
     tell(id);
 }
 
-// What one does together with one's heroes cools as one, and the faster the more of it one knows.
-int64_t Skills::coolingOfCombos() const {
-    int32_t faster = 0;
+int32_t Skills::ofCombos(const char* bonus) const {
+    int32_t sum = 0;
     for (const auto& [id, skill] : learned_)
-        if (SkillConst::isHeJi(id)) faster += skills::levelsOf(id)[0].i("shuxing3");
-    return 100 - faster;
+        if (SkillConst::isHeJi(id)) sum += skills::levelsOf(id)[0].i(bonus);
+    return sum;
 }
 
 void Skills::use(int32_t id) {
@@ -133,7 +132,8 @@ void Skills::use(int32_t id) {
     if (readyAt > now + skills::early) throw Refused{skills::notReady};
     if (role_.record.mp < limit.i("magic")) throw Refused{skills::noMana};
     if (!blows_.allows(now, SkillConst::Attacktimer)) throw Refused{skills::notReady};
-    readyAt = now + limit.i("cool") * (isCombo ? coolingOfCombos() : 100) / 100;
+    int64_t cooling = 100 - (isCombo ? ofCombos("shuxing3") : 0);  // all of them cool as one
+    readyAt = now + limit.i("cool") * cooling / 100;
     if (!limit.i("magic")) return;
     role_.record.mp -= limit.i("magic");
     role_.send(800309, role_.record.id, skills::manaChanged, 0, 0, role_.record.mp);

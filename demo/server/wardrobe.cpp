@@ -10,6 +10,7 @@
 #include "gamedata/OwnTitles.h"
 #include "gamedata/SequenceUtil.h"
 #include "Heroes.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Server.h"
@@ -55,17 +56,18 @@ std::vector<OwnTitle> titlesOf(Role& role) {
     for (const auto& [id, until] : role.get<Wardrobe>().titles) all.push_back({id, until});
     return all;
 }
-// Those whose time is over are gone, from over his head as well.
-void endTitles(Role& role) {
+// From over his head as well.
+template <class F> void dropTitles(Role& role, F isOver) {
     PlayerRecord& record = role.record;
-    int32_t now = role.server.seconds();
-    auto isOver = [&](const auto& title) { return title.second && title.second <= now; };
     for (const auto& title : role.get<Wardrobe>().titles)
         if (isOver(title)) std::erase(record.tilte, title.first);
     if (!std::erase_if(role.get<Wardrobe>().titles, isOver)) return;
     role.get<Player>().tell(800004, record.id, titlesChanged, record.chenghao, record.tilte);
     role.send(800405, titlesOf(role));
     recount(role);
+}
+void endTitles(Role& role) {
+    dropTitles(role, [now = role.server.seconds()](const auto& title) { return title.second && title.second <= now; });
 }
 
 void awaitEnd(Role& role, int32_t until) {
@@ -87,6 +89,17 @@ void dressHero(Role& role, int32_t cid, int32_t who) {
 const OnWear heroes([](Role& role) {
     for (int32_t fashion : std::vector(role.get<Heroes>().fashions))
         if (fashion && !owns(role, fashion)) dressHero(role, fashion, 0);
+});
+
+// What he rides looks otherwise when its cover has come or gone.
+int32_t mountOf(Role& role) {
+    constexpr int32_t mount = 52;
+    const ItemRecord* own = role.get<Bag>().worn(mount);
+    int32_t cover = coverOf(role);
+    return !own ? 0 : cover ? cover : own->cid;
+}
+const OnWear rides([](Role& role) {
+    if (role.record.mountsid && role.record.mountsid != mountOf(role)) ride(role, true);
 });
 
 // They are seen behind him wherever he walks.
@@ -185,26 +198,64 @@ const OnDeed earns([](Role& role, Deed deed, int32_t what, int32_t) {
     }
 });
 
+void lend(Role& role, const Value& outfits, bool isHis) {
+    Bag& bag = role.get<Bag>();
+    for (const Value& outfit : outfits.items()) {
+        const Value& item = table("item")[outfit.i()];
+        int32_t seq = SequenceUtil::shizhuang + item.i("part");
+        bool isForOther = item.i("sex") && item.i("sex") != role.record.gender;
+        if (isHis && !isForOther) bag.wearNew(outfit.i(), seq);
+        if (!isHis && bag.inSlot(seq)) bag.end(seq);
+    }
+}
+void install(Role& role, const Office& office, bool isHis) {
+    if (role.get<Wardrobe>().titles.contains(office.title) == isHis) return;
+    if (office.outfits) lend(role, office.outfits(), isHis);
+    if (isHis) entitle(role, office.title);
+    else dropTitles(role, [&](const auto& title) { return title.first == office.title; });
+    std::string name = table("title")["title"][office.title].s("name");
+    std::string honours = office.outfits ? "称号和专属外观" : "称号";
+    role.get<Mailbox>().send({.title = name,
+                              .text = isHis
+                                          ? "恭喜你成为" + name + "！" + honours + "已放进你的衣橱，在位期间归你所有。"
+                                          : "你不再是" + name + "，" + honours + "已经交还。"});
+}
+
+struct Offices {
+    static constexpr bool passes = true;
+    std::map<int32_t, Office::Holders> holders;  // by titles
+};
+// Any deed may hand one over, also from or to somebody who isn't there.
+const OnDeed handsOver([](Role& role, Deed, int32_t, int32_t) {
+    for (const Office& office : OnOffice::all()) {
+        Office::Holders holders = office.holders(role.server),
+                        &before = role.server.get<Offices>().holders[office.title];
+        if (!holders || before == holders) continue;
+        before = holders;
+        role.server.accounts.eachRole([&](Role& each) { install(each, office, has(*holders, each.record.id)); });
+    }
+});
+
 }  // namespace wardrobe
 
 void entitle(Role& role, int32_t title) {
     int32_t lasts = table("title")["title"][title].i("last");
-    int32_t until = role.get<wardrobe::Wardrobe>().titles[title] = lasts ? role.server.seconds() + lasts : 0;
+    int32_t until = role.get<wardrobe::Wardrobe>().titles[title] = lasts > 0 ? role.server.seconds() + lasts : 0;
     role.send(800405, wardrobe::titlesOf(role));
     recount(role);
     wardrobe::awaitEnd(role, until);
 }
 
 void ride(Role& role, bool on) {
-    constexpr int32_t mount = 52;
     Player& player = role.get<Player>();
-    const ItemRecord* own = role.get<Bag>().worn(mount);
-    int32_t outfit = coverOf(role);
-    role.record.mountsid = !on || !own ? 0 : outfit ? outfit : own->cid;
-    player.tell(800004, player.id, wardrobe::lookChanged, role.record.mountsid, outfit);
+    role.record.mountsid = on ? wardrobe::mountOf(role) : 0;
+    player.tell(800004, player.id, wardrobe::lookChanged, role.record.mountsid, coverOf(role));
 }
 
-int32_t coverOf(Role& role) { return role.get<wardrobe::Wardrobe>().mount; }
+int32_t coverOf(Role& role) {
+    int32_t cover = role.get<wardrobe::Wardrobe>().mount;
+    return wardrobe::owns(role, cover) ? cover : 0;
+}
 int32_t comboOf(Role& role) { return role.get<wardrobe::Wardrobe>().combo; }
 int32_t comboLevel(Role& role) {
     constexpr int32_t shield = 10;

@@ -1,13 +1,17 @@
 #include "Bag.h"
 #include "Battle.h"
 #include "config/GlobalConfig.h"
+#include "gamedata/EqConst.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/UserData.h"
 #include "Guilds.h"
 #include "Hours.h"
+#include "Mailbox.h"
 #include "net/ConnectionManager.h"
 #include "Play.h"
 #include "screens/hooks.h"
 #include "screens/panels/rules.h"
+#include "screens/panels/UIopenManager.h"
 #include "script/session.h"
 #include "velm/Button.h"
 #include "velm/List.h"
@@ -98,6 +102,49 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     tap("npc_gongcheng/but_wcrw");
     until("all hear that his guild has signed up", [] { return isToldOf("报名了托维克城的攻城战"); });
     EXPECT_FALSE(role->get<demo::Bag>().count(summons));
+}
+
+TEST_F(CastleSiege, ItsLordHasTitleRobeAndMountAsLongAsHeReigns) {
+    constexpr int32_t title = 1000200, antlion = 600100001, dragon = 104501213;
+    role = &enterGrown(60);
+    role->get<demo::Bag>().wearNew(antlion);
+    int32_t robe = 103013010 + role->record.gender;
+    foundGuild(*role);
+    enterAt(21, 29);
+    role->get<demo::Player>().travel(MAP_TOLVEK, {28, 38});
+    waitForScene(MAP_TOLVEK);
+    killAll(*role);
+    waitFor("hd_jiesuan/tolvek", 80);
+    tap("hd_jiesuan/tolvek/but_que");
+    waitForScene(MAP_CAMP);
+    EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "主宰王城", &demo::Mailbox::Letter::title), 1);
+    closeNotices();
+
+    open("yichu");
+    tap("yichu_shizhuang/list_sd/item4");
+    seconds(.5);
+    picture("castle_robe");
+    tap("yichu_shizhuang/btn_cd");
+    seconds(.5);
+    the<List>("hanghui_cangkutips/list_xz").selectedIndex(0);
+    until("he wears its robe", [&] { return myself().equips[EqConst::SHIZ] == robe; });
+    UIopenManager::closeDialog("yichu");
+    ConnectionManager::getConnection().Send(101110, SequenceUtil::shizhuang + 123, int32_t{0});
+    if (!role->record.mountsid) ConnectionManager::getConnection().Send(100673);
+    until("he rides its dragon", [] { return myself().mountsid == dragon; });
+    ConnectionManager::getConnection().Send(100204, title, int32_t{0});
+    until("its title is over his head", [] { return myself().tilte == std::vector{title}; });
+
+    stop();
+    demo::Role& next = server->accounts.createRole(server->accounts["rival"], {"风清扬", 1, 1});
+    server->get<demo::Guilds>().all[0].leader = next.record.id;  // while he is away
+    enterGame();
+    until("he rides his own again", [] { return myself().mountsid == antlion; });
+    EXPECT_FALSE(myself().equips[EqConst::SHIZ]);
+    EXPECT_TRUE(myself().tilte.empty());
+    auto outfits = [](const demo::Role& lord) { return lord.get<demo::Bag>().list(SequenceUtil::shizhuang).items; };
+    EXPECT_TRUE(outfits(*role).empty());
+    EXPECT_EQ(outfits(next).size(), 2);
 }
 
 TEST_F(CastleSiege, AGuildThatIsDissolvedLeavesItToTheNextBest) {

@@ -267,8 +267,10 @@ TEST_F(MainScreen, BossesLeadToVipLevelsAndThoseToRewards) {
     tap("VIP_libao/btnbox/item0");  // the page has gone on to the next level
     tap("VIP_libao/btn_lq"), waitFor("xinxitishi");
     const Value& second = table("VIP")["vip_item"][1]["boss_num"];
+    int32_t power = role.record.zhandou;
     demo::did(role, demo::Deed::Killed, second[0].i(), second[1].i());
     until("the next level comes before he answers", [] { return myself().vip == 2; });
+    EXPECT_EQ(role.record.zhandou - power, 300 - 100) << "each level is worth what it promises";
     seconds(1);
     confirm();
     until("he has bought what he was asked about", [&] { return role.get<demo::Bag>().count(1) == 200 - 50; });

@@ -612,6 +612,9 @@ TEST_F(ItemsPlayed, SoulStonesAreSetAndGrow) {
     auto worn = [] { return myself().baoshiPart.size() > 12 ? myself().baoshiPart[12] : nullptr; };
     until("the first place has a stone", [&] { return worn() != nullptr; });
     EXPECT_EQ(bag().property().at(3), before + 2);
+    int32_t shield = role().record.maxNeiGongMP;
+    bag().change({.seq = SequenceUtil::hunshi + 31, .cid = 302000005}), bag().changeWorn();
+    EXPECT_EQ(role().record.maxNeiGongMP, shield + 100) << "others make his shield stronger";
 
     // Two more of the first level make it one of the second.
     seconds(.5);

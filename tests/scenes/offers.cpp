@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "features/activities/frame/messages.h"
 #include "gamedata/XinHuoDongGanS.h"
+#include "Heroes.h"
 #include "Play.h"
 #include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
@@ -200,6 +201,10 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     open("shengqijihuo");
     waitFor("jihuo_di");
     picture("artifacts");
+    auto attack = [&] { return role.get<demo::Heroes>().strength(1)[3]; };
+    double before = attack();
+    tap("jihuo_di/jihuo1/btn_gm"), confirm();
+    until("it makes his heroes stronger", [&] { return attack() > before; });
 }
 
 }  // namespace

@@ -26,6 +26,8 @@ const std::vector<Fashion> fashions{
     {"fashion_violet", "plate", "plate_helm", "zweihander", rgb(0x8A5AD0, .55f)},
     {"fashion_crimson", "mage_alt2", nullptr, "greatsword", rgb(0xE04A30, .6f)},
     {"fashion_silver", "mage", nullptr, "greatstaff", rgb(0xD8ECFF, .7f)},
+    {"fashion_gold", "plate", "plate_helm", "greatsword", rgb(0xFFB830, .65f)},
+    {"fashion_jade", "plate", "plate_helm", "zweihander", rgb(0x28B078, .6f)},
 };
 
 Figure::Look dressed(const Outfit& outfit, bool isWoman) {

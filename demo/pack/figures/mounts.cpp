@@ -22,6 +22,7 @@ const Mount mounts[] = {
     {"mount_ice", "ice_ant", 2.7, 0, 24, "stance"},
     {"mount_dragon", "wyvern_adult", 1.7, -43, 48, "run"},
     {"mount_gold", "wyvern_adult", 1.8, -43, 48, "run", rgb(0xFFC040, .7f)},
+    {"mount_royal", "wyvern_adult", 1.8, -43, 48, "run", rgb(0xD03828, .6f)},
 };
 
 // Whatever its rider does, it stands or it runs.
