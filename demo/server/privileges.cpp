@@ -6,6 +6,7 @@
 #include "features/mall/privileges/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Strength.h"
 #include "OnCommand.h"
 #include "Recharged.h"
 #include "Scene.h"
@@ -112,7 +113,9 @@ const OnExpRate learnsFaster([](Role& role) { return benefitsOf(role).i("exp_rat
 // Each level promises combat power, which he gets as life.
 const OnProperty stronger([](Role& role) {
     double power = benefitsOf(role)["property"][3].d();
-    return Value(std::vector<Value>{std::ceil(power / table("down_level")[role.record.faction]["property"][0].d())});
+    if (!power) return Value();
+    double worth = table("down_level")[role.record.faction]["property"][Strength::Life].d();
+    return Value(std::vector<Value>{std::ceil(power / worth)});
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {

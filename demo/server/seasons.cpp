@@ -13,6 +13,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/Strength.h"
 #include "Lots.h"
 #include "Mailbox.h"
 #include "OnBattleground.h"
@@ -420,10 +421,10 @@ const OnDeed blessed([](Role& role, Deed deed, int32_t scene, int32_t) {
         affect(player, terms()["buff"][reached - 1].i(), reached, lasts, player);
 });
 const OnProperty stronger([](Role& role) {
-    constexpr size_t moreDamage = 22;  // in hundredths of a per cent
-    std::vector<Value> property(moreDamage + 1, 0);
+    std::vector<Value> property(Strength::count, 0);
     for (const Value& blessing : terms()["buff"].items())
-        if (auto held = findIn(role.get<Player>().states, blessing.i())) property[moreDamage] = held->value * 100;
+        if (auto held = findIn(role.get<Player>().states, blessing.i()))
+            property[Strength::MoreDamage] = held->value * 100;
     return Value(property);
 });
 

@@ -3,6 +3,7 @@
 #include "features/character/shield/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
+#include "gamedata/Strength.h"
 #include "OnCommand.h"
 #include "Server.h"
 
@@ -25,12 +26,11 @@ struct Shield {
 const Value& rowOf(const Shield& shield) { return table("shield")[shield.level]; }
 
 ShieldRecord recordOf(Role& role) {
-    constexpr size_t force = 31, moreForce = 33;  // the second in hundredths of a per cent
     const Shield& shield = role.get<Shield>();
     PlayerRecord& record = role.record;
     std::vector<double> strength = role.get<Player>().strength();
-    double most = rowOf(shield)["max_blood"][record.faction - 1].d() + strength[force];
-    record.maxNeiGongMP = static_cast<int32_t>(most * (1 + strength[moreForce] / 10000));
+    double most = rowOf(shield)["max_blood"][record.faction - 1].d() + strength[Strength::InnerForce];
+    record.maxNeiGongMP = static_cast<int32_t>(most * (1 + strength[Strength::MoreForce] / 10000));
     record.NeiGong = std::min(record.NeiGong, record.maxNeiGongMP);
     return {shield.level, record.NeiGong, shield.exp, record.maxNeiGongMP};
 }
