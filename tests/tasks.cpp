@@ -70,7 +70,7 @@ TEST_F(PackageTasks, TheTrackerSaysWhatToDo) {
     change(100000004, Task::DELIVER, Task::U_DEL);
     EXPECT_EQ(shown(*tracker), "从哥布林身上收集破皮带1/5再交给杂货商|");
     change(100000005, Task::ACCEPTED, Task::U_ADD, 0, 4);
-    EXPECT_EQ(shown(*tracker), "升级0/4，猎哥布林|从哥布林身上收集破皮带1/5再交给杂货商|")
+    EXPECT_EQ(shown(*tracker), "猎杀哥布林升级0/4|从哥布林身上收集破皮带1/5再交给杂货商|")
         << "a later main task comes back to its place";
 }
 

@@ -84,7 +84,7 @@ const OnWeek prizes([](Server& server) {
     for (const AbroadRanked& row : ranked(server))
         if (int span = MoreUtil::rankOf(award["rank1"], row.index); span >= 0)
             server.accounts.findRole(row.id)->get<Mailbox>().reward(
-                "跨服通天塔排行奖励", "你在本周的排行中名列第" + std::to_string(row.index) + "。",
+                "魔王塔排行奖励", "你在本周的排行中名列第" + std::to_string(row.index) + "。",
                 award["award_item1"][span], award["award_num1"][span]);
 });
 

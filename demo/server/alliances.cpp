@@ -16,7 +16,7 @@ struct Tie {
     int32_t message = 0;
     const char* name = "";  // for the journals
 };
-constexpr Tie alliance{&Guild::allies, 800250, "结成了同盟"}, war{&Guild::enemies, 800242, "进入了战争"};
+constexpr Tie alliance{&Guild::allies, 800250, "结成了同盟"}, war{&Guild::enemies, 800242, "开战了"};
 
 Guilds& guilds(const Role& role) { return role.server.get<Guilds>(); }
 

@@ -35,7 +35,7 @@ struct Shelf {
 // What nobody has bought in time comes back.
 Shelf& shelfOf(Role& role) {
     Shelf& shelf = role.get<Shelf>();
-    Mailbox::Letter letter{.title = "拍卖行", .text = "这些物品没有卖出，现在退还给您。"};
+    Mailbox::Letter letter{.title = "拍卖行", .text = "这些物品没有卖出，现在退还给你。"};
     std::erase_if(shelf.offers, [&](const Offer& offer) {
         bool isOver = offer.ends <= role.server.seconds();
         if (isOver) letter.things.push_back(offer.item);

@@ -10,7 +10,7 @@ namespace bottles {
 
 using namespace demo;
 
-enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3603, needsNone = -1494 };
+enum Refusal { usedUp = 10024, notFull = 101222, tooLow = -3610, needsNone = -1494 };
 enum Mode : int32_t { Plain = 1, Privileged, Paid = 5 };
 constexpr int32_t perKill = 40;
 

@@ -53,7 +53,7 @@ void findPrize(Role& role) {
     records.insert(records.begin(), {prize.cid, role.record.nickname});
     records.resize(std::min(records.size(), kept));
     role.get<Mailbox>().send(
-        {.title = "全服寻宝", .text = "恭喜您挖到一件珍品！", .items = {{prize.cid, prize.count}}});
+        {.title = "全服寻宝", .text = "恭喜你挖到一件珍品！", .items = {{prize.cid, prize.count}}});
 }
 
 const OnDeed digs([](Role& role, Deed deed, int32_t, int32_t count) {

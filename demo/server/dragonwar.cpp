@@ -62,7 +62,7 @@ void end(Battle& battle) {
         };
         reward("zy", better + 1, "你的阵营获得第" + std::to_string(better + 1) + "名。");
         if (place) reward("gr", place, "你在个人排行中获得第" + std::to_string(place) + "名。");
-        else reward("gr", notRanked, "感谢你参加龙城之战。");
+        else reward("gr", notRanked, "感谢你参加龙城争霸。");
         battle.tellEnd(role, dragonWar, place);
     });
 }

@@ -39,7 +39,7 @@ void send(Role& role, const std::vector<Due>& passed) {
         if (auto rules = OnDue::find(due.source); rules && rules->sent) rules->sent(role, due);
     }
     for (const auto& [title, items] : letters) {
-        Mailbox::Letter letter{.title = title, .text = "这些奖励您还没有领取，请查收。"};
+        Mailbox::Letter letter{.title = title, .text = "这些奖励你还没有领取，请查收。"};
         for (auto [cid, count] : items) letter.items.push_back({cid, count});
         role.get<Mailbox>().send(std::move(letter));
     }

@@ -23,7 +23,7 @@ const Value& terms() { return table("kf_battle")[Map_1v1]; }
 // By the grade, and for the best also by the place.
 void reward(Role& role, int32_t place) {
     const Value &grade = terms()["award"][role.get<Duellist>().grade()], &last = terms()["last_award"];
-    const std::string title = "跨服1v1赛季奖励";
+    const std::string title = "荣耀1v1赛季奖励";
     role.get<Mailbox>().reward(title, "这是你的段位奖励。", grade["last_item"], grade["last_num"]);
     int row = MoreUtil::rankOf(last["rank"], place);
     if (row < 0) return;
@@ -85,7 +85,7 @@ void listDue(const Role& role, DueList& due) {
             due.add(id, isDaily ? role.server.date() : weekOf(role.server), task["award_item"], task["award_num"]);
     });
 }
-const OnDue done("跨服1v1任务", {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});
+const OnDue done("荣耀1v1任务", {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});
 
 const OnCommand buy(102611, [](Role& role, int32_t item) {
     auto& own = role.get<Duellist>();

@@ -67,7 +67,7 @@ void payDay(Role& role, int32_t card, const All::Row& day) {
 // Days on which he didn't come are paid by letter.
 void payMissed(Role& role, int32_t card, int32_t bought) {
     int32_t& taken = role.get<Funds>().taken[card];
-    Mailbox::Letter letter{.title = "周卡月卡奖励", .text = "您没有上线的日子，奖励都在这里。"};
+    Mailbox::Letter letter{.title = "周卡月卡奖励", .text = "你没有上线的日子，奖励都在这里。"};
     for (const All::Row& day : daysOf(card)) {
         int32_t date = bought++;
         if (date <= taken || date >= role.server.date()) continue;

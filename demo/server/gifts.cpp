@@ -29,7 +29,7 @@ const OnPage redeem("servertool/new_gift.aspx", [](Server& server, const Value& 
     auto& used = role->get<UsedCodes>().codes;
     if (std::ranges::count(used, gift->code)) return usedBefore;
     used.emplace_back(gift->code);
-    role->get<Mailbox>().send({.title = "激活码礼包", .text = "感谢您的支持，请查收礼包。", .items = gift->items});
+    role->get<Mailbox>().send({.title = "激活码礼包", .text = "感谢你的支持，请查收礼包。", .items = gift->items});
     return taken;
 });
 

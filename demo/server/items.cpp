@@ -110,7 +110,7 @@ void age(Role& role, const std::vector<ItemRecord>& items) {
         if (keepsUntil(item) > now || !isThere) continue;
         bag.end(item.seq);
         std::string name = table("item")[item.cid].s("name");
-        role.get<Mailbox>().send({.title = name + "已到期", .text = "您的" + name + "已经到期，不能再用了。"});
+        role.get<Mailbox>().send({.title = name + "已到期", .text = "你的" + name + "已经到期，不能再用了。"});
     }
 }
 const OnTold ages(age);

@@ -48,7 +48,7 @@ int placeFor(const Role& role, const Value& items) {
 }
 void mail(Role& winner, const char* title, const Value& items, const Value& counts, int place) {
     winner.get<Mailbox>().send(
-        {.title = title, .text = "恭喜您在云购豪礼中获奖！", .items = {{items[place].i(), counts[place].i(1)}}});
+        {.title = title, .text = "恭喜你在云购豪礼中获奖！", .items = {{items[place].i(), counts[place].i(1)}}});
 }
 
 void drawPrizes(Server& server, Lottery& lottery) {

@@ -102,7 +102,7 @@ void Mailbox::send(Letter letter) {
 void Mailbox::keep(const ItemRecord& item) {
     constexpr const char* title = "背包已满";
     bool isBegun = !letters.empty() && letters.back().title == title && letters.back().time == role_.server.seconds();
-    if (!isBegun) send({.title = title, .text = "您的背包放不下这些物品，请整理背包后领取。"});
+    if (!isBegun) send({.title = title, .text = "你的背包放不下这些物品，请整理背包后领取。"});
     letters.back().things.push_back(item);
 }
 

@@ -15,7 +15,7 @@ using namespace demo;
 
 using All = XinHuoDongGanS;
 
-constexpr int32_t ingot = 1, notYet = -3703, privilegeTooLow = -3603;
+constexpr int32_t ingot = 1, notYet = -3703, privilegeTooLow = -3610;
 
 bool isWithin(const Value& days, int32_t day) { return days.isNull() || (days[0].i() <= day && day <= days[1].i()); }
 

@@ -11,7 +11,7 @@ namespace operationrewards {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, isGone = -2313, bagFull = -1406 };
+enum Refusal { notYet = -2222, wareHasChanged = -2224, bagFull = -1406 };
 
 using Got = std::vector<ItemCount>;
 
@@ -103,7 +103,7 @@ const OnCommand claim(101814, [](Role& role, const ActivityAward& wanted) -> Got
     // What he has chosen lay there yesterday.
     if (activity.type == ActivityVO::Shop && seen != role.server.date()) {
         tellStock(role, activity);
-        throw Refused{isGone};
+        throw Refused{wareHasChanged};
     }
     if (activity.isDraw()) return draw(role, activity, wanted.row);
     if (wanted.row < 0 || wanted.row >= static_cast<int32_t>(activity.itemObjArr.size()) || activity.isRanking())

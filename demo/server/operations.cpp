@@ -128,7 +128,7 @@ void settle(Server& server) {
             const Value& prize = row["rows"][static_cast<int64_t>(place++)]["items"];
             auto role = prize.isNull() ? nullptr : server.accounts.findRole(one.id);
             if (!role) continue;
-            Mailbox::Letter letter{.title = row.s("name"), .text = "恭喜您获得第" + std::to_string(place) + "名！"};
+            Mailbox::Letter letter{.title = row.s("name"), .text = "恭喜你获得第" + std::to_string(place) + "名！"};
             for (const Value& item : prize.items()) letter.items.push_back({item[0].i(), item[1].i(1)});
             role->get<Mailbox>().send(std::move(letter));
         }

@@ -71,7 +71,7 @@ const OnCommand privileges(100326, [](Role& role) {
 const Value& privilegeRow(int32_t level) { return table("VIP")["vip_month"][level - 1]; }
 const OnCommand privilegeReward(100327, [](Role& role) {
     int32_t level = role.record.tequanLvl;
-    if (level <= 0) throw Refused{-3603};
+    if (level <= 0) throw Refused{-3610};
     take(role, takenToday(role), level, privilegeRow(level)["award_item"], privilegeRow(level)["award_num"]);
 });
 // Each level has one of its own, also on the day on which he comes to the next.

@@ -20,7 +20,7 @@ namespace teamdungeons {
 
 using namespace demo;
 
-enum Refusal { notLeader = -2355, tooFew = -3105, tooLow = -3106, isBusy = -3107, isClosed = -3108, tooLate = -3110 };
+enum Refusal { notLeader = -2355, isInTeam = -3105, tooFew = -3109, tooLow = -3106, isBusy = -3107, isClosed = -3108, tooLate = -3110 };
 
 // A team in its dungeon.
 struct TeamRun {
@@ -243,7 +243,7 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
     if (wish.join && placeOfTeam(role, wish.id)) return follow(role, wish.id);
     auto team = Team::of(role);
     if (!wish.join) {
-        if (team) throw Refused{tooFew};
+        if (team) throw Refused{isInTeam};
         stopWaiting(role);
         role.server.get<TeamRuns>().waiting.push_back({role.record.id, wish.id});
         return gatherSoon(role, wish.id);

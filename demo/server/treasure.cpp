@@ -115,7 +115,7 @@ void sendUnlisted(Role& role) {
         int32_t count = row.i("count");
         if (!isDue(hunt, count) || hunt.points >= count) continue;
         takeDue(role, [&] { book(hunt.claimed, count); });
-        role.get<Mailbox>().reward("秘宝奖励", "寻宝积分已经达到，这是您的奖励。", row["award_item"], row["award_num"]);
+        role.get<Mailbox>().reward("秘宝奖励", "寻宝积分已经达到，这是你的奖励。", row["award_item"], row["award_num"]);
     }
 }
 

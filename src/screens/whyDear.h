@@ -20,6 +20,6 @@ std::string withReason(const PropsVO& item, int64_t count = 1);
 // Each kind once, wherever they lie: "精铁x1300、碎冰巨剑（带有幸运、洗炼）".
 using Several = std::vector<std::pair<std::shared_ptr<const PropsVO>, int64_t>>;
 std::string withReason(const Several& things);
-// Why one more of a kind would bring him nothing: "您已拥有赤霄战袍，". Whoever sells it begins his question with that,
+// Why one more of a kind would bring him nothing: "你已拥有赤霄战袍，". Whoever sells it begins his question with that,
 // and no dot calls for it.
 std::string whyInVain(int32_t cid);

@@ -233,7 +233,7 @@ void Purse::compare(const Told& told, const Held& now) {
     for (auto [cid, count] : now) {  // what he has chosen by its name: a draw may bring anything
         bool isChosen = count > valueIn(told.before, cid) && isNamed(seen->read(), nameOf(cid));
         std::string why = isChosen ? whyInVain(cid) : "";
-        if (why.starts_with("您穿不了") && !isNamed(seen->read(), why))
+        if (why.starts_with("你穿不了") && !isNamed(seen->read(), why))
             Log::error("he hasn't read it:", why, answer, seen->read());
     }
 }

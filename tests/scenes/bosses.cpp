@@ -62,7 +62,7 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     picture("bosses_stele");
     openTab(2);
     until("it is known when it comes back",
-          [&] { return the<UIButton>("yongzhezhilu_xiyou/but_map1").label().ends_with("后重生"); });
+          [&] { return the<UIButton>("yongzhezhilu_xiyou/but_map1").label().ends_with("后复活"); });
     EXPECT_TRUE(the("yongzhezhilu_xiyou/check_tixing").selected());
     picture("bosses_killed");
     const char* mark = "yongzhezhilu_xiyou/list_boss/item0/img_jisha2";

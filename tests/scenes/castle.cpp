@@ -100,7 +100,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     Hooks::checkNpc(800500455);
     waitFor("npc_gongcheng"), seconds(.5);
     tap("npc_gongcheng/but_wcrw");
-    until("all hear that his guild has signed up", [] { return isToldOf("报名了托维克城的攻城战"); });
+    until("all hear that his guild has signed up", [] { return isToldOf("报名了王城争霸"); });
     EXPECT_FALSE(role->get<demo::Bag>().count(summons));
 }
 

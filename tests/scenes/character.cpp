@@ -296,7 +296,7 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     putIn("item1", "item2");
     picture("zhuling_transfer");
     tap("zhuling_zy/btn_tp7");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "成功后史诗灵石消失，只有"));
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "成功后传说灵石消失，只有"));
     tap("xinxitishi/denglu"), tap("xinxitishi/but_1");
     seconds(.6);
     picture("zhuling_flying");

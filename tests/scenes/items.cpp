@@ -490,18 +490,18 @@ TEST_F(ItemsPlayed, WhatWouldBringHimNothingCallsNobodyAndSaysSo) {
     waitFor("shenzhuang_duihuan");
     seconds(.5);
     tap("shenzhuang_duihuan/btn_zidong");
-    EXPECT_TRUE(isSaid(the("xinxitishi"), "您已有赤月神剑或更好的"));
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "你已有赤月神剑或更好的"));
     tap("xinxitishi/but_2");
 
     EXPECT_EQ(whyInVain(potion), "") << "he may need it later";
     EXPECT_EQ(whyInVain(outfit), "");
-    EXPECT_EQ(whyInVain(womans), "您穿不了赤霄战袍，");
+    EXPECT_EQ(whyInVain(womans), "你穿不了赤霄战袍，");
     bag().give(outfit);
     until("it is there", [] { return count(outfit) == 1; });
     Hooks::usePros(session<ItemDataManager>().getVoByCid(outfit));
     EXPECT_TRUE(isSaid(the("xinxitishi"), "不能再交易"));
     confirm();
-    until("he has it", [] { return whyInVain(outfit) == "您已拥有赤霄战袍，"; });
+    until("he has it", [] { return whyInVain(outfit) == "你已拥有赤霄战袍，"; });
 }
 
 TEST_F(ItemsPlayed, WhatIsSoldForAWhileCostsWhatItDoesToday) {

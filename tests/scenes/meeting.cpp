@@ -355,7 +355,7 @@ TEST_F(Meeting, WhoInviteEachOtherNeedOneYes) {
     ask(100508, myself().id, int32_t{0});
     EXPECT_EQ(second->came[500508].first.ErrorCode(), 0);
     second->gate->Send(100509, myself().id), seconds(.3);
-    EXPECT_FALSE(isToldOf("云中鹤拒绝了您的邀请")) << "he is in the team";
+    EXPECT_FALSE(isToldOf("云中鹤拒绝了你的邀请")) << "he is in the team";
 }
 
 TEST_F(Meeting, WhoFightsBesideHisTeamLearnsFromItToo) {

@@ -172,7 +172,7 @@ TEST_F(Offers, ShopsSellForSomeDays) {
     tap("shenmi_shangdian/btn_zidong");
     confirm();
     tap("shenmi_shangdian/list_sd/item1/btn_sd");
-    EXPECT_TRUE(isToldOf("它已经不在这里了")) << "he would get what comes to its place";
+    EXPECT_TRUE(isToldOf("商品已经更换")) << "he would get what comes to its place";
     server->line = {};
     openPage(All::shenqiZuLinId, "tehui_shenqizulin/list_chengjiu/item0/but_gm");
     picture("rental");

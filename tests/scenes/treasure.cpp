@@ -131,7 +131,7 @@ TEST_F(TreasureHunt, NobodyExchangesUnreadForWhatHeCantUse) {
     tap("baozhang/btn_duihuan"), seconds(1);
     tap("baozang_duihuan/list/item1"), seconds(.5);
     tap("baozang_duihuan/list1/item1/btn_exchange"), seconds(1);
-    EXPECT_TRUE(isToldOf("您穿不了"));
+    EXPECT_TRUE(isToldOf("你穿不了"));
     EXPECT_EQ(bag.count(piece), 1);
     confirm();
     until("he means it", [&] { return !count(piece); });

@@ -109,7 +109,7 @@ const Entries bar("zhukong.you.", {
                                       {"btn_xianshilibao", 82, blue, "限时"},
                                       {"btn_bossshousha", 118, amber, "首杀"},
                                       {"btn_quanmingboss", 27, amber, "全民"},
-                                      {"btn_jialan", 7, violet, "伽蓝"},
+                                      {"btn_jialan", 7, violet, "迦兰"},
                                       {"btn_choujiang", 0, red, "抽奖"},
                                       {"btn_meirichongzhi", 71, brown, "充值"},
                                       {"btn_lianxu", 69, teal, "连充"},
@@ -162,7 +162,7 @@ const Entries menu(
         {"btn_hy", 25, green, "好友"},   {"btn_yj", 224, amber, "邮件"},       {"but_zd", 17, blue, "队伍"},
         {"zhaoji", 121, red, "召集"},    {"zhaoputong", 12, green, "普通"},    {"zhaogaoji", 27, red, "高级"},
         {"feixie", 9, blue, "传送"},     {"shezhi", 15, brown, "设置"},        {"but_qh", 101, red, "强化"},
-        {"but_bs", 71, violet, "魂石"},  {"but_tf", 214, blue, "天赋"},        {"but_zhuan", 83, amber, "转生"},
+        {"but_bs", 71, violet, "宝石"},  {"but_tf", 214, blue, "天赋"},        {"but_zhuan", 83, amber, "转生"},
     });
 
 const Entries beside("mobile.", {

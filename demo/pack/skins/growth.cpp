@@ -111,7 +111,7 @@ Picture tier(int step) {
 template <int icon> Picture place() { return itemIcon(icon, 58); }
 Picture titlesOfStones() {
     Picture all(200, 34 * 4);
-    constexpr const char* titles[] = {"精良灵石", "稀有灵石", "史诗灵石", "传说灵石"};
+    constexpr const char* titles[] = {"精良灵石", "史诗灵石", "传说灵石", "神话灵石"};
     for (int i = 0; i < 4; ++i) {
         Colour paint = mix(stoneColours[static_cast<size_t>(i)], rgb(0xFFFFFF), .35f);
         layCentred(all, lettering(titles[i], {.size = 24, .paint = paint, .rim = 2}), 100, 17 + 34 * i);

@@ -141,7 +141,7 @@ const Skins hud{
      }},
     {"zuoshang.dengji", [] { return badge(36); }},
     {"zuoshang.clip_v", vipLevels},  // 1 x 16
-    {"zuoshang.but_vip", [] { return shortcut(203, rgb(0xB0701E), "会员"); }},
+    {"zuoshang.but_vip", [] { return shortcut(203, rgb(0xB0701E), "VIP"); }},
     {"zuoshang.btn_tq", [] { return shortcut(20, rgb(0x6A3CA0), "特权"); }},
     {"zuoshang.btn_bianqiang", [] { return shortcut(31, rgb(0x3F7A2C), "变强"); }},
     {"zuoshang.btn_kefu", [] { return shortcut(25, rgb(0x2C5A9E), "客服"); }},
@@ -204,7 +204,7 @@ constexpr Waiting waiting[] = {
     {"but_siliao", 29, 0x6A3CA0, "私聊"},       {"but_rubang", 121, 0xA82A1C, "入会"},
     {"but_youjian", 224, 0xB0701E, "邮件"},     {"but_zudui", 17, 0x2C5A9E, "组队"},
     {"but_jingyanqiu", 83, 0x3F7A2C, "经验"},   {"anniu_hong", packet, 0xA82A1C, "红包"},
-    {"anniu_xuanshang", 118, 0xB0701E, "悬赏"}, {"btn_vip", 203, 0xB0701E, "会员"},
+    {"anniu_xuanshang", 118, 0xB0701E, "悬赏"}, {"btn_vip", 203, 0xB0701E, "VIP"},
     {"but_yaoyiyao", 21, 0xB0701E, "摇奖"},     {"but_tejie", 207, 0x6A3CA0, "特权"},
     {"but_guanghui", 20, 0xB0701E, "光辉"},     {"but_she", 10, 0x1E7676, "辅助"},
     {"but_hongbao", packet, 0xA82A1C, "红包"},  {"anniu_jian", 12, 0xA82A1C, "首领"},

@@ -24,7 +24,7 @@ bool lacksIngots(const std::string& text) { return text == language(Texts::tooPo
 void offerRecharge(int64_t ingots) {
     auto offer = [](int64_t ingots) -> Asking {
         std::string price = ingots ? "需要" + std::to_string(ingots) + "元宝，" : "";
-        return {price + "您的元宝不足，是否前往充值？", [] { MoneyUtil::chongzhi(); }};
+        return {price + "你的元宝不足，是否前往充值？", [] { MoneyUtil::chongzhi(); }};
     };
     MessageAlert({offer, ingots}, {.ok = "前往充值", .cancel = true});
 }

@@ -70,7 +70,7 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
     }
     static Asking askToSink() {
         std::string from = std::to_string(myself().lvl), to = std::to_string(myself().lvl - levelsDown);
-        return {"等级会从" + from + "级降到" + to + "级，不能退回。一生只能兑换" + std::to_string(exchanges) +
+        return {"等级会从" + from + "级降到" + to + "级，不能退回。每个角色只能兑换" + std::to_string(exchanges) +
                     "次，等级越高，丹药越多。确定兑换吗？",
                 [] { session<LianHunControl>().duihuan(); }};
     }

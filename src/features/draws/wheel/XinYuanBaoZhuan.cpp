@@ -120,7 +120,7 @@ public:
     void opened() override {
         Value amounts = wheel()["award_num"];
         for (size_t i = 0; i < cells_.size(); ++i) cells_[i]->number.text(amounts[static_cast<int>(i)].s());
-        lab_tiqu.text(fillIn("特权等级{0}可提取", {wheel().s("special_condition")}));
+        lab_tiqu.text(fillIn("特权{0}级可提取", {wheel().s("special_condition")}));
         renew();
     }
     void close(const std::string& type = {}) override {

@@ -14,7 +14,7 @@ public:
     void stone(Stone shown);
     void upshenjiErrfert();  // it flashes
 
-    // "3级" of "3级攻击魂石".
+    // "3级" of "3级攻击宝石".
     static std::string levelOf(const PropsVO& stone);
 
 private:

@@ -156,7 +156,7 @@ struct ChengJiuView : chengjiuUI {
         tabs.setPosition(24, 72);
         tabs.additem(btn_cj, "ChengJiupanelView"), tabs.additem(btn_xz, "GongXunView");
         follow(*this, [] { return session<ChengJiuControl>().all.points; }).tell([this](int32_t points) {
-            lab_jifen.text("成就点 " + std::to_string(points));
+            lab_jifen.text("成就积分 " + std::to_string(points));
         });
     }
     void opened() override { tabs.setindex(index, true); }

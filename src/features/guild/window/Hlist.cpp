@@ -63,7 +63,7 @@ private:
     // Meanwhile the other one may have become an ally, which a war would end.
     static Asking declaringWar(int64_t guild, const std::string& name) {
         if (auto relation = session<GuildRelations>().of(guild)) return Alert(names[relation->kind]), Asking();
-        return {"确定向" + name + "宣战吗？一天内双方会员可以互相攻击，不能取消。", {Events::s_xuanzhan, guild}};
+        return {"确定向" + name + "宣战吗？一天内双方成员可以互相攻击，不能取消。", {Events::s_xuanzhan, guild}};
     }
     struct Standing {
         bool mayAct = false;

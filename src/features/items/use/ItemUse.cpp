@@ -122,7 +122,7 @@ struct ItemUse : BaseControl {
 
     // The server knows what he has worn before, and may put on again whoever he is now.
     void useEq(const std::shared_ptr<const EquipVO>& equip) {
-        if (ItemUtil::isSpare(*equip)) return Alert("您已拥有这件时装");
+        if (ItemUtil::isSpare(*equip)) return Alert("你已拥有这件时装");
         MessageAlert({wearing, OwnSlot(*equip)}, {.cancel = true});
     }
     static Asking wearing(const OwnSlot& asked) {

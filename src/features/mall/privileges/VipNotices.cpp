@@ -32,7 +32,7 @@ struct VipAlert : vipshengjitishiUI {
         vipshengjitishiUI::show();
         whenRead(*this, toRead, then([this] { close(); }));
         int32_t level = myself().vip;
-        clip_yishengji2.text("恭喜成为会员" + std::to_string(level) + "级");
+        clip_yishengji2.text("恭喜成为VIP" + std::to_string(level));
         const Value& row = table("VIP")["vip_item"][level - 1];
         showIf(!row.isNull(), vip_zhanli, vip_list);
         vip_zhanli.text("战斗力 +" + row["property"][3].s());

@@ -31,7 +31,7 @@ void buyFrom(const ShopVo& wanted, const CountOrder& shop) {
 Asking buying(const ShopVo& seen, const CountOrder& shop) {
     constexpr int32_t tooPoor = -1400;
     auto wanted = shop ? seen : session<Mall>().now(seen);
-    if (!wanted) return Alert(Texts::isGone), Asking();
+    if (!wanted) return Alert(Texts::wareHasChanged), Asking();
     Price price = priceOf(*wanted);
     if (price.currency == MoneyUtil::SAIJIBI && !MoneyUtil::haveMoenyByType(price.amount, price.currency, Silently))
         return AlertCode(tooPoor), Asking();

@@ -109,7 +109,7 @@ std::vector<DrawReward> milestones() {
         auto status = state.timesOf(needs) ? ActivityUtil::Done
                       : yqsDuiboo(needs)   ? ActivityUtil::Claimable
                                            : ActivityUtil::Unreached;
-        rewards.push_back({rows["award_item"][i].i(), rows["award_num"][i].i(), "摇满次数 " + std::to_string(needs),
+        rewards.push_back({rows["award_item"][i].i(), rows["award_num"][i].i(), "摇满" + std::to_string(needs) + "次",
                            share(std::min(state.cinum, needs), needs), "领取", status, needs, take<NvShengVo::Tree>});
     }
     sortBy(rewards, [](const DrawReward& reward) { return ActivityUtil::placeOf(reward.state); });

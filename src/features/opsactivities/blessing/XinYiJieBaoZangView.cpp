@@ -92,7 +92,7 @@ private:
     }
     void draw(size_t button) override {
         int32_t draws = otherworld().showListCnt[button];
-        if (otherworld().draws() < draws) return Alert("条件不足");
+        if (otherworld().draws() < draws) return Alert("抽取次数不足，充值可获得次数");
         SendEvent(Events::send_yijiebaoznag_award, draws);
     }
 };

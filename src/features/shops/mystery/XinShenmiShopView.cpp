@@ -58,7 +58,7 @@ public:
 private:
     void buy() {
         auto buying = [](const Goods& wanted) -> Asking {
-            if (!wanted.isThere()) return Alert(Texts::isGone), Asking();
+            if (!wanted.isThere()) return Alert(Texts::wareHasChanged), Asking();
             return Deal{{{wanted.price, wanted.currency}}, {{wanted.cid, wanted.count}}}.buying(
                 {All::sendDatas, wanted.hid, wanted.slot, wanted.ptype});
         };

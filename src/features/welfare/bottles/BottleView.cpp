@@ -33,7 +33,7 @@ struct BottlePage {
     int32_t tooLow = 0;
 };
 const BottlePage pages[] = {
-    {*BottleKind::find(ItemUses::Experience), Events::up_jingyanchaoji, Events::s_jingyanqiunext, "vip_item", -3603},
+    {*BottleKind::find(ItemUses::Experience), Events::up_jingyanchaoji, Events::s_jingyanqiunext, "vip_item", -3610},
     {*BottleKind::find(ItemUses::Inner), Events::up_neigongqchaoji, Events::s_neigongqiunext, "vip_month", -3610},
     {*BottleKind::find(ItemUses::ZhiShen), Events::up_zhishengpingdata, Events::s_zhishengpingnext, nullptr, 0},
 };
