@@ -58,7 +58,8 @@ void Reconnect::onConnectionError(int32_t code) {
     for (const Notice& notice : notices)
         if (notice.code == code) return notify(notice.text, then([] { SendEvent(Events::restGame); }));
     showWaiting();
-    doOnce(retryDelay, &Reconnect::autoLogin);
+    // Each time later than before: a server that starts anew takes a while.
+    doOnce(retryDelay * (1 + ServerConfig::connetNum), &Reconnect::autoLogin);
 }
 
 // Who can't be heard, or doesn't look, does nothing: neither walks on nor fights by himself. What he was gathering from
