@@ -7,6 +7,7 @@
 #include "features/welfare/treasuremaps/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Tower.h"
 #include "Mailbox.h"
 #include "PackageServer.h"
 #include "session/messages.h"
@@ -26,6 +27,10 @@ struct PackageStakes : PackageServer {
     void arrive(int32_t scene, Cell cell) {
         player.travel(scene, cell);
         ask(a, 100009);
+    }
+    void killAll() {
+        for (const auto& thing : std::vector(player.scene->things))
+            if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
     }
     void killBoss() {
         for (const auto& thing : std::vector(player.scene->things))
@@ -128,15 +133,22 @@ TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
 }
 
 TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
-    constexpr int32_t dungeon = 20500;
+    constexpr int32_t dungeon = 20500, enterTower = 103106, towerState = 103105;
     auto& dungeons = own.get<demo::Dungeons>();
-    server->advance((demo::Server::startOf(server->date() + 1) - server->seconds() - 120) * int64_t{1000});
-    ask(a, 102101, dungeon), ask(a, 100009);
-    server->advance(180'000), frame();
-    for (const auto& thing : std::vector(player.scene->things))
-        if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    auto passMidnight = [&](auto enter) {
+        server->advance((demo::Server::startOf(server->date() + 1) - server->seconds() - 120) * int64_t{1000});
+        enter(), ask(a, 100009);
+        server->advance(180'000), frame();
+        killAll();
+    };
+    passMidnight([&] { ask(a, 102101, dungeon); });
     EXPECT_EQ(dungeons.of(dungeon).runs, 0);
     EXPECT_EQ(dungeons.yesterday[dungeon].runs, 1);
+
+    passMidnight([&] { ask(a, enterTower, 1); });
+    arrive(10200, {20, 20});
+    ask(a, towerState);
+    EXPECT_EQ(a.read<TowerState>(towerState + 400000).dangguan, 1) << "he may sweep it today";
 }
 
 // Whoever has cleared them stays there, or has lost his line.
@@ -145,23 +157,21 @@ TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
     play(b, "wang", "风清扬"), ask(b, 100009);
     demo::Role& friendly = role(b);
     friendly.record.lvl = 71, friendly.record.familyId = own.record.familyId = guild;
-    auto living = [](const demo::Player& player) {
-        std::vector<demo::Monster*> all;
-        for (const auto& thing : player.scene->things)
-            if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0) all.push_back(monster);
-        return all;
+    auto lives = [](const std::shared_ptr<demo::Thing>& thing) {
+        auto* monster = thing->as<demo::Monster>();
+        return monster && monster->hp > 0;
     };
     for (bool isOver : {true, false}) {
         ASSERT_EQ(ask(a, 102101, halls), 0);
         ask(a, 100009);
         for (int floors = 0; floors <= isOver; ++floors) {
             if (floors) player.travel(own.get<demo::Excursion>().beyond(lastFloor), {28, 36}), ask(a, 100009);
-            for (demo::Monster* monster : living(player)) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+            killAll();
         }
         if (!isOver) a.gate->close(), frame(), server->advance(25'000), frame();
         ASSERT_EQ(ask(b, 102101, halls), 0);
         ask(b, 100009);
-        EXPECT_FALSE(living(friendly.get<demo::Player>()).empty()) << isOver;
+        EXPECT_TRUE(std::ranges::any_of(friendly.get<demo::Player>().scene->things, lives)) << isOver;
         EXPECT_EQ(ask(b, leave), 0);
         if (isOver) ask(a, leave), ask(a, 100009);
     }

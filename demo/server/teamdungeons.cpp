@@ -303,10 +303,14 @@ const OnHurt counted([](Living& target, int64_t damage, Player& by) {
     if (auto run = runIn(target.scene)) run->damage[by.id] += damage;
 });
 
-// Nothing else moves in there until its boss is woken. It is said when the news of what has dropped are over.
+// Nothing else moves in there until its boss is woken. It is said when the news of what has dropped are over, and again
+// as long as nobody does it.
 constexpr int untilHeard = 5000;
 void tellToWake(Scene& scene) {
-    constexpr int32_t inChat = 6, sleeps = 795;
+    constexpr int32_t inChat = 6, sleeps = 795, again = 20'000;
+    auto run = runIn(&scene);
+    if (!run || !run->sleeps) return;
+    scene.server.after(again, scene, tellToWake);
     for (Player* player : playersIn(scene))
         if (player->role.chat) player->role.chat->send(950001, inChat, sleeps);
 }

@@ -205,9 +205,8 @@ TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
     until("he is the first", [&] { return text("renwuyindao_shijieBOSS/lab_zjpaiming") == "1"; });
     picture("battle_worldboss");
     tap("renwuyindao_shijieBOSS/but_tuichu");
-    confirm();
     waitForScene(MAP_CAMP);
-    SendEvent(Events::zhenying_join, MAP_SHIJIEBOSS);  // what he has done still counts
+    SendEvent(Events::zhenying_join, MAP_SHIJIEBOSS);  // nobody has asked: what he has done still counts
     waitForScene(MAP_SHIJIEBOSS);
     until("his wounds are known", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
     killAll(*role);

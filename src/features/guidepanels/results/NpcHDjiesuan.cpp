@@ -43,17 +43,17 @@ public:
     void butClick() { stays_ ? close() : session<WayOut>().take(); }
 
 private:
-    // By the level of his own guild.
+    // How many there are says the level of his guild.
     static void showCastleAward(Basebox& slot, const char* whose) {
         const Value& award = table("league_battle")[MAP_TOLVEK][whose];
         int32_t level = std::max(myself().familyLvl - 1, 0);
-        slot.show(award["award_item"][level].i(), award["award_num"][level].d());
+        slot.show(award["award_item"][level].i(), myself().familyId ? award["award_num"][level].d() : 1);
     }
     // Everybody hears of it, wherever he is.
     void tellCastle() {
         bool wasThere = MapUtil::here() == MAP_TOLVEK;
         if (isTurn(wasThere ? Turn::Result : Turn::News, then(&NpcHDjiesuan::tellCastle), this,
-                   wasThere ? !hasSpoils() : !isInFight()))
+                   wasThere ? !hasSpoils() : !isInFight() && !isTimed()))
             open(&tolvek, true);
     }
     // After the siege one may stay where one is, and who was in the castle is led out by then.
