@@ -1,8 +1,10 @@
 #include "Bag.h"
+#include "combat/StateMap.h"
 #include "features/crossserver/season/SaiJiControl.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/ShopVo.h"
+#include "gamedata/Strength.h"
 #include "gamedata/UserData.h"
 #include "Mailbox.h"
 #include "Meeting.h"
@@ -143,6 +145,33 @@ TEST_F(Season, TheBestMeetAndOthersBetOnThem) {
     picture("season_champions");
     std::string champion = text("saiji_paihang1/lab_name1");
     EXPECT_TRUE(std::ranges::count(finalists, champion)) << champion;
+}
+
+TEST_F(Season, FlowersMakeAFinalistStronger) {
+    constexpr int64_t start = 1800000000000, day = 86'400'000;  // the 15th of a month
+    constexpr int32_t flower = 210200150;
+    enterGrown(30);
+    stop();
+    server->advance(start - server->now());
+    enterGame();
+    open();
+    signUp();
+    stop();
+    server->advance(start + 13 * day - server->now());
+    enterGame();
+    demo::Role& role = Play::role();
+    role.get<demo::Bag>().give(flower, 99);
+    ConnectionManager::getConnection().Send(102264, role.record.id, int32_t{99});
+    until("they are his", [&] { return !role.get<demo::Bag>().count(flower); });
+    auto bonus = [&] { return role.get<demo::Player>().strength()[Strength::MoreDamage]; };
+    auto isBlessed = [] { return session<StateMap>().own().contains(202); };
+    double before = bonus();
+    ASSERT_TRUE(take(role, Map_Saiji, {14, 22}));
+    until("he fights with a blessing", isBlessed);
+    EXPECT_EQ(bonus(), before + 200);
+    take(role, MAP_CAMP, {34, 31});
+    until("it is for the final alone", [&] { return !isBlessed(); });
+    EXPECT_EQ(bonus(), before);
 }
 
 TEST_F(Season, WhoIsAwayAtItsEndHasHisPrizeByLetter) {
