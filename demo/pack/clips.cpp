@@ -384,9 +384,6 @@ const std::vector<Moving> clips{
     {"blossom", 12, footprint, "icon/neiguan"},
     {"104501412", 12, footprint, "icon/neiguan"},
     {"rose", 12, footprint, "icon/neiguan"},
-    {"wangzuo1", 12, [](float time) { return title(time, "一城之主", rgb(0x4AA0FF)); }, "icon/neiguan"},
-    {"wangzuo2", 12, [](float time) { return title(time, "铁壁之王", rgb(0xFF7A2A)); }, "icon/neiguan"},
-    {"wangzuo3", 12, [](float time) { return title(time, "不败王座", rgb(0xFFC83A)); }, "icon/neiguan"},
     {"dun_5", 12, [](float time) { return floating(time, Arm::Shield, rgb(0x4AA8FF)); }, "icon/neiguan"},
     {"loading", 12, [](float time) { return turningRing(time, 46, amber); }, "icon/neiguan"},
 };
@@ -437,9 +434,14 @@ Moving halo(const char* name, Colour colour, float radius = 84) {
 // Around the gift of each day on which somebody comes back.
 constexpr uint32_t giftLights[] = {0xFFD060, 0x6AE070, 0x5AB4FF, 0xC070FF, 0xFF7AB0, 0xFF8A2A, 0xFF4A3A};
 
-// Titles of the best duellists.
-constexpr std::pair<const char*, uint32_t> champions[] = {
-    {"天下第一", 0xFFC83A}, {"一代宗师", 0xB8D4F0}, {"名动江湖", 0xE09A5A}};
+// Titles that a page shows among its prizes: of the best duellists, and of who leads a guild to the throne.
+struct Prize {
+    const char *id, *name;
+    uint32_t colour;
+};
+constexpr Prize prizes[] = {{"11", "天下第一", 0xFFC83A},      {"12", "一代宗师", 0xB8D4F0},
+                            {"13", "名动江湖", 0xE09A5A},      {"1000221", "一城之主", 0x4AA0FF},
+                            {"1000222", "铁壁之王", 0xFF7A2A}, {"1000223", "不败王座", 0xFFC83A}};
 
 // Over what a side of the guild city holds.
 constexpr const char* sides[] = {"青龙", "白虎", "朱雀", "玄武", "麒麟", "凤凰", "天狼", "赤焰"};
@@ -494,12 +496,9 @@ void make(const std::string& out) {
         write(out, halo(("qiridenglu_" + std::to_string(++day)).c_str(), rgb(colour)));
     for (auto [name, body, stone] : rings)
         write(out, floating(name, largeRing(rgb(body), rgb(stone), 120), "icon/neiguan"));
-    for (int i = 0; i < 3; ++i)
-        for (const char* folder : {"icon/effect", "icon/neiguan"}) {
-            std::string name = std::to_string(11 + i);
-            auto draw = [i](float time) { return title(time, champions[i].first, rgb(champions[i].second)); };
-            write(out, {name.c_str(), 12, draw, folder});
-        }
+    for (const Prize& prize : prizes)
+        for (const char* folder : {"icon/effect", "icon/neiguan"})
+            write(out, {prize.id, 12, [&](float time) { return title(time, prize.name, rgb(prize.colour)); }, folder});
     for (int tier = 1; tier <= 6; ++tier) {
         std::string name = "mj_" + std::to_string(tier);
         write(out, floating(name.c_str(), talisman(tier, 128), "icon/neiguan"));

@@ -295,6 +295,7 @@ const OnCommand grade(101820, [](Role& role, int32_t num) {
     if (!isDue) throw Refused{nothingLeft};
     const Value& award = table("league_battle_award")[num];
     role.get<Bag>().claim(castleOf(role).taken[role.record.familyId], num, award["award_item"], award["award_num"]);
+    entitle(role, award.i("chenghao"));
 });
 
 }  // namespace castle

@@ -1,7 +1,9 @@
 #include "Bag.h"
+#include "base/lists.h"
 #include "Battle.h"
 #include "config/GlobalConfig.h"
 #include "gamedata/EqConst.h"
+#include "gamedata/OwnTitles.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "Guilds.h"
@@ -82,6 +84,7 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     DevicePoint claim = grade.getComp("btn_yici")->devicePlace(20, 20);
     touch(Input::Press, claim), touch(Input::Release, claim);
     until("he has that of the throne", [&] { return role->get<demo::Bag>().count(210200142) == 8; });
+    EXPECT_TRUE(any(session<OwnTitles>().all, [](const OwnTitle& title) { return title.id == 1000221; }));
     until("it is his only once",
           [&] { return the<Button>("tolchengwangzuo/list_wz/item0/btn_yici").label() == "已领取"; });
     takePrize();
