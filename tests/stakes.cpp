@@ -30,7 +30,8 @@ struct PackageStakes : PackageServer {
     }
     void killAll() {
         for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>()) demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+            if (auto* monster = thing->as<demo::Monster>())
+                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
     }
     void killBoss() {
         for (const auto& thing : std::vector(player.scene->things))

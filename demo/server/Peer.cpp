@@ -37,8 +37,8 @@ constexpr Commands played{100100, 399999};
 Peer::Peer(Server& server, Door door, Socket socket)
     : server(server), door(door), came(server.now()), socket_(std::move(socket)) {}
 
-// Who doesn't take his answers gets no more of them, and who asks without end waits, because others hear of what he does.
-// No player asks for so much meanwhile.
+// Who doesn't take his answers gets no more of them, and who asks without end waits, because others hear of what he
+// does. No player asks for so much meanwhile.
 bool Peer::step(int most) {
     constexpr size_t mostWaiting = 256 << 10, mostAsked = 1 << 20;
     constexpr int64_t pause = 5, heldUp = 5000;  // 200 commands a second; what a slow line has held up comes at once

@@ -97,8 +97,8 @@ const OnRecord counted([](Role& role, ItemRecord& item) {
     if (usesOf(role, item.cid) && useOf(item.cid)) item.exp_ci = role.get<DayUses>().of(item.cid);
 });
 
-// Some things keep for a while only, from when they came. None goes while his client only begins: it would still show it
-// on him.
+// Some things keep for a while only, from when they came. None goes while his client only begins: it would still show
+// it on him.
 void age(Role& role, const std::vector<ItemRecord>& items) {
     Bag& bag = role.get<Bag>();
     int32_t now = role.server.seconds();

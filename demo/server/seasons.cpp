@@ -217,7 +217,7 @@ struct LastClosed {
     int32_t month = 0;
     std::map<int32_t, std::map<int64_t, int32_t>> drawn;
     std::map<int32_t, std::vector<BattleRanked>> best;  // of each division, who have reached the knockout
-    std::map<int64_t, int32_t> gone;                     // who have deleted themselves, with the rounds that they had won
+    std::map<int64_t, int32_t> gone;  // who have deleted themselves, with the rounds that they had won
 };
 const OnDeed deleted([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Deleted) return;

@@ -76,6 +76,8 @@ TEST_F(Battles, CampsFightForPointsUntilTheLastCountdown) {
     server->advance(290 * 1000);  // and he hears what time it is before the end
     waitFor("xinxitishi"), seconds(4);
     EXPECT_TRUE(isShown("xinxitishi")) << "he has time to read that it is over";
+    EXPECT_NE(text("xinxitishi/zt1").find("赢得了阵营大战"), std::string::npos);
+    picture("battle_camps_over");
     waitForScene(MAP_CAMP);
     expectReward("阵营大战");
 }

@@ -40,17 +40,29 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
 }
 constexpr auto leaveBattle = [] { Send(102205); };
 
+// Which camp has won, where two fight.
+std::string victory() {
+    int32_t bird = 0, dragon = 0;
+    for (const BattleRank& one : session<Battlefield>().ranks) (one.zhenying == 1 ? bird : dragon) += one.jifen;
+    if (MapUtil::here() != MAP_BENZHEN || bird == dragon) return "";
+    return std::string(bird > dragon ? "朱雀" : "青龙") + "赢得了阵营大战！\n";
+}
+
 struct BattleOver : LeadsOut<xinxitishiUI> {
+    const double top = zt1.y();
+
     BattleOver() {
-        constexpr int32_t isOver = 15004, leave = 15005;
-        zt1.pattern(language(isOver));
-        writeMiddle(zt1, zt1.text());
+        constexpr int32_t leave = 15005;
         but_1.label(language(leave));
         showIf(false, guanbi, denglu);
         click(but_1, [this] { close(); });
     }
     void show() override {
         constexpr int toRead = 6;
+        constexpr int32_t isOver = 15004;
+        zt1.pattern(victory() + language(isOver));
+        zt1.y(top);
+        writeMiddle(zt1, zt1.text());
         session<WayOut>().open(*this, toRead, leaveBattle, zt1);
     }
 };
