@@ -161,9 +161,14 @@ private:
         if (isDungeon_) lookAt(ThingUtil::getMonsterByCid(speaker.i()));
         doOnce(toRead, &TaskdescView::nextLine);
     }
-    static void lookAt(const Thing* thing) {
-        const Thing& seen = thing ? *thing : avatar();
-        session<MapSprite>().mapMove.adjust({seen.x(), seen.y()}, true);
+    // At whoever speaks, and at the player as well where both find room between the bars.
+    static void lookAt(const Thing* speaker) {
+        constexpr double figure = 100, room = 400;  // engine units
+        const Thing &own = avatar(), &seen = speaker ? *speaker : own;
+        MapPoint place{seen.x(), seen.y()};
+        if (speaker && std::abs(own.y() - seen.y()) + figure <= room)
+            place = {(own.x() + seen.x()) / 2, (own.y() + seen.y() - figure) / 2};
+        session<MapSprite>().mapMove.adjust(place, true);
     }
 
     void goOn() {
