@@ -165,7 +165,7 @@ const std::map<std::string, std::pair<int, Colour>> states{
     {"26", {30, rgb(0xB08A20)}},  {"30", {4, rgb(0x2E78D8)}},   {"33", {11, rgb(0x3F8A1E)}},
     {"141", {1, rgb(0x6A3CA0)}},  {"12", {37, rgb(0x8A5A20)}},  {"210", {37, rgb(0xC83C14)}},
     {"211", {37, rgb(0x2E78D8)}}, {"212", {37, rgb(0x3F8A1E)}}, {"213", {37, rgb(0x8A3CB8)}},
-    {"214", {37, rgb(0xC89A14)}}, {"215", {37, rgb(0x707070)}}};
+    {"214", {37, rgb(0xC89A14)}}, {"215", {37, rgb(0x707070)}}, {"152", {4, rgb(0xB08A20)}}};
 
 // Skills that one uses together with one's heroes.
 const std::pair<const char*, const char*> combos[] = {

@@ -168,11 +168,12 @@ void affect(Living& target, int32_t state, int32_t value, int seconds, const Liv
     Server& server = target.scene->server;
     bool isNew = !target.states.count(state);
     auto& held = target.states[state];
-    held = {value, server.now() + seconds * 1000};
+    held = {value, server.now() + seconds * int64_t{1000}};
     fighter::tellStates(target);
     if (isNew && state == fighter::Poisoned)  // its number and that of the blow would lie on one another
         server.after(afterBlow, target, by.id, fighter::suffer);
-    server.after(seconds * 1000, target, state, [](Living& target, int32_t state) { endState(target, state); });
+    server.after(seconds * int64_t{1000}, target, state,
+                 [](Living& target, int32_t state) { endState(target, state); });
 }
 
 void endState(Living& who, int32_t state) {

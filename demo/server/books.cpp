@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
+#include "gamedata/bookTerms.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SkillConst.h"
 #include "OnCommand.h"
@@ -18,6 +19,9 @@ struct Books {
     std::map<int32_t, std::map<int32_t, int64_t>> done;  // by skill and condition; -1 when it is fulfilled
 };
 
+Value termsFor(const Role& role, const Value& row) {
+    return bookTerms(row, role.record.faction == role.record.funArr[0]);
+}
 bool isOwn(const Role& role, int32_t skill) { return table("skill")[skill].i("type") == role.record.faction; }
 
 const OnCommand progress(102506, [](Role& role) {
@@ -32,7 +36,8 @@ const OnCommand progress(102506, [](Role& role) {
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     if (deed != Deed::Killed) return;
     for (const Value::Field& skill : table("skill_up").fields())
-        for (const Value& row : skill.value.items()) {
+        for (const Value& terms : skill.value.items()) {
+            const Value row = termsFor(role, terms);
             if (row.i("value") != monster || !isOwn(role, skill.key.i())) continue;
             int64_t& done = role.get<Books>().done[skill.key.i()][row.i("child")];
             if (done < 0) continue;
@@ -47,9 +52,10 @@ const OnCommand breakThrough(100205, [](Role& role, int32_t skill) {
     int32_t book = skill + SkillConst::secret;
     auto& skills = role.get<Skills>();
     auto& done = role.get<Books>().done[skill];
-    bool isFulfilled =
-        skills.level(skill) && !skills.level(book) && role.record.lvl >= table("skill")[book].i("realm_level") &&
-        !any(table("skill_up")[skill].items(), [&](const Value& one) { return done[one.i("child")] != -1; });
+    bool isFulfilled = skills.level(skill) && !skills.level(book) &&
+                       role.record.lvl >= table("skill")[book].i("realm_level") &&
+                       !any(table("skill_up")[skill].items(),
+                            [&](const Value& one) { return done[termsFor(role, one).i("child")] != -1; });
     if (!isFulfilled) throw Refused{notYet};
     role.get<Bag>().spend(row.i("item_id"), row.i("item_num"));
     skills.learn(book);

@@ -267,13 +267,17 @@ const OnCommand insure(100950, [](Role& role) {
     escort.isInsured = 1;
 });
 
+// Twice the rest of a robbed cart costs him nothing then.
+bool hasCard(Role& role) { return role.get<Player>().states.contains(table("VIP")["vip_month"][1].i("buff_id")); }
+
 // Before the cart is handed in. What is left of a robbed one he gets with it, also once.
 const OnCommand more(100952, [](Role& role, int32_t times) {
     auto& escort = role.get<Escorts>();
     auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
     bool isThere = escort.isRobbed || (task && task->state == TaskTrackItemVO::DELIVER && escort.times == 1);
     if (times < (escort.isRobbed ? 0 : 1) || times > 2 || !isThere) throw Refused{refusedCode};
-    if (times) role.get<Bag>().spend(1, escortRules()["rate_gold"][times - 1].i());
+    bool isFree = !times || (times == 1 && escort.isRobbed && hasCard(role));
+    if (!isFree) role.get<Bag>().spend(1, escortRules()["rate_gold"][times - 1].i());
     escort.times = times + 1;
     if (escort.isRobbed) escort.claimRest();
 });

@@ -149,6 +149,7 @@ const OnUse gift("gamegift", OnUse::always, [](Role& role, const Value& effect, 
     Bag& bag = role.get<Bag>();
     const Value& award = table("gamegift")[effect.s("value")]["award"][0];
     if (!bag.hasRoom(static_cast<int32_t>(award["award_item"].size()) * count)) throw Refused{bagFull};
+    if (int32_t price = award.i("gold")) bag.spendIngots(price * int64_t{count});
     for (size_t i = 0; i < award["award_item"].size(); ++i) {
         int32_t cid = award["award_item"].items()[i].i(), sex = table("item")[cid].i("sex");
         if (!sex || sex == role.record.gender)

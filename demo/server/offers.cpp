@@ -24,6 +24,7 @@ void payPrice(Role& role, int32_t, const Value& row) {
 }
 void payForPrivileged(Role& role, int32_t place, const Value& row) {
     if (role.record.tequanLvl < row.i("get_condition1")) throw Refused{privilegeTooLow};
+    if (row.i("career_limit") && role.record.funArr.size() < 2) throw Refused{notYet};
     OnActivity::payIngots(role, place, row);
 }
 

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "OnActivity.h"
@@ -19,6 +20,16 @@ const OnOrder order("recharge", [](Role& role, const OnOrder::Numbers& numbers) 
     constexpr int32_t mostInAll = 1'000'000;  // each reward that it brings is kept by itself
     recharge(role, std::min(numbers[0], mostInAll - role.get<Recharged>().all()));
 });
+// What he carries as long as he has his privileges, which is forever.
+void carryCards(Role& role) {
+    constexpr int32_t forever = 63'072'000;  // seconds: of two years no client shows the end
+    auto& player = role.get<Player>();
+    for (int32_t level = 0; level < role.record.tequanLvl; ++level)
+        if (int32_t card = table("VIP")["vip_month"][level].i("buff_id")) affect(player, card, 1, forever, player);
+}
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) carryCards(role);
+});
 // Privileges come with all that one has bought.
 void raisePrivilege(Role& role) {
     constexpr int32_t privilegeChanged = 4;
@@ -29,6 +40,7 @@ void raisePrivilege(Role& role) {
     role.record.tequanLvl = level;
     auto& player = role.get<Player>();
     player.tell(800004, role.record.id, privilegeChanged, level);
+    carryCards(role);
     gainPassExp(role, 0);  // it may have opened the second awards
 }
 const OnDeed charged([](Role& role, Deed deed, int32_t, int32_t ingots) {

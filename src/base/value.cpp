@@ -1,5 +1,6 @@
 #include "base/value.h"
 
+#include "base/missing.h"
 #include "base/number.h"
 
 #include <algorithm>
@@ -142,8 +143,11 @@ std::string_view Value::sharedText() const {
 
 const Value& Value::operator[](std::string_view key) const {
     if (kind() != Object) return nothing;
-    const Field* field = data<ObjectData>().find(key);
-    return field ? field->value : nothing;
+    if (const Field* field = data<ObjectData>().find(key)) return field->value;
+#ifndef NDEBUG
+    if (tellMissing) tellMissing(*this, key);
+#endif
+    return nothing;
 }
 
 const Value& Value::operator[](int64_t index) const {

@@ -8,6 +8,7 @@
 #include "clone.h"
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
+#include "fields.h"
 #include "Fighter.h"
 #include "folders.h"
 #include "gamedata/Definitions.h"
@@ -134,6 +135,7 @@ void Play::enterGame(const std::string& account, const Value& parameters) {
     for (const auto& field : parameters.fields()) all.set(field.name(), field.value);
     start(all);
     waitFor("chuangjue");
+    watchFields();
     tap("chuangjue/btn_jr");
     until("the session has begun", [] { return hasSession() && myself().sceneId; });
     // Where he was may be over, and he is on his way out.

@@ -350,6 +350,7 @@ TEST_F(Scripted, APackageUsesTheGameAsItsOwnWindowsDo) {
 
 // Tables, dates, what ids stand for, and what a package keeps in the game.
 TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
+    mayLog("item.*.seen is read");  // a field of its own
     writeFile(package + "/assets/script/xml/shops.xml",
               "<shops><shop id='4'>药店<!-- old --></shop><shop id='5'><ware cid='1'/></shop></shops>");
     enterGame("test1", Value::object({{"package", package}}));

@@ -17,6 +17,7 @@
 #include "net/ConnectionManager.h"
 #include "OnOrder.h"
 #include "Play.h"
+#include "Recharged.h"
 #include "Scene.h"
 #include "screens/events.h"
 #include "screens/hooks.h"
@@ -270,6 +271,19 @@ TEST_F(Robbed, HearsWhatIsLeft) {
     claim("yabiaoshibai/putong");
     EXPECT_EQ(count(4), coins + awardOf(session<OwnDart>().typeDart, .7).counts[1].i());
     EXPECT_FALSE(left());
+}
+
+TEST_F(Robbed, GetsTwiceTheRestForNothingWithHisPrivilege) {
+    demo::recharge(role, 500);
+    rob(), seconds(1);
+    tap("putongyabiao/putong"), seconds(1);
+    int64_t ingots = count(1), coins = count(4);
+    TaskUtil::exeStr(session<TaskDataManager>().getTaskByID(600000003)->trackText());
+    seconds(1);
+    picture("yabiao_privilege");
+    tap("yabiaoshibai/shuangbei"), seconds(1);
+    EXPECT_EQ(count(1), ingots);
+    EXPECT_EQ(count(4), coins + awardOf(session<OwnDart>().typeDart, 1.4).counts[1].i());
 }
 
 TEST_F(Robbed, WhileHeIsAwayFindsALetter) {

@@ -4,6 +4,7 @@
 #include "gamedata/XinHuoDongGanS.h"
 #include "Mailbox.h"
 #include "Play.h"
+#include "Recharged.h"
 #include "screens/panels/UIopenManager.h"
 #include "velm/List.h"
 #include "velm/UILabel.h"
@@ -60,6 +61,12 @@ TEST_F(Welfare, ComingEveryDayIsRewarded) {
     tap("xinxitishi/but_1");
     waitFor("fuli_qiandao_new/list_jiangli/item1/ylq");
     EXPECT_EQ(ingots(), before - 10);
+
+    demo::recharge(role(), 2000), seconds(1);  // with his privilege another day costs nothing, and brings ten ingots
+    before = ingots();
+    tap("fuli_qiandao_new/list_jiangli/item2/btn_bq");
+    waitFor("fuli_qiandao_new/list_jiangli/item2/ylq");
+    EXPECT_EQ(ingots(), before + 10);
 }
 
 TEST_F(Welfare, APhoneIsBoundWithTheCodeThatItGets) {

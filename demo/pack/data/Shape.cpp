@@ -12,6 +12,13 @@ void Shape::add(std::string_view path, const std::string& type) {
     else field.add(path.substr(point + 1), type);
 }
 
+Value Shape::toValue() const {
+    if (fields_.empty()) return type_;
+    Value all = Value::object();
+    for (const auto& [name, field] : fields_) all.set(name, field.toValue());
+    return all;
+}
+
 bool Shape::isNeeded() const {
     if (fields_.empty()) return !type_.ends_with('?');
     return any(fields_, [](const auto& field) { return field.first != "*" && field.second.isNeeded(); });

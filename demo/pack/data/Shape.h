@@ -9,6 +9,7 @@ public:
     // "npc.*.posX" stands for posX of each entry of npc.
     void add(std::string_view path, const std::string& type);
 
+    Value toValue() const;  // types by the names of fields
     bool has(const std::string& name) const { return fields_.contains(name); }
     // Adds what is wrong with the tables of a document to `mistakes`. `tables` are those of all documents.
     void checkTables(const Document& document, const Value& tables, Mistakes& mistakes) const;

@@ -11,6 +11,7 @@ struct World {
     explicit World(const std::string& project);
 
     Value tables;
+    Value fields;  // what the code reads of them
     std::map<std::string, std::string> texts;  // as the client's file has them
     std::string words;
     int64_t time = 0;  // of the latest change

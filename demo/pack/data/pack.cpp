@@ -34,6 +34,7 @@ void make(const std::string& out) {
     writeFile(folder + "res.dat", deflate(writeAmf(world.tables), Deflate::Raw));
     writeFile(folder + "error.dat", texts);
     writeFile(folder + "chat.conf", wordFile(world.words));
+    writeFile(out + "/fields.json", toJson(world.fields));  // for tests
 }
 
 const Step step("data", {"demo/data", "demo/pack/data", "demo/pack/scenes", "src"}, make);

@@ -44,9 +44,11 @@ const Skins names{
     {"kaifu.tehui.1", [] { return name("勇者礼包", 32); }},
     {"kaifu.tehui.2", [] { return name("王者礼包", 32); }},
     {"kaifu.tehui.3", [] { return name("至尊礼包", 32); }},
+    {"kaifu.tehui.4", [] { return name("转职礼包", 32); }},
     {"kaifu.tehui.an1", [] { return name("勇者礼包", 26); }},
     {"kaifu.tehui.an2", [] { return name("王者礼包", 26); }},
     {"kaifu.tehui.an3", [] { return name("至尊礼包", 26); }},
+    {"kaifu.tehui.an4", [] { return name("转职礼包", 26); }},
 };
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "combat/messages.h"
 #include "combat/skills/events.h"
 #include "combat/SkillStore.h"
+#include "gamedata/bookTerms.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/SkillConst.h"
@@ -56,10 +57,7 @@ bool SkillDataMain::isCantup(int32_t book) const {
 }
 
 Value SkillDataMain::ofPresentClass(Value condition) {
-    if (myself().faction != session<UserData>().getBaseFun())
-        for (const char* field : {"child", "value", "amount", "desc", "qianwang"})
-            if (Value other = condition[std::string(field) + "_ex"]; !other.isNull()) condition.set(field, other);
-    return condition;
+    return bookTerms(std::move(condition), myself().faction == session<UserData>().getBaseFun());
 }
 
 std::vector<Value> SkillDataMain::conditions(int32_t skill) {
