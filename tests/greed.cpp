@@ -409,24 +409,43 @@ TEST_F(PackageGreed, KnowsNoChampionBeforehand) {
 }
 
 // The castle was free when the siege began. Somebody has taken it since, and the server begins anew.
-TEST_F(PackageGreed, StaysInTheSiegeOfAFreeCastle) {
-    constexpr int32_t castle = 42002, monster = 500910004, opening = 300, first = 6;
-    options.set("day", first), server->setDay(first);
-    play(b, "wang", "风清扬");
-    for (Client* client : {&a, &b}) {
-        role(*client).get<demo::Bag>().give(1, 10'000), role(*client).record.lvl = 60;
-        ask(*client, 100009);
-        ask(*client, 100551, std::string(client == &a ? "青云" : "白云"), 0);
+struct PackageGreedInSiege : PackageGreed {
+    static constexpr int32_t castle = 42002;
+    PackageGreedInSiege() {
+        constexpr int32_t monster = 500910004, opening = 300, first = 6;
+        options.set("day", first), server->setDay(first);
+        play(b, "wang", "风清扬");
+        for (Client* client : {&a, &b}) {
+            role(*client).get<demo::Bag>().give(1, 10'000), role(*client).record.lvl = 60;
+            ask(*client, 100009);
+            ask(*client, 100551, std::string(client == &a ? "青云" : "白云"), 0);
+        }
+        role(b).get<demo::Player>().travel(castle, {28, 38}), ask(b, 100009);
+        demo::did(role(b), demo::Deed::Killed, monster);
+        for (int seconds = 0; seconds < opening + 5; ++seconds) server->advance(1000), frame();
+        b.gate->close();
     }
-    role(b).get<demo::Player>().travel(castle, {28, 38}), ask(b, 100009);
-    demo::did(role(b), demo::Deed::Killed, monster);
-    for (int seconds = 0; seconds < opening + 5; ++seconds) server->advance(1000), frame();
-    b.gate->close();
+};
+
+TEST_F(PackageGreedInSiege, StaysThereWhileItGoesOn) {
     restart(a, 60);
     demo::Player& player = role(a).get<demo::Player>();
     EXPECT_NO_THROW(player.travel(castle, {28, 38}));
     constexpr int32_t isRunning = 215347;
     EXPECT_EQ(ask(a, 100635), isRunning) << "and nobody can sign up for it any more";
+}
+
+TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
+    auto letters = [&](const char* title) {
+        return std::ranges::count(role(b).get<demo::Mailbox>().letters, title, &demo::Mailbox::Letter::title);
+    };
+    restart(a, 60);
+    play(b, "wang"), ask(b, 100009);
+    for (int seconds = 0; seconds < 65; ++seconds) server->advance(1000), frame();
+    EXPECT_EQ(letters("王城奖励"), 0) << "he is only ahead";
+    b.gate->close();
+    restart(a, 4 * 3600);
+    EXPECT_EQ(letters("王城争霸"), 1) << "it was over meanwhile";
 }
 
 // Whoever signs up first and deletes himself takes nobody else's battle away.

@@ -63,13 +63,14 @@ struct Castle {
     std::map<int64_t, std::vector<int32_t>> taken;  // what guilds have had of the throne's rewards
 
     int32_t ends = 0;     // of the siege that runs, in seconds
-    int32_t day = 0;      // on which it began
+    int32_t day = 0;      // on which it began, until it has been decided
     bool isFree = false;  // nobody held the castle when it began: every guild may come
     std::map<int64_t, int32_t> points;
 };
 struct CastleReward {
     static constexpr const char* saved = "castlereward";
-    int32_t reign = 0;  // the last one that he was rewarded for
+    int32_t reign = 0;           // the last one that he was rewarded for
+    bool hasConquered = false;  // and had the prizes for it
 };
 
 Castle& castleOf(const Role& role) { return role.server.get<Castle>(); }
@@ -91,7 +92,7 @@ GuoZhanTVKVO ownerOf(Server& server) {
 // Who holds the castle while it is fought for has nothing yet.
 bool mayTake(const Role& role) {
     const Castle& castle = castleOf(role);
-    return castle.owner && castle.owner == role.record.familyId && !castle.isRunning() &&
+    return castle.owner && castle.owner == role.record.familyId && !castle.day &&
            role.get<CastleReward>().reign != castle.reigns;
 }
 CastleRecord recordFor(Role& role) { return {ownerOf(role.server), !mayTake(role), 0}; }
@@ -158,13 +159,13 @@ void crown(Castle& castle) {
     if (castle.lord() != before) tellOwner(castle);
 }
 
-// What the page of the siege promises its lord comes by letter.
+// What the page of the siege promises whoever conquers the castle for the first time comes by letter.
 constexpr int32_t prizes = 2004;
 const OnActivity page(prizes, OnActivity::never);
 void rewardLord(Role& lord) {
-    if (!isActivityOn(lord, prizes)) return;
+    if (!isActivityOn(lord, prizes) || std::exchange(lord.get<CastleReward>().hasConquered, true)) return;
     Award award = awardFor(lord, activityRow(lord, prizes));
-    lord.get<Mailbox>().reward(table("activity_info")[prizes].s("name"), "恭喜你率领行会夺取王城，这是城主的奖励。",
+    lord.get<Mailbox>().reward(table("activity_info")[prizes].s("name"), "恭喜你首次率领行会夺取王城，这是城主的奖励。",
                                award.items, award.counts);
 }
 
@@ -198,10 +199,18 @@ void begin(Castle& castle) {
     castle.server.after(1000, watch);
 }
 
+// One that the server's end has cut short is decided first, unless it still goes on.
+void keepTime(Castle& castle) {
+    int32_t left = siegeLeft(castle.server);
+    if (castle.isRunning()) return;
+    if (castle.day && (!left || castle.day != castle.server.date())) end(castle);
+    if (left) begin(castle);
+}
+
 // Whoever has a guild hears that it begins, wherever he is.
 void await(Server& server) {
     constexpr int64_t minute = 60000;
-    if (auto& castle = server.get<Castle>(); !castle.isRunning() && siegeLeft(server)) begin(castle);
+    keepTime(server.get<Castle>());
     server.after(minute - server.now() % minute, await);
 }
 
@@ -212,7 +221,7 @@ const OnGate gate(MAP_TOLVEK, [](Role& role, int32_t) {
     int64_t guild = role.record.familyId;
     if (!guild) throw Refused{notInGuild};
     if (!siegeLeft(role.server)) throw Refused{isClosed};
-    if (!castle.isRunning()) begin(castle);
+    keepTime(castle);
     bool isHeld = castle.lord() && !castle.isFree;
     if (isHeld && castle.owner != guild && !has(castle.signedUp, guild)) throw Refused{notSignedUp};
 });
@@ -243,7 +252,7 @@ const OnFall fell([](Role& role, Living& killer) {
 // Who reigns is known when the siege is over.
 const OnOffice lord({.title = 1000200,
                      .holders = [](Server& server) -> Office::Holders {
-                         if (siegeLeft(server)) return std::nullopt;
+                         if (server.get<Castle>().day) return std::nullopt;
                          return std::vector{lordOfCastle(server)};
                      },
                      .outfits =

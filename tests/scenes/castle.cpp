@@ -120,7 +120,7 @@ TEST_F(CastleSiege, ItsLordHasTitleRobeAndMountAsLongAsHeReigns) {
     waitFor("hd_jiesuan/tolvek", 80);
     tap("hd_jiesuan/tolvek/but_que");
     waitForScene(MAP_CAMP);
-    EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "主宰王城", &demo::Mailbox::Letter::title), 1);
+    EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "王城争霸", &demo::Mailbox::Letter::title), 1);
     closeNotices();
 
     open("yichu");
