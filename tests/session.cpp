@@ -49,6 +49,24 @@ TEST(Session, KeepsOneObjectOfAClassAndEndsThemInTheOppositeOrder) {
     EXPECT_EQ(Owner::living, living);
 }
 
+namespace mail {
+struct Prompt : Owner {};
+const Controller<Prompt> entered;
+}  // namespace mail
+namespace arena {
+struct Prompt : Owner {};
+const Controller<Prompt> entered;
+}  // namespace arena
+
+TEST(Session, ControllersLiveThatAreCalledAlike) {
+    Session game;
+    for (const Class& one : controllers())
+        if (one.name == "Prompt") game.living(one);
+    EXPECT_TRUE(game.find<mail::Prompt>());
+    EXPECT_TRUE(game.find<arena::Prompt>());
+    EXPECT_FALSE(findClass("Prompt")) << "whom of them would a script mean?";
+}
+
 TEST(Registry, MakesNewObjectsByNameAndPanelsByKey) {
     enterClass(classOf<Shop>), enterClass(classOf<Purse>), enterPanel({"a shop", classOf<Shop>});
     Session game;

@@ -54,8 +54,10 @@ const std::unordered_map<std::string_view, std::string_view>& ClassNames::all() 
 const Class* findClass(std::string_view name) {
     auto found = byName().find(name);
     if (found != byName().end()) return &found->second;
-    auto controller = std::ranges::find(allControllers(), name, &Class::name);
-    if (controller != allControllers().end()) return &*controller;
+    auto isNamed = [&](const Class& known) { return known.name == name; };
+    auto controller = std::ranges::find_if(allControllers(), isNamed);
+    if (controller != allControllers().end())
+        return std::none_of(controller + 1, allControllers().end(), isNamed) ? &*controller : nullptr;
     if (const Class* used = findUsed(name)) return used;
     auto other = classOfName().find(name);
     return other == classOfName().end() ? nullptr : findClass(other->second);

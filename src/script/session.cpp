@@ -60,20 +60,21 @@ void Session::start() {
     bool isAgain = std::exchange(isStarted_, true);
     for (const Class& known : controllers())
         guarded(known.name, [&] {
-            Owner* controller = getInstanceScript(known.name);
-            if (isAgain) controller->start();
+            Owner& controller = living(known);
+            if (isAgain) controller.start();
         });
 }
 
+Owner& Session::living(const Class& controller) {
+    const Class* named = findClass(controller.name);
+    if (!named && !scriptFor(controller.name).empty()) Log::warn("no script stands in for several", controller.name);
+    Owner* script = named && named->make == controller.make ? standIn(controller.name) : nullptr;
+    return script ? *script : get(controller);
+}
+
 size_t Session::placeOf(const Class& wanted) {
-    struct Known {
-        size_t place;
-        decltype(Class::make) make;
-    };
-    static std::unordered_map<std::string_view, Known> known;
-    Known& found = known.try_emplace(wanted.name, Known{known.size(), wanted.make}).first->second;
-    if (found.make != wanted.make) throw std::logic_error("two classes are called " + std::string(wanted.name));
-    return found.place;
+    static std::unordered_map<decltype(Class::make), size_t> known;
+    return known.try_emplace(wanted.make, known.size()).first->second;
 }
 
 Owner& Session::get(const Class& wanted) {

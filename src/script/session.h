@@ -11,6 +11,8 @@ public:
 
     // Makes all that lives by a Controller<>.
     void start();
+    // The session's one of a controller, or what a script gives in its place.
+    Owner& living(const Class& controller);
 
     // The session's one object of a class, made on first use.
     template <class T> T& get() {

@@ -87,8 +87,8 @@ bool MainSprite::initOther() try {
 bool MainSprite::makeNext() {
     if (!std::exchange(hasWorld_, true)) return makeWorld(), true;
     if (made_ < controllers().size()) {
-        std::string_view next = controllers()[made_++].name;
-        guarded(next, [&] { session().getInstanceScript(next); });
+        const Class& next = controllers()[made_++];
+        guarded(next.name, [&] { session().living(next); });
         return true;
     }
     if (!parts_) session().start(), session<ScriptRows>();
