@@ -137,20 +137,20 @@ TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
 
 TEST_F(PackageAlerts, HeReadsWhatGoes) {
     constexpr int32_t iron = 210300002;
-    const Price ingots{20, MoneyUtil::Yuanbao}, coins{500, MoneyUtil::Money}, some{3, iron};
+    const Price ingots{MoneyUtil::Yuanbao, 20}, coins{MoneyUtil::Money, 500}, some{iron, 3};
     struct Case {
         Deal deal;
         std::string words, asked;
     };
     for (const Case& one : std::vector<Case>{
-             {{{ingots, some, some}}, "花费{0}元宝？", "花费20元宝、" + Price(6, iron).text() + "？"},
+             {{{ingots, some, some}}, "花费{0}元宝？", "花费20元宝、" + Price(iron, 6).text() + "？"},
              {{{coins}}, "刷新？", "花费500金币，刷新？"},
              {{{some}}, "{0}个{1}？", "3个" + some.name() + "？"},
              {{.costs = {coins, some}, .isEveryday = true}, "{0}？", ""},
              {{.costs = {coins, ingots}, .isEveryday = true}, "{0}？", "500金币、20元宝？"},
              {{.costs = {coins}, .note = "没用。", .isEveryday = true}, "{0}？", "没用。500金币？"},
-             {{{{0, MoneyUtil::Yuanbao}}}, "{0}？", ""},
-             {{.costs = {{0, MoneyUtil::Yuanbao}}, .note = "没用。"}, "确定花费{0}买吗？", "没用。确定买吗？"}})
+             {{{{MoneyUtil::Yuanbao, 0}}}, "{0}？", ""},
+             {{.costs = {{MoneyUtil::Yuanbao, 0}}, .note = "没用。"}, "确定花费{0}买吗？", "没用。确定买吗？"}})
         EXPECT_EQ(one.deal.asking(one.words, say("")).text, one.asked);
 }
 
@@ -160,7 +160,7 @@ TEST_F(PackageAlerts, WhatARecipeTakesIsOneSum) {
         "2": {"item_id": [210300002], "amount": [2], "copper": 100, "gold": 60},
         "3": {"item_id": [210300002, 1], "amount": [2, 50], "copper": 100},
         "4": {"item_id": [210300002, 210300002], "amount": [2, 3], "gold": 60}}})");
-    const std::string sums[] = {"300金币", "180元宝", "150元宝", ""}, iron = Price(6, 210300002).name();
+    const std::string sums[] = {"300金币", "180元宝", "150元宝", ""}, iron = Price(210300002, 6).name();
     for (int32_t recipe = 1; recipe <= 4; ++recipe) {
         std::string price = Deal{HeChengGan::costs(HeChengGan::kind(9)[recipe], 3)}.price();
         const std::string& sum = sums[recipe - 1];
@@ -171,7 +171,7 @@ TEST_F(PackageAlerts, WhatARecipeTakesIsOneSum) {
 TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
     myself().gift = myself().yb = 1000;
     auto ask = [&](const char* button, int32_t currency = MoneyUtil::AllMoney) {
-        auto buying = [](int32_t currency) { return paying({1, currency}, "?", say("yes ")); };
+        auto buying = [](int32_t currency) { return paying({currency, 1}, "?", say("yes ")); };
         MessageAlert({buying, currency}, {.cancel = true, .id = 7});
         if (!shownMessageAlert()) return;
         frame();
@@ -206,7 +206,7 @@ TEST_F(PackageAlerts, DoOnlyWhatHeHasRead) {
     price = 20, myself().yb = 100;
     auto buying = []() -> Asking {
         if (!price) return Alert("gone"), Asking();
-        return paying({price, MoneyUtil::Yuanbao}, "{0}?", say("bought for " + std::to_string(price)));
+        return paying({MoneyUtil::Yuanbao, price}, "{0}?", say("bought for " + std::to_string(price)));
     };
     auto sayYes = [&](int becomes) {
         MessageAlert(buying), frame();
@@ -233,7 +233,7 @@ TEST_F(PackageAlerts, AQuestionGoesWithWhatItIsAbout) {
     price = 20, myself().yb = 100;
     MessageAlert([]() -> Asking {
         if (!price) return Alert("gone"), Asking();
-        return paying({price, MoneyUtil::Yuanbao}, "{0}?", say("bought for " + std::to_string(price)));
+        return paying({MoneyUtil::Yuanbao, price}, "{0}?", say("bought for " + std::to_string(price)));
     });
     price = 30, seconds(.5);
     answer(shownMessageAlert(), "but_1");
@@ -252,7 +252,7 @@ TEST_F(PackageAlerts, ATickDoesNothingUntilHeTaps) {
     price = 20, myself().yb = 1000;
     auto ask = [&] {
         auto buying = []() -> Asking {
-            return paying({price, MoneyUtil::Yuanbao}, "{0}?", say(std::to_string(price) + " "));
+            return paying({MoneyUtil::Yuanbao, price}, "{0}?", say(std::to_string(price) + " "));
         };
         MessageAlert(buying, {.id = 71});
         frame();

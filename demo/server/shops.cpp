@@ -15,15 +15,16 @@ constexpr int32_t notSold = -1, soldOut = 10024;
 constexpr int32_t perDay = 3;  // of what there are few of
 
 // Vouchers are his alone, and so is each one that he buys with them.
-void sell(Role& role, int32_t cid, Count count, int32_t price, int32_t money) {
+void sell(Role& role, int32_t cid, Count count, const ItemCount& price) {
     constexpr int32_t ingots = 1;
     Bag& bag = role.get<Bag>();
-    bag.mustHave(money, price * count);
-    int64_t vouchers = money == ingots ? bag.vouchersFor(price * count) : 0;
-    int64_t bound = vouchers ? (vouchers + price - 1) / price : 0, free = count - bound;
+    int64_t sum = price.count * count;
+    bag.mustHave(price.cid, sum);
+    int64_t vouchers = price.cid == ingots ? bag.vouchersFor(sum) : 0;
+    int64_t bound = vouchers ? (vouchers + price.count - 1) / price.count : 0, free = count - bound;
     bag.pack(cid, bound ? bound : free, Came::Bought, bound);
     if (bound) bag.give(cid, free, Came::Bought);
-    bag.spend(money, price * count, Went::Silent);
+    bag.spend(price.cid, sum, Went::Silent);
 }
 
 const Value& offerOf(const Value& page, const char* field, int32_t cid) {
@@ -34,7 +35,7 @@ const Value& offerOf(const Value& page, const char* field, int32_t cid) {
 
 const OnCommand fromNpc(100307, [](Role& role, const NpcPurchase& wish) {
     const Value& row = offerOf(table("shop")[wish.npcid], "id", wish.cid);
-    sell(role, wish.cid, wish.count, row.i("price"), row.i("price_type"));
+    sell(role, wish.cid, wish.count, {row.i("price_type"), row.i("price")});
 });
 
 // He comes when nobody looks.
@@ -85,7 +86,7 @@ const OnCommand fromMall(102902, [](Role& role, const MallPurchase& wish) {
     int32_t left = stockOf(role, wish.type, place);
     if (left >= 0 && wish.count > left) throw Refused{soldOut};
     if (dates.size() && !Mall::isOn(dates, Calendar(role.server.now()))) throw Refused{notSold};
-    sell(role, wish.cid, wish.count, row.i("price"), row.i("pay_type"));
+    sell(role, wish.cid, wish.count, {row.i("pay_type"), row.i("price")});
     if (left >= 0) soldOf(role, wish.type, place) += wish.count;
 });
 
@@ -110,7 +111,7 @@ const OnCommand fromLimited(101826, [](Role& role, int32_t cid, Count count) {
     if (role.record.tequanLvl < row.i("vip")) throw Refused{notSold};
     int32_t& bought = today(role).bought[cid];
     if (bought + count > perDay) throw Refused{soldOut};
-    sell(role, cid, count, price[1].i(), price[0].i());
+    sell(role, cid, count, {price[0].i(), price[1].i()});
     bought += count;
 });
 

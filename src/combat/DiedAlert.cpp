@@ -135,7 +135,7 @@ struct DiedAlert : fuhuoUI {
     }
     static Asking rising() {
         if (myself().hp > 0) return {};
-        return paying({priceNow(), MoneyUtil::Yuanbao, false}, language(priceText),
+        return paying({MoneyUtil::Yuanbao, priceNow(), false}, language(priceText),
                       {Events::player_fuhuo, int32_t{OnTheSpot}});
     }
     void hide() {

@@ -20,7 +20,7 @@ const Value& Merchant::wareOf(int32_t cid) {
 
 Price Merchant::priceOf(int32_t cid, int32_t count) {
     const Value& ware = wareOf(cid);
-    return {ware.d("price") * count, ware.i("price_type")};
+    return {ware.i("price_type"), ware.d("price") * count};
 }
 
 bool Merchant::buy(int32_t cid, int32_t count, Tell tell) {

@@ -10,7 +10,7 @@
 #include "screens/texts.h"
 #include "screens/whyDear.h"
 
-Price::Price(const Value& listed) : Price(listed[1].d(), listed[0].i()) {}
+Price::Price(const Value& listed) : Price(listed[0].i(), listed[1].d()) {}
 bool Price::isThing() const {
     constexpr int32_t first = 50;
     return currency >= first;
@@ -83,13 +83,13 @@ bool Deal::readThings(Reading& read) const {
         named.push_back({item, slot.count()});
         read.isAsked = true;
         read.cost.isEachTime_ |= !whyThisOne(*item).empty();
-        read.cost.add({slot.count(), item->cid});
+        read.cost.add({item->cid, slot.count()});
     }
     if (!named.empty()) addTo(read.goes, withReason(named));
     for (const OwnSlot& slot : changes) {
         auto item = slot.find();
         if (!item) return false;
-        read.cost.add({1, item->cid});
+        read.cost.add({item->cid, 1});
     }
     return true;
 }
@@ -120,7 +120,7 @@ Asking Deal::buying(const Order& yes) const {
 
 Asking Deal::exchanging(const Order& yes) const {
     std::string award;
-    for (const ItemCount& one : brings) addTo(award, Price(one.count, one.cid).text());
+    for (const ItemCount& one : brings) addTo(award, Price(one.cid, one.count).text());
     return asking("确定花费{0}兑换" + award + "吗？", yes);
 }
 

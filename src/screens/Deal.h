@@ -5,7 +5,7 @@
 
 // What an order takes from the player, and what it brings him. A place says only that, and what he reads follows:
 //
-//   return Deal{.costs = {{3, stone}, {20, MoneyUtil::Yuanbao}}, .brings = {{better, 1}}}.exchanging(order);
+//   return Deal{.costs = {{stone, 3}, {MoneyUtil::Yuanbao, 20}}, .brings = {{better, 1}}}.exchanging(order);
 //
 // Namely the question and whether there is one, why he had better not, and how far 不再提示 reaches: up to twice of
 // what he has read. There is no such tick where he would lose his own work, or get nothing.

@@ -113,7 +113,7 @@ int64_t highestOf(const std::string& text, const std::string& name) {
 }
 
 bool isRead(const Purse::Seen& seen, int64_t gone, int32_t cid, bool isChosen) {
-    Price price(gone, cid);
+    Price price(cid, gone);
     std::string read = seen.read(), name = price.name();
     if (gone <= 2 * highestOf(seen.agreed.ticked, name)) return true;
     if (!price.isThing()) return says(read, gone);
@@ -207,7 +207,7 @@ void Purse::lookAt(const Told& told, const Held& now) {
         int64_t gone = count - valueIn(now, cid);
         bool isRead = why && (!isPriced || says(switchedOn_, gone));
         if (gone > 0 && !isRead)
-            Log::error("nobody has asked for", told.order.answer, "which took", gone, Price(gone, cid).name());
+            Log::error("nobody has asked for", told.order.answer, "which took", gone, Price(cid, gone).name());
     }
 }
 
@@ -226,7 +226,7 @@ void Purse::compare(const Told& told, const Held& now) {
         if (cid == ItemConst::YBjuan && paid_ + static_cast<double>(gone) <= Agreed::ingots)
             paid_ += static_cast<double>(gone);  // in place of ingots
         else if (!isRead(*seen, gone, cid, chosen_.erase(cid)))
-            Log::error("he hasn't read that", gone, Price(gone, cid).name(), "go for", answer, seen->read(),
+            Log::error("he hasn't read that", gone, Price(cid, gone).name(), "go for", answer, seen->read(),
                        seen->agreed.ticked);
     }
     compareStones(told);

@@ -471,7 +471,7 @@ TEST_F(ItemsPlayed, WhatIsDearToHimGoesOnlyWhenHeSaysSo) {
     constexpr int32_t leather = 102000002;
     bag().wearNew(leather), bag().give(leather, 1);
     seconds(.5);
-    auto isWornNext = [] { return paying({1, leather}, "", {}).text.find("正穿在身上") != std::string::npos; };
+    auto isWornNext = [] { return paying({leather, 1}, "", {}).text.find("正穿在身上") != std::string::npos; };
     EXPECT_FALSE(isWornNext());
     auto other = session<ItemDataManager>().getItemArrByItemCid(leather).at(0);
     ConnectionManager::getConnection().Send(101106, std::vector<SlotCount>{{*other, 1}});

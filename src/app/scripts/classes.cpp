@@ -456,7 +456,7 @@ const OfferAs alerts[] = {
     {"MessageAlert.noTishi", [](int id) { return noTishi(id); }},
     {"MessageAlert.alertYuBaoText",
      [](int32_t ingots, Order yes) {
-         MessageAlert({paying, Price(ingots, MoneyUtil::Yuanbao), language(16009), yes});
+         MessageAlert({paying, Price(MoneyUtil::Yuanbao, ingots), language(16009), yes});
      }},
     {"MessageAlert.close", [] { closeIf(shownMessageAlert()); }},
     {"HuiMangestAlert.closeThis", [] { closeIf(shownHuiMangestAlert()); }},

@@ -12,19 +12,20 @@ void Alert(const std::string& text);
 void AlertCode(int32_t code);
 void alertLanguage(int32_t id);
 
-// So much money of a kind, or so many things.
+// So much money of a kind, or so many things: first what, then how much, as everywhere.
 struct Price {
     Price() = default;
-    Price(auto amount, int32_t currency, bool takesVouchers = true)
-        : amount(static_cast<double>(amount)), currency(currency), takesVouchers(takesVouchers) {}
-    Price(const Value& listed);  // as tables have it: the currency, then the amount
+    Price(int32_t currency, auto amount,
+          bool takesVouchers = true) requires std::is_arithmetic_v<decltype(amount)>  // a kind of money is none
+        : currency(currency), amount(static_cast<double>(amount)), takesVouchers(takesVouchers) {}
+    Price(const Value& listed);  // as tables have it
     bool isThing() const;
     bool isPaid() const;  // else he is told what he lacks
     std::string name() const;
     std::string text() const;  // "50元宝", "金创药x3"
 
+    int32_t currency = 0;  // or the thing's id in the catalogue
     double amount = 0;
-    int32_t currency = 0;       // or the thing's id in the catalogue
     bool takesVouchers = true;  // for ingots
 };
 // What a yes costs him, as he has read it. Only a Deal says that (screens/Deal.h).

@@ -34,7 +34,7 @@ Asking filling(int32_t cid, int64_t count, const Order& order) {
 
 }  // namespace
 
-Price priceOf(const ShopVo& wanted) { return {1. * wanted.money * wanted.conts, wanted.MoneyType}; }
+Price priceOf(const ShopVo& wanted) { return {wanted.MoneyType, 1. * wanted.money * wanted.conts}; }
 
 void fillUp(int32_t cid, int64_t count, const Order& order) {
     MessageAlert({filling, cid, count, order}, {.cancel = true, .id = Again::Missing});

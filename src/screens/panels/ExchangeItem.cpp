@@ -33,7 +33,7 @@ void ExchangeItem::showExchange(const std::vector<ItemCount>& wanted, ItemCount 
 
 Asking ExchangeItem::exchanging(const std::vector<ItemCount>& wanted, ItemCount award, const Order& exchange) {
     Deal deal{.brings = {award}, .isEveryday = true};
-    for (const ItemCount& one : wanted) deal.costs.push_back({one.count, one.cid});
+    for (const ItemCount& one : wanted) deal.costs.push_back({one.cid, one.count});
     return deal.exchanging(exchange);
 }
 

@@ -59,7 +59,7 @@ struct Stop {
             constexpr int32_t costs = 15001;
             const Value& row = table("post")[station];
             if (row["type1"][index].i() == MoneyUtil::Yuanbao)
-                return paying({row["type1_num"][index].i(), MoneyUtil::Yuanbao}, language(costs), way);
+                return paying({MoneyUtil::Yuanbao, row["type1_num"][index].i()}, language(costs), way);
             std::string toll = isLed ? FlyToMapControl::tollOf(station, index) : "",
                         scene = table("scene")[row["scene"][index].i()].s("name");
             return {toll.empty() ? "" : "前往" + scene + "需要" + toll + "，确定吗？", way};

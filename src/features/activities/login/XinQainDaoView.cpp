@@ -36,7 +36,7 @@ struct QianDaoListItem : fuli_qiandao_new_listUI {
         if (used < session<UserData>().getCurrTeQuan().i("buqian"))
             return session<All>().teshu[All::MakeUps] = used + 1, day.claim();  // until the answer tells
         auto makingUp = [](const ShownRow& day) {
-            return day.asking(language(10243), {day.data.i("consume_num"), day.data.i("consume_item")});
+            return day.asking(language(10243), {day.data.i("consume_item"), day.data.i("consume_num")});
         };
         MessageAlert({makingUp, day}, {.cancel = true});
     }

@@ -13,7 +13,7 @@ namespace {
 Asking buying(const ShownRow& row) {
     return row.asking(language(Texts::askToBuy, Deal::sum, row.data["award_num"][0].i(),
                                table("item")[row.data["award_items"][0].i()].s("name")),
-                      {row.data["consume_num"][0].i(), MoneyUtil::Yuanbao, false});
+                      {MoneyUtil::Yuanbao, row.data["consume_num"][0].i(), false});
 }
 
 class HFitemBuyItem : public OfferItem {

@@ -65,7 +65,7 @@ public:
 private:
     static Asking recycling(const ShownRow& row) {
         constexpr int32_t isGone = 215206;
-        Deal deal{.costs = {{countOf(row.data), wantedOf(row.data)}}, .isEveryday = true};
+        Deal deal{.costs = {{wantedOf(row.data), countOf(row.data)}}, .isEveryday = true};
         return deal.asking(language(isGone), row.order());
     }
 

@@ -100,7 +100,7 @@ private:
     void train() {
         if (!stepsLeft()) return alertLanguage(allTrained);
         auto training = [](const ShownRow& next, int32_t price) {
-            return next.asking(language(askToTrain), {price, MoneyUtil::Yuanbao, false});
+            return next.asking(language(askToTrain), {MoneyUtil::Yuanbao, price, false});
         };
         MessageAlert({training, next_, price()});
     }

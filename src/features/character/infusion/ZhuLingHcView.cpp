@@ -204,7 +204,7 @@ struct ZhuLingHcView : zhuling_hcUI {
                 return isThere ? ZhuLingData::textOf(entries[static_cast<size_t>(place)]).markup : "";
             };
             const Value& cost = ZhuLingCost::rowOf(0);
-            return Deal{.costs = {{wanted.charms, cost.i("zy_item")}, {cost.i("zy_num"), cost.i("sub_item")}},
+            return Deal{.costs = {{cost.i("zy_item"), wanted.charms}, {cost.i("sub_item"), cost.i("zy_num")}},
                         .changes = {wanted.seq, wanted.targetSeq}}
                 .asking(fillIn("花费{0}，成功率{1}%。成功后{2}消失，只有{3}转到{4}，取代{5}，确定吗？",
                                {Deal::sum, std::to_string(chance), given->name, entryOf(*given, wanted.entry),

@@ -214,7 +214,7 @@ struct ShenZhuangView : shenzhuang_zbUI {
         Needed cost(ShenZhuangControl::rowOf(next));
         std::string work = ItemUtil::workOn(before);
         int32_t text = before.lucky <= 0 ? usesUp : before.jianding > 0 ? losesLuckAndInsurance : losesLuck;
-        return Deal{.costs = {{cost.count, cost.cid}},
+        return Deal{.costs = {{cost.cid, cost.count}},
                     .note = work.empty() ? "" : before.name + "的" + work + "、",
                     .isEveryday = true}
             .asking(language(text),

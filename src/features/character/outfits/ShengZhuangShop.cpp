@@ -112,8 +112,8 @@ struct ShengZhuangShop : shenzhuang_duihuanUI {
     static Asking exchanging(int32_t cid, int count) {
         if (!canDuihuan(cid)) return {};
         Needed cost(ShenZhuangControl::rowOf(cid));
-        return Deal{{{int64_t{count} * cost.count, cost.cid}}, {{cid, count}}}.asking(
-            language(Texts::askToExchange, Deal::sum, Deal::name, Price(count, cid).text()),
+        return Deal{{{cost.cid, int64_t{count} * cost.count}}, {{cid, count}}}.asking(
+            language(Texts::askToExchange, Deal::sum, Deal::name, Price(cid, count).text()),
             {[](int32_t cid, int32_t count) { session<ShenZhuangControl>().s_hecheng(cid, {}, count); }, cid, count});
     }
 };

@@ -128,7 +128,7 @@ private:
         if (!any(spent_, [](int32_t points) { return points > 0; })) return Alert("当前没有点数可重置");
         MyAlert([]() -> Asking {
             const Value& row = table("lunhui")["point"][1];
-            return paying({row.d("money_sub"), row.i("money_type")}, language(215275),
+            return paying({row.i("money_type"), row.d("money_sub")}, language(215275),
                           {Events::send_lunhui_fenpei, int32_t{PointsRequest::Reset}, std::vector<int32_t>()});
         });
     }

@@ -149,7 +149,7 @@ void TierView::showCost() {
     lab_xiaohao.text(cost.name());
     cost.show(lab_shenyu);
     auto sold = Hooks::getShopVo(cost.cid);
-    check_gm.label(sold ? fillIn(buysMissing_ + "，每个{0}", {Price(sold->money, sold->MoneyType).text()})
+    check_gm.label(sold ? fillIn(buysMissing_ + "，每个{0}", {Price(sold->MoneyType, sold->money).text()})
                         : buysMissing_);
 }
 

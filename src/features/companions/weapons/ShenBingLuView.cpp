@@ -192,7 +192,7 @@ private:
         int32_t id = selected();
         if (!control_.isPreviousReady(id) || !control_.isConditionMet(id)) return AlertCode(180313);
         auto waking = [](int32_t id) -> Asking {
-            return paying({about(id).i("jihuo_gold"), MoneyUtil::Yuanbao},
+            return paying({MoneyUtil::Yuanbao, about(id).i("jihuo_gold")},
                           "确定花费{0}激活" + about(id).s("gonggaoming") + "吗？",
                           {[](int32_t id) { session<Weapons>().sendJihuo(id); }, id});
         };

@@ -50,7 +50,7 @@ private:
     static Asking opening() {
         constexpr int32_t sure = 215503;
         Order draw = [] { chest().openBaoXiang(KuaFuDataControl::Open); };
-        return paying({cost().i("use_money"), cost().i("money_type")}, language(sure), {Events::drawAgreed, draw});
+        return paying({cost().i("money_type"), cost().i("use_money")}, language(sure), {Events::drawAgreed, draw});
     }
     // What was drawn just now is marked when the light reaches it.
     void upDate() {

@@ -36,7 +36,7 @@ struct pkShopItem : shangcheng_item2UI {
         const auto& duels = session<DuelControl>();
         if (DuelControl::getIndexByJifen(duels.getMaxJIFEN()) < ware.index) return alertLanguage(tooLow);
         auto buying = [](int32_t cid, double money) -> Asking {
-            return Deal{{{money, MoneyUtil::RONGYAOBI}}, {{cid, 1}}}.buying({Events::S_1V1BuyShop, cid});
+            return Deal{{{MoneyUtil::RONGYAOBI, money}}, {{cid, 1}}}.buying({Events::S_1V1BuyShop, cid});
         };
         MessageAlert({buying, ware.cid, ware.money}, {.cancel = true, .id = Again::Shop});
     }

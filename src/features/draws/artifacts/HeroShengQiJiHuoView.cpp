@@ -98,7 +98,7 @@ private:
         }
         if (!hasPrivilege(artifact->data.i("special_condition"))) return;
         auto buying = [](const ShownRow& artifact) {
-            return artifact.asking("确定花费{0}购买吗？", {priceOf(artifact), MoneyUtil::Yuanbao});
+            return artifact.asking("确定花费{0}购买吗？", {MoneyUtil::Yuanbao, priceOf(artifact)});
         };
         MyAlert({buying, *artifact});
     }

@@ -58,7 +58,7 @@ private:
         if (rental_.isBelow) return alertLanguage(hasBetter);
         if (!hasPrivilege(rental_.privilege)) return;
         auto renting = [](const ShownRow& row, int32_t price) {
-            return row.asking("确定花费{0}注灵吗？", {price, MoneyUtil::Yuanbao});
+            return row.asking("确定花费{0}注灵吗？", {MoneyUtil::Yuanbao, price});
         };
         MessageAlert({renting, rental_.row, rental_.price}, {.cancel = true});
     }

@@ -89,7 +89,7 @@ private:
     void invest() {
         const Tier* tier = btnbox.selectedItem<Tier>();
         auto investing = [](const ShownRow& first, int32_t price) {
-            return first.asking(language(Texts::askToInvest), {price, MoneyUtil::Yuanbao});
+            return first.asking(language(Texts::askToInvest), {MoneyUtil::Yuanbao, price});
         };
         if (tier) MessageAlert({investing, tier->days[0], tier->price()}, {.cancel = true});
     }

@@ -61,7 +61,7 @@ private:
     void invest() {
         auto investing = [](const ShownRow& deposit) {
             return deposit.asking(language(Texts::askToInvest),
-                                  {deposit.data["consume_num"][0].i(), MoneyUtil::Yuanbao});
+                                  {MoneyUtil::Yuanbao, deposit.data["consume_num"][0].i()});
         };
         MyAlert({investing, deposit_});
     }

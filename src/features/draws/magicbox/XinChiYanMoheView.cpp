@@ -67,7 +67,7 @@ private:
     }
     static Asking buying(const ShownRow& box, const std::string& name, int32_t count) {
         return box.asking(language(Texts::askToBuy, Deal::sum, count, name),
-                          {box.data["consume_num"][0].i(), box.data["consume_item"][0].i()});
+                          {box.data["consume_item"][0].i(), box.data["consume_num"][0].i()});
     }
 
     Countdown left_{lab_daojishi, [](int64_t seconds) { return timeLeft(seconds); }};

@@ -82,14 +82,14 @@ private:
         const XinHuoDong* state = session<All>().getAwartdBySounInd(hid);
         std::vector<ShownRow> all = activityRows(hid, ptype);
         if (all.empty()) return alertLanguage(Texts::isOver), Asking();
-        return paying({drawPrice(all[0].data, *state), MoneyUtil::Yuanbao}, language(Texts::askToDraw),
+        return paying({MoneyUtil::Yuanbao, drawPrice(all[0].data, *state)}, language(Texts::askToDraw),
                       {Events::drawAgreed, Order(All::sendDatas, hid, 0, ptype)});
     }
     static int32_t end() { return session<All>().special(All::LuckyWheelEnd); }
     static Asking renewing(int32_t hid, int32_t ptype, int32_t seenEnd) {
         std::vector<ShownRow> all = activityRows(hid, ptype);
         if (all.empty()) return alertLanguage(Texts::isOver), Asking();
-        return renewal(seenEnd != end(), {all[0].data["consume_num"][0].i(), MoneyUtil::Yuanbao},
+        return renewal(seenEnd != end(), {MoneyUtil::Yuanbao, all[0].data["consume_num"][0].i()},
                        {All::sendDatas, hid, refresh, ptype});
     }
 

@@ -73,7 +73,7 @@ private:
         if (heldOf(item) > 0) return {.yes = call};
         auto sold = Hooks::getShopVo(item);
         if (!sold) return AlertCode(Texts::itemIsMissing), Asking();
-        return Deal{{{sold->money, sold->MoneyType}}, {{item, 1}}}.buying(call);
+        return Deal{{{sold->MoneyType, sold->money}}, {{item, 1}}}.buying(call);
     }
     const std::shared_ptr<NewbieView> arrow_ = make<NewbieView>();
 };
@@ -148,7 +148,7 @@ private:
     void finish() {
         if (FengMoControl::isOver()) return;
         MessageAlert([] {
-            return paying({table("duplicate")[MAP_FENGMO].i("clear_gold"), MoneyUtil::Yuanbao},
+            return paying({MoneyUtil::Yuanbao, table("duplicate")[MAP_FENGMO].i("clear_gold")},
                           language(Texts::finishAtOnce), [] { control().finishAtOnce(); });
         });
     }

@@ -70,7 +70,7 @@ public:
     FengMoLingJiang() {
         addEvent(Events::tafang_lingqujiangli, [this](int32_t index, int32_t money) {
             Order claim{Events::s_awadFengMo, MAP_FENGMO, index};
-            MessageAlert({paying, Price(money, MoneyUtil::Yuanbao), language(Texts::askToUse), claim});
+            MessageAlert({paying, Price(MoneyUtil::Yuanbao, money), language(Texts::askToUse), claim});
         });
     }
     void showOptions() {
@@ -121,7 +121,7 @@ struct FengMoJinRu : npc_huodong_fengmoUI {
     void finish() {
         if (!record() || !record()->isfirst) return AlertCode(notCleared);
         Order finish{Events::S_FengMoYiJianWanCheng, 0, 0};
-        MessageAlert({paying, Price(dungeon.yuanbao, MoneyUtil::Yuanbao), language(Texts::finishAtOnce), finish});
+        MessageAlert({paying, Price(MoneyUtil::Yuanbao, dungeon.yuanbao), language(Texts::finishAtOnce), finish});
     }
 };
 

@@ -103,11 +103,11 @@ private:
         podium.show(miner.time && miner_.time() > 0 ? "npc_wakuang" : "stand_wakuang");
     }
     void hire() {
-        auto hiring = [](int32_t price, int32_t currency) -> Asking {
-            return Deal{.costs = {{price, currency}}, .isEveryday = true}.asking(
-                "确定花费{0}雇佣矿工吗？", [] { session<GuajiControl>().sendBuy(1); });
+        auto hiring = [](const Price& price) -> Asking {
+            return Deal{.costs = {price}, .isEveryday = true}.asking("确定花费{0}雇佣矿工吗？",
+                                                                     [] { session<GuajiControl>().sendBuy(1); });
         };
-        MessageAlert({hiring, price_, currency_});
+        MessageAlert({hiring, Price(currency_, price_)});
     }
 
     const int32_t price_ = terms()["uplevel_num"][0].i(), currency_ = terms()["uplevel_id"][0].i();

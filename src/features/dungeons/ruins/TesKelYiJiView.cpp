@@ -75,7 +75,7 @@ private:
     void enterPaid(int32_t id, const std::string& how) {
         auto entering = [](int32_t id, const std::string& how) -> Asking {
             const Value& row = table("duplicate")[id];
-            return paying({row.i("item_num"), row.i("item")}, language(asks, Deal::sum, how),
+            return paying({row.i("item"), row.i("item_num")}, language(asks, Deal::sum, how),
                           {Events::s_jinrufuben, id});
         };
         MessageAlert({entering, id, how}, {.id = Again::Ruins});

@@ -104,7 +104,7 @@ private:
         std::string text =
             hasReward ? language(helpText) : "今天的奖励已经领完，这次通关不会再有奖励。仍要花费{0}元宝进入吗？";
         Order go{Events::teamfuben_baomingSingleGoto, dungeon};
-        Asking alone = paying({row.i("enter_gold"), MoneyUtil::Yuanbao}, text, go);
+        Asking alone = paying({MoneyUtil::Yuanbao, row.i("enter_gold")}, text, go);
         if (alone.text.empty()) alone.text = fillIn(text, {"0"});  // he reads it beside the other way
         return alone;
     }

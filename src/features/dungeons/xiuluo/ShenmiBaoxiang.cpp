@@ -95,7 +95,7 @@ private:
         const Value& cost = window ? window->cost() : Value();
         if (cost.isNull()) return {};
         Order draw{Events::drawAgreed, Order(Events::OPENXIULUOCHEST)};
-        return Deal{.costs = {{cost.i("use_money"), cost.i("money_type")}}, .isEveryday = true}.asking(language(sure),
+        return Deal{.costs = {{cost.i("money_type"), cost.i("use_money")}}, .isEveryday = true}.asking(language(sure),
                                                                                                        draw);
     }
     void spin(const Order& draw) {

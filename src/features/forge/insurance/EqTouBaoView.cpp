@@ -84,7 +84,7 @@ private:
     static Asking insuring(const OwnSlot& asked, int count) {
         auto equip = asEquip(asked.find());
         if (!equip) return {};
-        return paying({priceOf(*equip, count), getTouBao(equip->cid).i("sub_item")}, language(isSure, Deal::sum, count),
+        return paying({getTouBao(equip->cid).i("sub_item"), priceOf(*equip, count)}, language(isSure, Deal::sum, count),
                       {Events::s_toubao, asked, count});
     }
     static int32_t priceOf(const EquipVO& equip, int count) {

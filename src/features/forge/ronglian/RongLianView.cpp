@@ -185,7 +185,7 @@ private:
     static Asking smelting(const Smelting& wanted, bool isFilled) {
         constexpr int32_t isSure = 180204;
         const Value& fire = RongLianDataControl::rules("fire")[wanted.type];
-        Deal deal{.costs = {{fire.i("sub_num"), MoneyUtil::Yuanbao}}, .namesAll = isFilled};
+        Deal deal{.costs = {{MoneyUtil::Yuanbao, fire.i("sub_num")}}, .namesAll = isFilled};
         for (const SlotCount& one : wanted.items) deal.things.push_back(one.id);
         return deal.asking(wanted.type ? language(isSure, Deal::sum, fire.i("point_rate"), fire.i("money_rate"))
                                        : "{0}熔炼后就没有了，确定吗？",

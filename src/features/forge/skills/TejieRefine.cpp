@@ -76,7 +76,7 @@ private:
         lab_shenyu.text(std::to_string(held) + "/" + next.s("item_num"));
         auto sold = Hooks::getShopVo(next.i("item_id"));
         showIf(sold && missing, lab_buzu);
-        if (sold) lab_buzu.text("补足需" + Price(missing * sold->money, sold->MoneyType).text());
+        if (sold) lab_buzu.text("补足需" + Price(sold->MoneyType, missing * sold->money).text());
         auto coins = static_cast<double>(MoneyUtil::haveMoenyNum(MoneyUtil::Money));
         lab_money.text(MoneyUtil::getMoneyShowStr(coins) + "/" + next.s("copper"));
         shangxian.text(std::to_string(ring.xingyun) + "/" + next.s("up_lucky"));

@@ -179,8 +179,8 @@ struct XiLianView : zb_xilianUI {
         if (heldOf(price.item) < price.count) return Prompts::showKuaiJie("xilian"), Asking();
         WashWanted wanted{part, {}};
         for (const WashRow& row : rowsOf(part)) wanted.locks.push_back(row.jia);
-        std::string item = Price(price.count, price.item).text();
-        return Deal{.costs = {{price.money, price.type}}, .isEveryday = true}.asking(language(215271, Deal::sum, item),
+        std::string item = Price(price.item, price.count).text();
+        return Deal{.costs = {{price.type, price.money}}, .isEveryday = true}.asking(language(215271, Deal::sum, item),
                                                                                      {Events::send_xilian, wanted});
     }
     void replace() {

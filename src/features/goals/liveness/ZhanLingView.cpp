@@ -204,7 +204,7 @@ private:
             int32_t level = Period::reached(rows, session<ZhanLingControl>().now.exp);
             auto most = static_cast<int32_t>(rows.size());
             if (level >= most) return alertLanguage(215194), Asking();
-            return paying({price(rows[level]), MoneyUtil::Yuanbao},
+            return paying({MoneyUtil::Yuanbao, price(rows[level])},
                           language(215193, Deal::sum, std::min(most - level, rows[level].i("buylvl"))),
                           Events::s_zhangling_buytime);
         });

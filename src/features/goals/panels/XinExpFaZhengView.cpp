@@ -28,7 +28,7 @@ private:
     int32_t price() const { return offer_.data.i("get_condition1_num"); }
     void buy() {
         auto buying = [](const ShownRow& offer, const Price& price) { return offer.asking(language(askToBuy), price); };
-        MyAlert({buying, offer_, Price(price(), currency())});
+        MyAlert({buying, offer_, Price(currency(), price())});
     }
 
     ShownRow offer_;

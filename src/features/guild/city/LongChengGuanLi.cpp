@@ -55,7 +55,7 @@ private:
         const Value &row = table("guojia_liangcang")[task], &open = row["fabu_time"];
         if (!DateUtil::isOpenActivity(open[0].i(), open[1].i())) return alertLanguage(notNow), Asking();
         if (!city().canFaBu()) return alertLanguage(onceADay), Asking();
-        return Deal{.costs = {{row.i("money_num"), row.i("money_type")}}, .isEveryday = true}.asking(
+        return Deal{.costs = {{row.i("money_type"), row.i("money_num")}}, .isEveryday = true}.asking(
             language(costs), {[](int32_t task) { city().s_fabu(task); }, task});
     }
 

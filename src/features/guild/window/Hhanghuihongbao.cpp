@@ -217,7 +217,7 @@ private:
         if (ingots < count) return AlertCode(101831);
         auto sending = [](int32_t ingots, int32_t count) -> Asking {
             return paying(
-                {ingots, MoneyUtil::Yuanbao, false},
+                {MoneyUtil::Yuanbao, ingots, false},
                 language(21124, Deal::sum, Html(myself().nickname).markup) + "共" + std::to_string(count) + "份。",
                 {Events::s_sendhongbao, 0, ingots, count});
         };

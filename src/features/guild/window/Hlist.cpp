@@ -154,7 +154,7 @@ private:
         std::string wrong = nameTip(name, language(101613), "#ff0000", 2, 5);
         if (!wrong.empty()) return Alert(wrong);
         auto founding = [](const std::string& name, int32_t from) -> Asking {
-            return paying({price(), MoneyUtil::Yuanbao}, "确定花费{0}创建行会“" + name + "”吗？",
+            return paying({MoneyUtil::Yuanbao, price()}, "确定花费{0}创建行会“" + name + "”吗？",
                           {Events::s_creathanghui, name, from});
         };
         MessageAlert({founding, name, from_}, {.cancel = true});

@@ -83,10 +83,10 @@ bool HeChengGan::hasLevel(const Value& recipe, Tell tell) {
 Price HeChengGan::second(const Value& recipe) {
     if (int32_t cid = recipe["item_id"][1].i()) return {recipe["amount"][1].i(1), cid};
     int32_t ingots = recipe.i("gold");
-    return ingots > 0 ? Price(ingots, MoneyUtil::Yuanbao) : Price(recipe.i("copper"), MoneyUtil::Money);
+    return ingots > 0 ? Price(MoneyUtil::Yuanbao, ingots) : Price(MoneyUtil::Money, recipe.i("copper"));
 }
 std::vector<Price> HeChengGan::costs(const Value& recipe, int32_t count) {
-    std::vector<Price> all{{recipe["amount"][0].i(1), recipe["item_id"][0].i()}, second(recipe)};
+    std::vector<Price> all{{recipe["item_id"][0].i(), recipe["amount"][0].i(1)}, second(recipe)};
     for (Price& one : all) one.amount *= count;
     return all;
 }

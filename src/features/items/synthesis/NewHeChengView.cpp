@@ -86,7 +86,7 @@ struct EqhechengItemView : zb_hecheng2UI {
         showIf(cid != 0, slot, label);
         if (!cid) return;
         slot.show(cid);
-        bool isThing = Price(amount, cid).isThing();
+        bool isThing = Price(cid, amount).isThing();
         int64_t held = isThing ? std::max<int64_t>(heldOf(cid) + worn, 0) : MoneyUtil::haveMoenyNum(cid);
         const char* color = held >= amount ? Color::GREEN_S : Color::RED_S;
         auto text = [](int64_t number) { return MoneyUtil::getMoneyShowStr(static_cast<double>(number), 100000); };
@@ -107,7 +107,7 @@ struct EqhechengItemView : zb_hecheng2UI {
         constexpr int32_t isTooYoung = 215483;
         bool mayUse = reachLvl(wanted.row().i("tankuang_lvl"), Silently);
         return Deal{.costs = wanted.costs(count), .note = mayUse ? "" : language(isTooYoung), .isEveryday = true}
-            .asking("确定花费{0}合成" + Price(count, wanted.cid).text() + "吗？",
+            .asking("确定花费{0}合成" + Price(wanted.cid, count).text() + "吗？",
                     {Events::s_reghc, wanted.kind, wanted.cid, count});
     }
 };

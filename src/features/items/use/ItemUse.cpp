@@ -202,8 +202,8 @@ struct ItemUse : BaseControl {
     static Asking opening(const OwnSlot& asked, int64_t count, int32_t price) {
         auto item = asked.find();
         if (!item) return {};
-        std::string words = "确定花费{0}打开" + Price(count, item->cid).text() + "吗？";
-        return paying({price * count, MoneyUtil::Yuanbao}, words, {use, asked, count});
+        std::string words = "确定花费{0}打开" + Price(item->cid, count).text() + "吗？";
+        return paying({MoneyUtil::Yuanbao, price * count}, words, {use, asked, count});
     }
     // Who is beyond the level that it leads to gets little or nothing of it.
     void offerSynthesis(const OwnSlot& asked, int64_t count) {

@@ -107,7 +107,7 @@ struct NewPaimaiChuShouView : paimaihang_chushou1UI {
         auto item = asked.find();
         if (!item) return {};
         count = static_cast<int32_t>(std::min<int64_t>(count, item->counts));
-        return {language(215306, Price(price, currencyOf(item->cid)).text(), withReason(*item), count),
+        return {language(215306, Price(currencyOf(item->cid), price).text(), withReason(*item), count),
                 {Events::s_sellPro, asked, item->cid, price, count}};
     }
 };

@@ -105,7 +105,7 @@ private:
     void buy() {
         constexpr int32_t isTrial = 18038114;
         if (myself().vipLeftTime) return alertLanguage(isTrial);
-        Price price(row()["xianjia"][1].i(), MoneyUtil::Yuanbao);
+        Price price(MoneyUtil::Yuanbao, row()["xianjia"][1].i());
         MyAlert({paying, price, language(21474), Order(Events::sendvip_libaoinfo, shown_ - 1)});
     }
     const Value& row() const { return vipLevels()[shown_ - 1]; }

@@ -172,8 +172,8 @@ struct TradingView : jiaoyiUI {
         }
         std::string given = withReason(mine), got;
         for (const auto& [seq, item] : others) add(got, item->name + "x" + std::to_string(item->counts));
-        if (ingots()) add(given, Price(ingots(), MoneyUtil::Yuanbao).text());
-        if (int64_t theirs = toNumber(lab_jinbi.text())) add(got, Price(theirs, MoneyUtil::Yuanbao).text());
+        if (ingots()) add(given, Price(MoneyUtil::Yuanbao, ingots()).text());
+        if (int64_t theirs = toNumber(lab_jinbi.text())) add(got, Price(MoneyUtil::Yuanbao, theirs).text());
         if (!isPopup()) return {};  // the other one has broken it off
         std::string text = given.empty() ? ""
                            : got.empty() ? fillIn("对方没有放入物品，确定送出{0}吗？", {given})

@@ -58,7 +58,7 @@ private:
     // He may want a second one for a friend.
     void buy() {
         auto buying = [](const ShopVo& outfit) {
-            return Deal{{{outfit.money, outfit.MoneyType}}, {{outfit.cid, 1}}}.buying(
+            return Deal{{{outfit.MoneyType, outfit.money}}, {{outfit.cid, 1}}}.buying(
                 {Events::s_buy_shangcheng, outfit});
         };
         MessageAlert({buying, offer_}, {.id = Again::Shop});

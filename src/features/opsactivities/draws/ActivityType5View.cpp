@@ -46,7 +46,7 @@ struct ActivityType5View : ActivityPage<jierishengdian_moheUI> {
     static Asking buying(int32_t id, int32_t row) {
         const ActivityVO* activity = session<ActivityControlS>().withId(id);
         if (!activity || activity->itemObjArr.size() < 2) return alertLanguage(Texts::isOver), Asking();
-        return Deal{{{priceOf(activity->itemObjArr[static_cast<size_t>(row)]), MoneyUtil::Yuanbao}},
+        return Deal{{{MoneyUtil::Yuanbao, priceOf(activity->itemObjArr[static_cast<size_t>(row)])}},
                     {{firstSuited(activity->itemObjArr[0].items).cid, row ? 5 : 1}}}
             .buying({Events::GETACTIVITY_AWARD, id, row});
     }

@@ -118,7 +118,7 @@ struct XingYunDuoBaoView : ActivityPage<xingyunduobaoUI> {
         Order draw{[](int32_t times) { grab().draw(times); }, times};
         if (heldOf(tier["single_sub"][1].i()) >= price[1].i()) return {.yes = {Events::drawAgreed, draw}};
         if (MoneyUtil::haveMoenyNum(currency) < price[0].i()) return AlertCode(Texts::tooPoor), Asking();
-        return paying({price[0].i(), currency}, language(askToDraw), {Events::drawAgreed, draw});
+        return paying({currency, price[0].i()}, language(askToDraw), {Events::drawAgreed, draw});
     }
     void roll(const Order& draw) {
         btn_duobao1.disabled(true), btn_duobao2.disabled(true);

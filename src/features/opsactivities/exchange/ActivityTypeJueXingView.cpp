@@ -121,7 +121,7 @@ private:
     static Asking exchanging(int32_t given) {
         auto target = BackChange::getCanUse(given, secondClass(), myself().gender);
         if (!heldOf(given)) return AlertCode(Texts::itemIsMissing), Asking();
-        return Deal{{{1, given}}, {{target.cid, 1}}}.asking(
+        return Deal{{{given, 1}}, {{target.cid, 1}}}.asking(
             language(Texts::askToExchange, Deal::sum, Deal::name, nameOf(target.cid)),
             {[](int32_t given) { exchangeControl().duiHuan(given); }, given});
     }

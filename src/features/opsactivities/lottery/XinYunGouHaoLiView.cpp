@@ -108,7 +108,7 @@ private:
         const Value& award = awardOf(dayOf(operation));
         if (!shares().HaoLiObj || award.isNull() || phaseOf(award) == Over) return alertLanguage(over), Asking();
         if (!shares().mayBuy(award)) return Alert(language(tooMany, clock(award, "limit_time"))), Asking();
-        return paying({award.i("buy_gold"), MoneyUtil::Yuanbao}, language(askToBuy), Events::send_yunhaoli_award);
+        return paying({MoneyUtil::Yuanbao, award.i("buy_gold")}, language(askToBuy), Events::send_yunhaoli_award);
     }
 
     BaseBoxpanel& grandPrize_ = addOver<BaseBoxpanel>(item1, 1, 1, SlotLook{.showsEmpty = true});

@@ -176,7 +176,7 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     static Asking forKeys(int32_t question, int32_t key, int32_t count, const SeekAction& action) {
         if (!key) return {};  // the server hasn't told of it yet
         if (heldOf(key) < count) return AlertCode(noKeys), Asking();
-        return paying({count, key}, language(question), {Events::send_xunzhao_award, action});
+        return paying({key, count}, language(question), {Events::send_xunzhao_award, action});
     }
 };
 

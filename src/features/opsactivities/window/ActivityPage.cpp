@@ -51,7 +51,7 @@ Asking buyingFrom(int32_t shop, int32_t place, int32_t cid) {
     const ActivityVO* activity = session<ActivityControlS>().withId(shop);
     auto ware = activity ? wareAt(*activity, static_cast<size_t>(place), cid) : std::nullopt;
     if (!ware) return Alert(Texts::wareHasChanged), Asking();
-    Price price{ware->cost.count, activity->isDraw() ? ware->cost.cid : int32_t{MoneyUtil::Yuanbao}};
+    Price price{activity->isDraw() ? ware->cost.cid : int32_t{MoneyUtil::Yuanbao}, ware->cost.count};
     return Deal{{price}, {ware->item}}.buying({Events::GETACTIVITY_AWARD, shop, place});
 }
 

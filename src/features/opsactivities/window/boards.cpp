@@ -27,7 +27,7 @@ const ActivityItemOV* stockOf(int32_t board) {
 Asking renewing(int32_t board, int32_t end) {
     const ActivityItemOV* stock = stockOf(board);
     if (!stock) return {};
-    return renewal(end && stock->actNum != end, {stock->info3, MoneyUtil::Yuanbao},
+    return renewal(end && stock->actNum != end, {MoneyUtil::Yuanbao, stock->info3},
                    {Events::GETACTIVITY_AWARD, board, refresh});
 }
 
@@ -81,7 +81,7 @@ private:
         const ActivityItemOV* row = stockOf(board);
         if (!row) return {};
         Order draw{Events::GETACTIVITY_AWARD, board, 0};
-        return paying({priceOf(*row, isStars), MoneyUtil::Yuanbao}, language(Texts::askToDraw),
+        return paying({MoneyUtil::Yuanbao, priceOf(*row, isStars)}, language(Texts::askToDraw),
                       {Events::drawAgreed, draw});
     }
     // The light of the stars waits for the answer.

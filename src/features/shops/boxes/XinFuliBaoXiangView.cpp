@@ -72,7 +72,7 @@ private:
         if (!isSold()) return box->claim();
         auto buying = [](const ShownRow& box) {
             return box.asking(language(Texts::askToBuy, Deal::sum, 1, box.part(Name)),
-                              {box.data.d("special_condition"), MoneyUtil::Yuanbao, false});
+                              {MoneyUtil::Yuanbao, box.data.d("special_condition"), false});
         };
         MessageAlert({buying, *box}, {.cancel = true});
     }

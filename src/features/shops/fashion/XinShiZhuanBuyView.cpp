@@ -33,7 +33,7 @@ private:
         if (offer_.data.isNull()) return;
         auto buying = [](const ShownRow& offer, const std::string& name) {
             return offer.asking(language(askToBuy, Deal::sum, name),
-                                {offer.data["consume_num"][0].d(), offer.data["consume_item"][0].i()});
+                                {offer.data["consume_item"][0].i(), offer.data["consume_num"][0].d()});
         };
         MessageAlert({buying, offer_, nameOfOutfit()}, {.cancel = true});
     }

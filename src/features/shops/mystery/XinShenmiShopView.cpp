@@ -59,7 +59,7 @@ private:
     void buy() {
         auto buying = [](const Goods& wanted) -> Asking {
             if (!wanted.isThere()) return Alert(Texts::wareHasChanged), Asking();
-            return Deal{{{wanted.price, wanted.currency}}, {{wanted.cid, wanted.count}}}.buying(
+            return Deal{{{wanted.currency, wanted.price}}, {{wanted.cid, wanted.count}}}.buying(
                 {All::sendDatas, wanted.hid, wanted.slot, wanted.ptype});
         };
         MyAlert({buying, goods_});
@@ -90,7 +90,7 @@ private:
                 session<All>().keeyAwardDic({hid, {}, {}});  // until the server tells, nobody knows what lies there
                 All::sendDatas(hid, refresh, ptype);
             };
-            return renewal(seenEnd != end(), {offersOf(hid).d("get_condition1"), MoneyUtil::Yuanbao},
+            return renewal(seenEnd != end(), {MoneyUtil::Yuanbao, offersOf(hid).d("get_condition1")},
                            {renew, hid, ptype});
         };
         MyAlert({renewing, hid_, ptype_, end()}, beforeRenewal);

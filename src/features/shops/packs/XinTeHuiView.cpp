@@ -93,7 +93,7 @@ private:
         if (pack->data.i("career_limit") == 1 && session<UserData>().funArr.size() < 2) return offerSecondClass();
         auto buying = [](const ShownRow& pack) {
             return pack.asking(language(Texts::askToBuy, Deal::sum, 1, "礼包"),
-                               {pack.data["consume_num"][0].d(), MoneyUtil::Yuanbao, false});
+                               {MoneyUtil::Yuanbao, pack.data["consume_num"][0].d(), false});
         };
         MessageAlert({buying, *pack}, {.cancel = true});
     }

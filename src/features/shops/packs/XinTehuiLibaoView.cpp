@@ -54,10 +54,8 @@ private:
     int32_t price() const { return currency() ? pack_.data["consume_num"][0].i() : 0; }
     void buy() {
         if (!price()) return pack_.claim();
-        auto buying = [](const ShownRow& pack, int32_t price, int32_t currency) {
-            return pack.asking(language(askForPack), {price, currency});
-        };
-        MyAlert({buying, pack_, price(), currency()});
+        auto buying = [](const ShownRow& pack, const Price& price) { return pack.asking(language(askForPack), price); };
+        MyAlert({buying, pack_, Price(currency(), price())});
     }
 
     ShownRow pack_;

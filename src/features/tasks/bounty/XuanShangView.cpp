@@ -81,7 +81,7 @@ struct XuanShangListItem : xuanshang_listUI {
                 SendEvent(Events::s_task_complete, id, 0);
                 SendEvent(Events::duobeixuanshang, id);
             };
-            return paying({bountyRules().i("double"), MoneyUtil::Yuanbao}, language(21507, Deal::sum, 2), {twice, id});
+            return paying({MoneyUtil::Yuanbao, bountyRules().i("double")}, language(21507, Deal::sum, 2), {twice, id});
         };
         session<ArawdAlert>().setData(task.goods()["award_item"], counts(), {Events::s_task_complete, task.tID, 0},
                                       {doubling, task.tID});
@@ -161,7 +161,7 @@ struct XuanShangView : xuanshangUI {
     static Asking changing() {
         const auto& board = session<XuanShangView>();
         if (int32_t why = board.refusal()) return alertLanguage(why), Asking();
-        return paying({board.free > 0 ? 0 : board.price, MoneyUtil::Yuanbao}, language(1012252),
+        return paying({MoneyUtil::Yuanbao, board.free > 0 ? 0 : board.price}, language(1012252),
                       Events::upforgeequiplvlshua);
     }
 };

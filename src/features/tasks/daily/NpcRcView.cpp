@@ -173,7 +173,7 @@ struct NpcRcView : npc_richangUI {
         int32_t left = dailyRules().i("buy_count") - daily->buynum;
         int32_t price = dailyRules().i("buy_gold") + daily->buynum * dailyRules().i("add_gold");
         if (left <= 0) return alertLanguage(Texts::allBought), Asking();
-        return paying({price, MoneyUtil::Yuanbao}, language(10038, Deal::sum, left), Events::s_buyRichangnum);
+        return paying({MoneyUtil::Yuanbao, price}, language(10038, Deal::sum, left), Events::s_buyRichangnum);
     }
 };
 

@@ -52,7 +52,7 @@ struct NpcBoss2View : GateView {
         int32_t level = row["type1_num"][0].i();
         Order go{[](int32_t station) { session<FlyControl>().sendCs(station); }, station};
         if (session<UserData>().vipNum() >= level) return {.yes = go};
-        return paying({row["type2_num"][0].i(), row["type2"][0].i()}, language(pays, level, Deal::sum), go);
+        return paying({row["type2"][0].i(), row["type2_num"][0].i()}, language(pays, level, Deal::sum), go);
     }
 };
 

@@ -43,7 +43,7 @@ const Controller<AwardControl> awardControl;
 // A reward several times, for ingots.
 void claimMore(int32_t times, int32_t question, const CountOrder& claim) {
     auto claiming = [](int32_t times, int32_t question, const CountOrder& claim) -> Asking {
-        return paying({escortRules()["rate_gold"][times - 1].i(), MoneyUtil::Yuanbao},
+        return paying({MoneyUtil::Yuanbao, escortRules()["rate_gold"][times - 1].i()},
                       language(question, Deal::sum, times + 1),
                       {[](const CountOrder& claim, int32_t times) { claim(times); }, claim, times});
     };

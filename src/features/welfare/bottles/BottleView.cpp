@@ -182,7 +182,7 @@ private:
         if (myself().tequanLvl < paidPrivilege) return UIopenManager::Open({"quanli"});
         if (freeLeft() > 0) return send();
         auto drinking = [](const Order& send) -> Asking {
-            return paying({price(), MoneyUtil::Yuanbao, false}, language(Texts::askToUse), send);
+            return paying({MoneyUtil::Yuanbao, price(), false}, language(Texts::askToUse), send);
         };
         MessageAlert({drinking, send}, {.cancel = true});
     }

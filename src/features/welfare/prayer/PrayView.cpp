@@ -70,7 +70,7 @@ private:
     static Asking praying(Prayer kind) {
         const Value& row = prayers().next(kind);
         if (row.isNull()) return alertLanguage(Texts::noneLeft), Asking();
-        return paying({PrayControlData::price(kind, row), MoneyUtil::Yuanbao}, "确定花费{0}祈福吗？",
+        return paying({MoneyUtil::Yuanbao, PrayControlData::price(kind, row)}, "确定花费{0}祈福吗？",
                       {Events::senpraydataup, kind});
     }
 };

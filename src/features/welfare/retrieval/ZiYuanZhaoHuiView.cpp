@@ -53,7 +53,7 @@ void retrieve(const Retrievable& row, int32_t mode) { SendEvent(Events::S_ZiYuan
 Asking retrieving(int32_t id) {
     const Retrievable* row = findIn(session<RetrievalControl>().rows, id, &Retrievable::id);
     if (!row || !row->isOpen()) return Alert(nothingLeft), Asking();
-    return paying({priceOf(*row), MoneyUtil::Yuanbao}, language(askToRetrieve),
+    return paying({MoneyUtil::Yuanbao, priceOf(*row)}, language(askToRetrieve),
                   {retrieve, *row, int32_t{Retrievable::Ingots}});
 }
 
@@ -108,7 +108,7 @@ struct ZiYuanZhaoHuiView : fuli_ziyuanUI, ActivityPanel {
         int32_t sum = 0;
         for (const Retrievable& row : all()) sum += row.isOpen() ? priceOf(row) : 0;
         if (!session<RetrievalControl>().hasDot()) return Alert(nothingLeft), Asking();
-        return paying({sum, MoneyUtil::Yuanbao}, language(askToRetrieve), {retrieveAll, int32_t{Retrievable::Ingots}});
+        return paying({MoneyUtil::Yuanbao, sum}, language(askToRetrieve), {retrieveAll, int32_t{Retrievable::Ingots}});
     }
 };
 

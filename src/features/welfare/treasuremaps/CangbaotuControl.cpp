@@ -184,6 +184,6 @@ const OfferAs chestsAndMaps[] = {
     {"NpcTalkUtil.m_nOpenedNum", Told{[] { return session<CangbaotuControl>().opened(); }}},
     {"KaiqiQueRenKuang.alertText",
      [](double amount, int32_t currency, Order yes) {
-         session<KaiqiQueRenKuang>().ask({paying, Price(amount, currency), std::string(Deal::sum), yes});
+         session<KaiqiQueRenKuang>().ask({paying, Price(currency, amount), std::string(Deal::sum), yes});
      }},
 };
