@@ -447,6 +447,7 @@ TEST_F(Link, AControllerIsAListOfRows) {
     EXPECT_EQ(server.got,
               (std::vector<std::pair<int32_t, std::string>>{{101201, ""}, {101206, bytes("05000000010078") + '\0'}}));
 
+    for (int times = 0; times < 2; ++times) gate->Send(101206);
     gate->refused.add(window.then([w = &window](int32_t code) { w->add("toast " + std::to_string(code)); }));
     std::string mails = body(std::vector<Mail>{{1, "a"}, {2, "b"}}), entity = body(int64_t{1}, int16_t{7}),
                 longer = entity + "more", name = body(std::string("ann"));
@@ -470,7 +471,11 @@ TEST_F(Link, AControllerIsAListOfRows) {
         {{{800003}, longer}, "7", "800003,is longer than declared"},
         {{{800003}, std::string_view(entity).substr(0, 8)}, "", "800003,is shorter than declared"},
         {{{901001, 0, 99, 0, 30}}, "30"},
-        {{{501206}}, "", "网络消息,501206,没有被处理"},
+        // A yes or a no needs nobody who listens.
+        {{{501206}}, ""},
+        {{{501206, 0, 1, 0, 0, -7}}, "toast -7"},
+        {{{501206}, name}, "", "网络消息,501206,没有被处理"},
+        {{{501206}}, "", "网络消息,501206,没有被处理"},  // to no question
     };
     gate->addEventListener(800006, MessageListener::to(window, [w = &window] { w->add("end"); }));
     for (const auto& [message, said, logged] : cases) {

@@ -63,8 +63,6 @@ SkillStore::SkillStore() {
         SomeChosse();
         SendEvent(Events::Hotkeyinit);
     });
-    reply(500012, [] {});
-    reply(500208, [] {});
     refused(500208, [](int32_t) { SendEvent(Events::upskillshibai_lvl); });
     addEvent(Events::skill_isuplevel, [] { SendEvent(Events::skill_isuplevelshow); });
 }

@@ -148,8 +148,9 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
         if (override) return;
     }
     auto listeners = listeners_.find(message.id());
-    if (listeners == listeners_.end() || listeners->second.empty())
-        return Log::error("网络消息", message.id(), "没有被处理");
+    bool isHeard = listeners != listeners_.end() && !listeners->second.empty();
+    bool saysMore = outcome == Outcome::Granted && !message.body.empty();  // than a yes or a no
+    if (!isHeard && (!question || saysMore)) return Log::error("网络消息", message.id(), "没有被处理");
     bool isNo = outcome != Outcome::Granted ||
                 (message.result() && message.body.empty());  // also where the result isn't looked at
     int tries = question && hasSession() ? session<Unanswered>().answered(command, isNo) : 0;
@@ -157,14 +158,14 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
     if (tries) goesOn.emplace();
     bool isTold = outcome == Outcome::Refused && tries < 2 && !(Refusal::of(message.id()) & Silent);
     if (isTold && refused.heard()) refused.send(message.ErrorCode());
-    listeners->second.run(name, &arrival, asked);
+    if (isHeard) listeners->second.run(name, &arrival, asked);
 }
 
-// Whoever speaks in the chat waits for nobody.
+// Whoever speaks in the chat waits for nobody, and is told of little.
 void Connection::remember(const Message& command, std::string_view aside) {
     bool isChat = command.id() >= firstOfChat;
     int32_t answer = command.id() + (isChat ? wire::toAnswerInChat : wire::toAnswer);
-    if (!listeners_.contains(answer)) return;
+    if (isChat ? !listeners_.contains(answer) : !wire::hasAnswer(command.id())) return;
     questions_.add(answer, command, aside);
     if (hasSession()) session<Unanswered>().asked(command, aside);
     if (!isChat) Exchange::asked(answer);

@@ -14,7 +14,7 @@ struct Exchange {
     // The player has to be asked before this command goes out: then it is sent once more.
     static inline Hook<bool(const Connection& link, const Message& command, std::string_view aside)> isHeldBack{
         "isHeldBack"};
-    // A command was given whose answer has this id, and somebody listens for it. While the link is lost none comes.
+    // A command was given whose answer has this id. While the link is lost none comes.
     static inline Hook<void(int32_t answer)> asked{"asked"};
     // Who waits for such an answer, which has come. What it leads to is on the same account.
     static inline Hook<std::shared_ptr<Node3D>(int32_t answer)> waits{"waits"};

@@ -1,10 +1,16 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 
 // What the client and all its servers must agree on. Whoever changes a number here changes it for both.
 namespace wire {
 
 constexpr int32_t toAnswer = 400000, toAnswerInChat = 500000;  // from a command's number to its answer's
+
+// Each command is answered, if only with a yes or a no, but for these.
+constexpr int32_t unanswered[] = {100007, 100010, 100018, 100352, 100591, 100631,
+                                  101301, 102601, 102602, 102905, 102915, 199999};
+constexpr bool hasAnswer(int32_t command) { return !std::ranges::binary_search(unanswered, command); }
 
 constexpr uint32_t endWord = 0x0A0D2F2F;  // closes every frame
 

@@ -60,7 +60,6 @@ FubenDataControl::FubenDataControl() {
         UIopenManager::closeDialog("xiuluochest");
         con.Send(102106);  // a reward may wait elsewhere now
     });
-    reply(502121, [] {});
     reply(502105, *this, &FubenDataControl::stateCame);
     reply(502106, *this, &FubenDataControl::recordsCame);
     reply(502116, [this](const Asked<DungeonId>& swept) {

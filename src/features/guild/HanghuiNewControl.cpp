@@ -106,7 +106,6 @@ void HanghuiNewControl::listenForItself() {
     addEvent(Events::u_jionhnaghui, [this] { doOnce(200, [] { SendEvent(Events::s_getYaoList); }); });
     addEvent(Events::s_delfamily, [this] { con.Send(100557, std::string()); });
     addEvent(Events::s_buyh_shop, [this](const ShopVo& entry) { con.Send(100580, entry.cid, entry.conts); });
-    reply(500580, [] {});
     addEvent(Events::s_hanghuizhaoji, [this](int32_t activity) {
         con.Post(100546, activity);  // only the others hear of it
         alertLanguage(215346);
@@ -139,7 +138,6 @@ void HanghuiNewControl::listenForItself() {
     refused(500560, [](int32_t) { SendEvent(Events::r_myfamilyinfo); });  // the old one stands again
     reply(500568, *this, &HanghuiNewControl::hasLeft);
     reply(500557, *this, &HanghuiNewControl::hasLeft);
-    for (int32_t id : {500562, 500586, 500600}) reply(id, [] {});
     for (int32_t id : {800221, 800252}) reply(id, [] {});
     reply(500535, [] { AlertCode(-2677); });
     reply(500546, *this, &HanghuiNewControl::summoned);
@@ -217,7 +215,6 @@ void HanghuiNewControl::listenForStore() {
                  if (!levels) all.push_back({seq, count});
                  con.Send(100589, all);
              });
-    for (int32_t answer : {500587, 500589, 500590}) reply(answer, [] {});
     reply(800226, [](const StoredItem& item) { SendEvent(Events::addchangku, item.make()); });
     reply(800227, [](int32_t seq) { SendEvent(Events::delchangku, seq); });
 }

@@ -73,7 +73,6 @@ static const OfferProperty chosen("clickBackCall", &PKmoshi::clickBackCall);  //
 PkMode::PkMode(zhukongUI& panel) : panel_(panel), menu_(makeObject<PKmoshi>()), popup_(panel.combo_pindao, menu_) {
     menu_->clickBackCall = then(&PkMode::PkbutClick);
     panel.combo_pindao.clickHandler(then(&PkMode::showMoShis));
-    reply(500206, [] {});
     addEvent(Events::player_fightstate, &PkMode::ChangePackState);
     addEvent(Events::showpktishi, &PkMode::showPknewBie);
     addEvent(Events::minmapChangeid, [this](int32_t scene) {

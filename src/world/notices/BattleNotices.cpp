@@ -71,7 +71,6 @@ struct BattleNotices : BaseControl {
     BattleNotices() {
         addEvent(Events::zhenying_exit, [] { session<WayOut>().takeAnother(leaveBattle); });
         reply(502204, [] { DialogManager::current().closeAll(); });  // he is on the field
-        reply(500134, [] {});
         reply(502205, [] {
             session<Battlefield>().forget();
             session<WarVar>().clear();

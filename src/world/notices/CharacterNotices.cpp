@@ -28,7 +28,6 @@ struct CharacterNotices : BaseControl {
     CharacterNotices() {
         reply(500203, *this, &CharacterNotices::setTitles);
         reply(800405, *this, &CharacterNotices::setTitles);
-        reply(500204, [] {});
         refused(500204, [](int32_t) { SendEvent(Events::r_chenghaocheng); });  // he wears what he wore
         reply(500008, [](const StoredSettings& stored) {
             if (!stored.take()) SendEvent(Events::s_xitong);
@@ -39,7 +38,6 @@ struct CharacterNotices : BaseControl {
         addEvent(Events::s_addmounts, [this] {
             if (MapUtil::isCanAddzuoji()) con.Send(100673);
         });
-        reply(500673, [] {});
         reply(800907, [](int32_t power) {
             myself().zhandou = power;
             SendEvent(Events::updataZuoShangZhanDouLi);
@@ -50,7 +48,6 @@ struct CharacterNotices : BaseControl {
         reply(801901, [](const std::string& name) { SendEvent(Events::deleteChatByName, name); });
         reply(800216, [] { MyAlert(215252); });
 
-        reply(500254, [] {});
         reply(500618, [] {
             for (const auto& hero : myself().heroId)
                 if (hero) hero->gjstate = 0;

@@ -25,7 +25,6 @@ const Refusal worldAlways(Never, {800603});
 struct WorldNotices : BaseControl {
     WorldNotices() {
         reply(801191, *this, &WorldNotices::gathers);
-        reply(500678, [] {});
         reply(500959, [](int32_t kind, int32_t isAccepted) {
             constexpr int32_t texts[2][2] = {{215512, 215510}, {215513, 215511}};
             alertLanguage(texts[kind != 0][isAccepted != 0]);

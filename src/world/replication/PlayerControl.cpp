@@ -34,7 +34,6 @@ PlayerControl::PlayerControl() {
     refused(500101, [this](int32_t, const ScenePlace& place) { putRight(place); });
     reply(500100, *this, &PlayerControl::onThingpos);
     reply(500004, *this, &PlayerControl::onEnterGame);
-    for (int32_t id : {502211, 502215}) reply(id, [] {});
     // Some servers say no more than this to who asked to be taken there, and his button waits.
     addEvent(Events::minmapChangeid, [](int32_t) {
         for (int32_t answer : {502215, 503104}) Exchange::came(answer);

@@ -45,10 +45,6 @@ struct Firsts : Owner {
 
 static const Refusal making(ByCode, {502302});
 
-ShenZhuangControl::ShenZhuangControl() {
-    reply(502302, [] {});
-}
-
 const Value& ShenZhuangControl::rowOf(int32_t cid) { return table("shenzhuang_hc")[cid]; }
 
 std::shared_ptr<const EquipVO> ShenZhuangControl::wornAt(int32_t part, Kind kind) {

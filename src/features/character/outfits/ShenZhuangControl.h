@@ -10,7 +10,6 @@
 struct ShenZhuangControl : BaseControl {
     enum Kind { Divine, Soul, Second, Third };
 
-    ShenZhuangControl();
     void s_hecheng(int32_t cid, const OwnSlot& worn, int32_t count = 0) { con.Send(102302, cid, worn, count); }
 
     static const Value& rowOf(int32_t cid);

@@ -50,7 +50,6 @@ struct LianHunControl : BaseControl {
             int32_t now = myself().trangeLvl;
             Alert(language(-3808, now + 1, rowOf(now).i("level")));
         });
-        reply(500109, [] {});
     }
     void lvlUp() { con.Send(100108); }
     void duihuan() { con.Send(100109); }

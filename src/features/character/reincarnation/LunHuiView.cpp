@@ -42,7 +42,6 @@ struct LunHuiControl : BaseControl {
             for (const Against& job : now.classes) me.zhiyz.push_back(job.strikes), me.zhidk.push_back(job.takes);
             SendEvent(Events::up_lunhui_gantan);
         });
-        reply(500111, [] {});
         reply(500112, [this](const Asked<PointsRequest>& wish) {
             for (size_t i = 0; i < spent.size(); ++i)
                 spent[i].strikes += wish->added[i], spent[i].takes += wish->added[i + 3];

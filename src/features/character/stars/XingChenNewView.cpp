@@ -49,7 +49,6 @@ public:
             points = now;
             SendEvent(Events::updatexingchen);
         });
-        reply(501103, [] {});
         addEvent(Events::updatexingchenjifen, [this] { con.Send(101102); });
         addEvent({Events::playerlvlup, Events::up_nchangetranlvl}, [this] { doOnce(grace, &XingChenControl::offer); });
     }

@@ -37,7 +37,6 @@ const ScriptEvent<int32_t> r_zhenbao("r_zhenbao");
 // The heroes of the player, from the first moment on.
 struct XinHeroDataControl : BaseControl {
     XinHeroDataControl() {
-        reply(500617, [] {});
         addEvent(Events::up_skill_level, [this](int64_t) { con.Send(100806); });  // all of them rise with one
         reply(500806, [](int32_t level) {
             for (const auto& hero : myself().heroId)

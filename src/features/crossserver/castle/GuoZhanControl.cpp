@@ -27,7 +27,6 @@ GuoZhanControl::GuoZhanControl() {
     reply(502270, [this](const GuoZhanTVKVO& owner) { tolvekvo = owner; });
     // The season's own answer, of which only the beginning matters here.
     reply(502269, [this](const Message& answer) { lianFuTime = Reader(answer.body).get<int32_t>(); });
-    reply(500529, [] {});
     reply(502272, [](const std::vector<LeagueLevel>&) {});
 }
 

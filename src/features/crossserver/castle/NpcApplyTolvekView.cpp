@@ -60,7 +60,6 @@ struct NpcTolVeKPing : tolvekjiesuan_weiUI {
 struct ApplyTolvekControl : BaseControl {
     ApplyTolvekControl() {
         constexpr int32_t siegeIsOver = 315;
-        reply(500635, [] {});
         addEvent(Events::update_huodongtishi, [](int32_t notice) {
             if (notice == siegeIsOver) session<NpcTolVeKPing>().show();
         });

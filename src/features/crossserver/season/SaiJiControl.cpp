@@ -18,7 +18,6 @@ SaiJiControl::SaiJiControl() {
         getDataObj().state3 = 1, getDataObj().numArr = counts.counts;
         SendEvent(Events::MobileKuaFuMateState, session<KuaFuDataControl>().mateStage);
     });
-    reply(502267, [] {});
     reply(502259, [](const std::vector<PlayerCard>& champions) { SendEvent(Events::r_saijidiyilist, champions); });
     reply(502260, [](const std::vector<SeasonTask>& tasks) { SendEvent(Events::r_SJtaskList, tasks); });
     reply(502263, [](const std::vector<std::vector<BracketEntry>>& all) { SendEvent(Events::r_duizhentu, all); });

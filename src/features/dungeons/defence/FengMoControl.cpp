@@ -55,7 +55,6 @@ FengMoControl::FengMoControl() {
         session<ItemDataManager>().takes(item, 1);
         con.Send(102006, item);
     });
-    for (int32_t id : {502003, 502005}) reply(id, [] {});
     reply(502002, [] { SendEvent(Events::changeButLabel); });
     refused(502002, [](int32_t) { SendEvent(Events::changeButLabel); });  // it runs already: the button leads out
     reply(502004, [] {

@@ -22,7 +22,6 @@ const Refusal miningNews(Never, {502311, 801702, 801705});
 }  // namespace
 
 GuajiControl::GuajiControl() {
-    for (int32_t id : {502301, 503102, 503104}) reply(id, [] {});
     for (int32_t id : {502312, 502315}) reply(id, [this] { s_data(); });  // hired, or sent out
     reply(503101, [this](int32_t cleared) {
         bool isNews = std::exchange(session<GameStatic>().currTTT, cleared) != cleared;

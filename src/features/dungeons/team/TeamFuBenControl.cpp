@@ -35,7 +35,6 @@ TeamFuBenControl::TeamFuBenControl() {
         if (row.value.i("type") == teamBattle) teamDic_.push_back(row.key.i());
 
     addEvent(Events::teamfuben_baomingOrStateOrJion, &TeamFuBenControl::sendTeamFunbenBaoMing);
-    reply(500527, [] {});
     reply(502249, [] {
         alertLanguage(180182);
         BattlePhases::here().fubenJihuo = true;

@@ -57,7 +57,6 @@ public:
     HuoYueControl() {
         reply(502955, *this, &HuoYueControl::livenessCame);
         reply(502956, [this] { sendPrestigeData(); });
-        reply(502957, [] {});
         addEvent(Events::renturnchangetranlvl, &HuoYueControl::reborn);
     }
     void start() override { sendPrestigeData(); }

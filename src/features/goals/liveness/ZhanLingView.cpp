@@ -35,7 +35,6 @@ public:
         });
         reply(501136, *this, &ZhanLingControl::cameAll);
         reply(501137, [] { SendEvent(Events::r_zhanlingaward), tell(); });
-        reply(501140, [] {});
     }
     void start() override { ask(); }
     void ask() { con.Send(101136); }

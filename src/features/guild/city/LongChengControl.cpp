@@ -71,7 +71,6 @@ void LongChengControl::listenForCity() {
         chengzhuobj = master;
         SendEvent(Events::lcchengzhuinfo);
     });
-    reply(502201, [] {});
     addEvent({Events::longchengzhanchenginfo, Events::changemapmoster}, &LongChengControl::showHolder);
 }
 

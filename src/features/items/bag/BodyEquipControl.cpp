@@ -37,7 +37,6 @@ struct BodyEquipControl : BaseControl {
         reply(500683, [](Asked<int32_t> cid, Asked<int32_t> takesOff, Asked<bool> isTapped) {
             if (!takesOff && isTapped) showWearer(table("item")[cid]["part"].i());
         });
-        for (int32_t answer : {500251, 500243}) reply(answer, [] {});
         reply(501121, [](const PartLevels& levels) {
             auto& store = session<ItemDataManager>();
             auto& parts = levels.owner ? store.heroPartArr : store.EquptPartArr;

@@ -86,7 +86,6 @@ struct itemDataControl : BaseControl {
             on ? void(greyed.insert(seq)) : void(greyed.erase(seq));
             SendEvent(Events::refresh_bag);
         });
-        for (int32_t answer : {500300, 500302, 500303, 500305, 500306, 500316, 500317, 500318}) reply(answer, [] {});
         reply(500301, [this](const ContainerList& list) { listCame(list); });
         reply(800121, [this](const ItemsCame& push) { itemsCame(push); });
         reply(800122, [this](const std::vector<WentItem>& slots) { itemsWent(slots); });

@@ -97,13 +97,6 @@ struct XuanZeJiangLiView : xuanzejiangliUI {
     BaseControl server_;
 };
 
-struct ChoiceControl : BaseControl {
-    ChoiceControl() {
-        reply(503203, [] {});
-    }
-};
-
-const Controller<ChoiceControl> choiceControl;
 const Registered<XuanZeJiangLiView> xuanZeJiangLiView("xuanzejiangli");
 
 const ScriptRecord chosen({"s_xuanzejiangli"}, {"bid", "index", "num"});

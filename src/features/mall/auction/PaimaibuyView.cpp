@@ -54,7 +54,6 @@ struct PaimaiControl : BaseControl {
         reply(502911, [](const Asked<AuctionDeal>& deal) {
             if (!deal.value.takesBack) AlertCode(Texts::isBought);
         });
-        for (int32_t id : {502910, 502912, 502913, 502914}) reply(id, [] {});
     }
     AuctionSearch searchFor(const std::string& name) const {
         return {name, query.index, 1, query.TypeIndex, query.TypeIndex > 1 ? 0 : query.lvlPai, query.PagLen};

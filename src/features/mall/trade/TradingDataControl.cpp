@@ -20,7 +20,7 @@
 
 namespace {
 
-const Refusal trade(Never, {500403});
+const Refusal trade(Never, {500403});  // what lay there when the trade ended may be gone already
 
 constexpr int farthest = 8;  // cells
 
@@ -54,13 +54,11 @@ struct TradingDataControl : BaseControl {
             if (answer.refused) alertLanguage(10229);
             else begin(answer);
         });
-        for (int32_t id : {500402, 500404, 500405, 500406}) reply(id, [] {});
         refused(500402, [](int32_t, Asked<int32_t> seq, Asked<int32_t>) {
             auto& offering = session<ItemDataManager>().offering;
             if (auto refused = std::ranges::find(offering, seq.value); refused != offering.end())
                 offering.erase(refused);
         });
-        reply(500403, [] {});  // what lay there when the trade ended may be gone already
         reply(800106, [] {
             if (UIopenManager::isOpen("jiaoyi")) end(10230);
         });

@@ -91,12 +91,11 @@ public:
 
 private:
     void listenToAnswers() {
-        for (int32_t answer : {500502, 500503, 500504}) reply(answer, [] {});
         for (int32_t answer : {500502, 500503, 500504, 500508})
             refused(answer, [](int32_t code) {
                 if (code != notInTeam) AlertCode(code);
             });
-        for (int32_t answer : {500505, 500512, 800210}) reply(answer, [] {});
+        for (int32_t answer : {500512, 800210}) reply(answer, [] {});
         reply(500506, [] { alertLanguage(101802); });
         reply(500507, [this](Asked<int64_t> leader) { joining_.push_back(leader), alertLanguage(101801); });
         for (int32_t answer : {500508, 500509, 500511}) reply(answer, *this, &TeamDataControl::askApplicants);
@@ -104,7 +103,6 @@ private:
         for (int32_t answer : {500508, 500511}) failed(answer, [this] { askApplicants(); });
         reply(500510, *this, &TeamDataControl::applicantsCame);
         refused(500510, [this] { applicantsCame({}); });
-        reply(500520, [] {});
         reply(500521, [](const std::vector<NearTeam>& all) { SendEvent(Events::Return_NearTeamInfo, all); });
     }
     void created(const TeamAims& aims) {

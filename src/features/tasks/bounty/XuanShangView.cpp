@@ -90,8 +90,7 @@ struct XuanShangListItem : xuanshang_listUI {
 
 struct XuanshangControl : BaseControl {
     XuanshangControl() {
-        reply(501605, [] {});                                     // the new offer comes by itself
-        refused(501605, [] { SendEvent(Events::s_xuanshang); });  // the old one does not
+        refused(501605, [] { SendEvent(Events::s_xuanshang); });  // a new offer comes by itself, the old one does not
     }
 };
 

@@ -32,7 +32,6 @@ const Value& dailyRules() { return table("entrust"); }
 struct NpcRcControl : BaseControl {
     NpcRcControl() {
         reply(501604, [] { session<TaskDataManager>().returnRichang(); });
-        reply(501606, [] {});
     }
 };
 
@@ -46,7 +45,6 @@ struct NpcRcView : npc_richangUI {
     bool isAsked = false;
 
     NpcRcView() {
-        server.reply(501602, [] {});
         click(but_queding, &NpcRcView::accept);
         click(btn_yijian, &NpcRcView::finish);
         click(but_jixu, [this] {

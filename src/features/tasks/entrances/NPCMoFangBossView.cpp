@@ -45,7 +45,6 @@ public:
             else server_.con.Send(102213);
         });
         server_.reply(502212, *this, &NPCMoFangBossView::awardDate);
-        server_.reply(502213, [] {});
     }
     void dataSource(const Value&) override { server_.con.Send(102212); }
     void awardDate(int32_t place) {

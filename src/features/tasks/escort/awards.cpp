@@ -33,13 +33,6 @@ const Task* escortTask() {
     return tasks.empty() ? nullptr : &tasks[0];
 }
 
-struct AwardControl : BaseControl {
-    AwardControl() {
-        reply(500952, [] {});
-    }
-};
-const Controller<AwardControl> awardControl;
-
 // A reward several times, for ingots.
 void claimMore(int32_t times, int32_t question, const CountOrder& claim) {
     auto claiming = [](int32_t times, int32_t question, const CountOrder& claim) -> Asking {

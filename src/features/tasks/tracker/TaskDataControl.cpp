@@ -52,7 +52,6 @@ struct TaskDataControl : BaseControl {
         refused(500905, [](int32_t) { Log::log("获取任务追踪列表失败…"); });
         reply(800404, *this, &TaskDataControl::returnPush);
         reply(500907, *this, &TaskDataControl::returnAccepted);
-        reply(500908, [] {});
         reply(500909, [this](int32_t told) {
             if (told) returnHandedIn(told);
         });
@@ -64,7 +63,6 @@ struct TaskDataControl : BaseControl {
         reply(500921, [this](const LoopDone& loop) {
             tasks.addLoopVo({loop.npc, loop.task, loop.state, loop.done, loop.most});
         });
-        reply(500922, [] {});
         reply(501601, [this](const DailyState& daily) {
             if (!daily.task) tasks.returnrcVo({TaskDataManager::noRichang, Task::Gone, daily.done, daily.bought});
             else tasks.returnrcVo({daily.task, daily.state, daily.done, daily.bought});
@@ -79,8 +77,6 @@ struct TaskDataControl : BaseControl {
             rings.skill = skill, rings.seconds = table("skill")[skill]["limit"].i("cool") / 1000;
             ring.start(rings.seconds);
         });
-        reply(501603, [] {});
-        reply(501701, [] {});
         follow(*this, [this] { return tasks.wornPieces(); }).tell([this](const auto&) { tasks.updateTaskOther(); });
     }
     void start() override {

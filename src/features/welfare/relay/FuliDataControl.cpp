@@ -18,7 +18,6 @@ const Refusal services(Silent, {500648, 501824});
 
 struct FuliDataControl : BaseControl {
     FuliDataControl() {
-        reply(500640, [] {});
         reply(500648, [](const std::vector<int32_t>& left) { SendEvent(Events::r_up_timebuynum, left); });
         reply(501824, [](const std::vector<std::string>& names) { SendEvent(Events::updata_newbossname, names); });
         reply(501903, [] { alertLanguage(redeemed); });

@@ -15,29 +15,21 @@ namespace {
 
 constexpr int32_t container = SequenceUtil::sbaozang;
 
-struct Storage : BaseControl {
-    Storage() {
-        reply(500331, [] {});
-        reply(500337, [] {});
-    }
-};
-
 // What draws brought waits here until the player takes it into his bag, or recycles it right away.
 struct BaoZangcangku : baozang_cangkuUI {
     ListItemPanel& panel = grid.add<ListItemPanel>(
         "baozang", ListItemPanel::Look{.row = 11, .col = 10, .offx = 10, .offy = 6, .listY = 5.5});
-    Storage control;
 
     BaoZangcangku() {
         panel.showTips = false, panel.showNeeds = true;
         panel.setClickhander(then([this](ListItem* cell) {
-            if (cell->data) control.con.Send(100331, OwnSlot(*cell->data));
+            if (cell->data) Send(100331, OwnSlot(*cell->data));
         }));
         btn_liebiao.selectHandler(then(&BaoZangcangku::mark));
         click(but_1, &BaoZangcangku::recycle);
-        click(but_kuaijie, [this] { control.con.Send(100331, 0); });
+        click(but_kuaijie, [this] { Send(100331, 0); });
         click(btn_zl, [] { SendEvent(Events::s_zhenglibag, container); });
-        click(btn_jyd, [this] { control.con.Send(100337); });
+        click(btn_jyd, [this] { Send(100337); });
         redrawOn(Events::baozanglistData, &BaoZangcangku::listSoon);
         addEvent(Events::baozangupdate, &BaoZangcangku::listSoon);
     }
