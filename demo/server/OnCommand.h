@@ -1,5 +1,6 @@
 #pragma once
 #include "base/callback.h"
+#include "base/event.h"
 #include "base/Rows.h"
 #include "Role.h"
 
@@ -42,6 +43,9 @@ public:
         : OnCommand(command.id, f, at) {
         static_assert(takes<Body...>(typename Signature<F>::Taken{}), "the command has another body");
     }
+    template <class... Body, class F>
+    OnCommand(CommandOf<Body...> command, F f, std::source_location at = std::source_location::current())
+        : OnCommand(Command<Body...>{command.command}, f, at) {}
 
     static inline std::set<int32_t> asked;  // since the program began
     static std::set<int32_t> unasked() {

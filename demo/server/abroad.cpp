@@ -3,6 +3,7 @@
 #include "Bag.h"
 #include "Climb.h"
 #include "Excursion.h"
+#include "features/dungeons/abroad/events.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
@@ -36,20 +37,20 @@ const OnDeed killed([](Role& role, Deed deed, int32_t what, int32_t count) {
     if (isOfToday && climb.isThere() && !climb.left()) climb.next() = std::max(climb.next(), climb.floor + 1);
 });
 
-const OnCommand state(103105, [](Role& role) {
+const OnCommand state(Events::send_kuafutongtian_info, [](Role& role) {
     auto& climb = role.get<Abroad>();
     return TowerState{climb.isThere() ? climb.floor : climb.next(), climb.known(), climb.began, climb.left(),
                       climb.sweepsToday()};
 });
-const OnCommand enter(103106, [](Role& role, int32_t wanted) {
+const OnCommand enter(Events::send_kuafutongtian_Join, [](Role& role, int32_t wanted) {
     auto& climb = role.get<Abroad>();
     bool isBehind = climb.next() == climb.highest;  // with nothing to sweep one goes on where one has got to
     climb.enter(std::min(wanted, climb.next() + isBehind));
 });
-const OnCommand leave(103107, [](Role& role) { role.get<Excursion>().end(); });
+const OnCommand leave(Events::send_kuafutongtian_Exit, [](Role& role) { role.get<Excursion>().end(); });
 const OnCommand next(103117, [](Role& role) { role.get<Abroad>().Climb::next(); });
 
-const OnCommand sweep(103116, [](Role& role, int32_t) {
+const OnCommand sweep(Events::send_kuafutongtian_saodang, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();
     const Value& price = climb.row(climb.highest)["saodang_item"];
     if (climb.sweepsToday() >= climb.row(1).i("saodang")) throw Refused{sweptOut};
@@ -71,7 +72,7 @@ std::vector<AbroadRanked> ranked(Server& server) {
     for (int32_t place = 0; AbroadRanked & row : all) row.index = ++place;
     return all;
 }
-const OnCommand ranking(100967, [](Role& role, const AbroadRankingAsk& wanted) {
+const OnCommand ranking(Events::send_kuafutongtian_RankInfo, [](Role& role, const AbroadRankingAsk& wanted) {
     std::vector<AbroadRanked> all = ranked(role.server);
     auto rows = rowsOf(all, wanted.from, wanted.to);
     AbroadRanking page{static_cast<int32_t>(all.size()), {rows.begin(), rows.end()}, 0};

@@ -2,6 +2,7 @@
 #include "base/lists.h"
 #include "base/maps.h"
 #include "Deeds.h"
+#include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
@@ -177,7 +178,7 @@ struct Records {
     static constexpr const char* saved = "activityrecords";
     std::map<int32_t, std::vector<ActivityRecord>> all;
 };
-const OnCommand records(102613, [](Role& role) {
+const OnCommand records(Events::send_god_money_alljilu, [](Role& role) {
     std::vector<ActivityRecords> answer;
     for (const auto& [type, records] : role.server.get<Records>().all) answer.push_back({type, records});
     return answer;

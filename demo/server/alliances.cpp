@@ -1,5 +1,6 @@
 // Guilds that are allied with each other, and those at war. Both last for a day, as the request for an alliance does.
 #include "base/lists.h"
+#include "features/guild/events.h"
 #include "Guilds.h"
 #include "OnCommand.h"
 
@@ -95,7 +96,7 @@ const OnCommand requests(100523, [](Role& role) { return askingsOf(role); });
 const OnCommand allies(100526, [](Role& role) { return lasting(role, guilds(role).of(role).allies); });
 const OnCommand enemies(100536, [](Role& role) { return lasting(role, guilds(role).of(role).enemies); });
 
-const OnCommand ask(100524, [](Role& role, int64_t id) {
+const OnCommand ask(Events::s_tongmeng, [](Role& role, int64_t id) {
     Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
     if (own.enemies.count(id)) throw Refused{atWar};
     auto isOwn = [&](const GuildAsking& known) { return known.id == own.id; };
@@ -116,7 +117,7 @@ const OnCommand answer(100525, [](Role& role, int64_t id, int32_t accepts) {
     else tell(guilds(role), own, guild, alliance, ends);
 });
 
-const OnCommand declare(100535, [](Role& role, int64_t id) {
+const OnCommand declare(Events::s_xuanzhan, [](Role& role, int64_t id) {
     Guild &own = guilds(role).ledBy(role), &guild = other(role, id);
     if (own.allies.count(id)) end(guilds(role), own, guild, alliance);
     begin(role, own, guild, war);

@@ -1,5 +1,6 @@
 #include "OnCommand.h"
 #include "Role.h"
+#include "world/player/events.h"
 
 namespace assist {
 
@@ -12,7 +13,7 @@ struct Assist {
     std::vector<int32_t> numbers{1, 75, 1, 75, 0, 30, 0, 30, 1, 1, 1, 1, 1};
 };
 
-const OnCommand load(101304, [](Role& role) { return role.get<Assist>().numbers; });
+const OnCommand load(Events::s_fuzhudata, [](Role& role) { return role.get<Assist>().numbers; });
 const OnCommand save(101301, [](Role& role, const std::vector<int32_t>& numbers) {
     role.get<Assist>().numbers = numbers;
     return NoAnswer{};

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/maps.h"
+#include "features/character/outfits/events.h"
 #include "features/character/outfits/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -10,6 +11,7 @@
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Operations.h"
+#include "world/notices/events.h"
 
 namespace awakening {
 
@@ -32,13 +34,13 @@ int32_t setOf(Role& role) {
 }
 const OnDress shines([](Role& role) { role.record.qilinglvl = setOf(role); });
 
-const OnCommand list(101107, [](Role& role) {
+const OnCommand list(Events::sendqiling_infodata, [](Role& role) {
     std::vector<AwakenedPart> parts;
     for (const auto& [part, level] : role.get<Awakening>().levels) parts.push_back({part, level});
     return parts;
 });
 
-const OnCommand rise(101104, [](Role& role, int32_t part) {
+const OnCommand rise(Events::s_qilinginfo, [](Role& role, int32_t part) {
     const ItemRecord* worn = role.get<Bag>().worn(part);
     if (!worn) throw Refused{isTop};
     int32_t level = role.get<Awakening>().levels[part];

@@ -4,6 +4,7 @@
 #include "OnCommand.h"
 #include "OnGate.h"
 #include "Server.h"
+#include "world/notices/events.h"
 
 namespace battlefields {
 
@@ -19,7 +20,7 @@ Cell arrivalOf(Role& role, const Scene& field) {
     return {own[0].i(), own[1].i()};
 }
 
-const OnCommand join(102204, [](Role& role, int32_t id) {
+const OnCommand join(Events::zhenying_join, [](Role& role, int32_t id) {
     constexpr int32_t unknown = -3108, first = 30001;
     auto field = role.server.world.scene(id);
     if (!field || id < first || !OnGate::find(id)) throw Refused{unknown};

@@ -2,6 +2,7 @@
 #include "Asked.h"
 #include "Deeds.h"
 #include "Excursion.h"
+#include "features/crossserver/battles/events.h"
 #include "features/crossserver/battles/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -51,7 +52,8 @@ const OnDeed leaves([](Role& role, Deed deed, int32_t, int32_t) {
         if (!role.gate) stopWaiting(role, 0);
     });
 });
-const OnCommand enter(102251, [](Role& role, int32_t id) { return hand<&Commands::enter>(role, id); });
+const OnCommand enter(Events::MobileKuaFuIntoBattleground,
+                      [](Role& role, int32_t id) { return hand<&Commands::enter>(role, id); });
 const OnCommand leave(102254, [](Role& role, int32_t id) { return hand<&Commands::leave>(role, id); });
 
 const OnCommand ranking(102252, [](Role& role, const RankingOf& wanted) {

@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "features/forge/beastsoul/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Strength.h"
 #include "Lots.h"
@@ -20,10 +21,10 @@ struct BeastSouls {
     std::vector<int32_t> values = std::vector<int32_t>(attributes);
 };
 
-const OnCommand list(101109, [](Role& role) { return role.get<BeastSouls>().values; });
+const OnCommand list(Events::S_GetBeastSoulData, [](Role& role) { return role.get<BeastSouls>().values; });
 
 // No more are eaten than help.
-const OnCommand eat(101111, [](Role& role, int32_t cid, int32_t count) {
+const OnCommand eat(Events::S_UseBeastKernel, [](Role& role, int32_t cid, int32_t count) {
     constexpr int32_t isFull = -2222, none = -1405;
     int32_t rebirths = role.get<Player>().look.nhlvl;
     for (int32_t attribute = 0; attribute < attributes; ++attribute) {

@@ -1,6 +1,7 @@
 // The money tree and the goddess: tokens for luck. The treasure of the otherworld: luck for who buys ingots.
 #include "Bag.h"
 #include "base/maps.h"
+#include "features/opsactivities/blessing/events.h"
 #include "features/opsactivities/blessing/messages.h"
 #include "Lots.h"
 #include "OnActivity.h"
@@ -58,7 +59,8 @@ NvShengVo stateOf(Role& role, int32_t type) {
     for (const auto& [key, times] : own.taken) state.taken.push_back({key, times});
     return state;
 }
-const OnCommand info(102616, [](Role& role, int32_t type) { return stateOf(role, type); });
+const OnCommand info(Events::send_nvsheng_yaoqianshu_info,
+                     [](Role& role, int32_t type) { return stateOf(role, type); });
 
 // Each so many draws the tree drops one of its treasures that he doesn't have yet. Behind the last one it begins anew.
 void dropTreasure(Role& role, Blessings::Blessing& own, const Value& treasures, int32_t draws,
@@ -84,7 +86,7 @@ void bless(Blessings::Blessing& own, const Value& marks, int32_t gain) {
     }
 }
 
-const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
+const OnCommand draw(Events::send_god_money_chou, [](Role& role, int32_t type, int32_t count) {
     const Value& tier = tierOf(role, type);
     const Value& price = tier[count == 10 ? "sub_ten" : "sub_one"];
     auto& bag = role.get<Bag>();
@@ -106,7 +108,7 @@ const OnCommand draw(102615, [](Role& role, int32_t type, int32_t count) {
     return won;
 });
 
-const OnCommand take(102617, [](Role& role, int32_t type, int32_t key) {
+const OnCommand take(Events::send_god_money_dui, [](Role& role, int32_t type, int32_t key) {
     const Value& rows = tierOf(role, type)["change"];
     auto& own = blessingOf(role, type);
     auto& bag = role.get<Bag>();
@@ -172,7 +174,7 @@ Otherworld otherworldOf(Role& role) {
     for (int32_t needs : own.taken) state.duilist.push_back({needs, 1});
     return state;
 }
-const OnCommand treasureInfo(103012, [](Role& role) { return otherworldOf(role); });
+const OnCommand treasureInfo(Events::send_yijiebaozang_info, [](Role& role) { return otherworldOf(role); });
 
 // Of what is for his class.
 ItemCount prizeOf(const Role& role, int32_t draw) {
@@ -184,7 +186,7 @@ ItemCount prizeOf(const Role& role, int32_t draw) {
     return {own.items[place].i(), own.counts[place].i(1)};
 }
 int32_t drawsOf(const Role& role) { return role.get<Recharged>().all() / pool()[1].i("recharge"); }
-const OnCommand drawTreasure(103013, [](Role& role, int32_t draws) {
+const OnCommand drawTreasure(Events::send_yijiebaoznag_award, [](Role& role, int32_t draws) {
     if (!isActivityOn(role, All::YiJieBaoId) || pool()[draws].isNull()) throw Refused{notYet};
     auto& own = role.get<Treasure>();
     if (drawsOf(role) - own.draws < draws) throw Refused{notYet};
@@ -197,7 +199,7 @@ const OnCommand drawTreasure(103013, [](Role& role, int32_t draws) {
         record(role, All::YiJieBaoId, prize.cid, prize.count);
     }
 });
-const OnCommand takeTreasure(103014, [](Role& role, int32_t needs) {
+const OnCommand takeTreasure(Events::send_yijiebaoznag_dui, [](Role& role, int32_t needs) {
     auto& own = role.get<Treasure>();
     const Value& row = table("yjbaozang")["count"][needs];
     if (!isActivityOn(role, All::YiJieBaoId) || row.isNull() || own.draws < needs) throw Refused{notYet};

@@ -1,6 +1,7 @@
 // Secret books: what characters have done for them.
 #include "Bag.h"
 #include "base/lists.h"
+#include "combat/skills/events.h"
 #include "Deeds.h"
 #include "gamedata/bookTerms.h"
 #include "gamedata/Definitions.h"
@@ -24,7 +25,7 @@ Value termsFor(const Role& role, const Value& row) {
 }
 bool isOwn(const Role& role, int32_t skill) { return table("skill")[skill].i("type") == role.record.faction; }
 
-const OnCommand progress(102506, [](Role& role) {
+const OnCommand progress(Events::send_mijineng_infos, [](Role& role) {
     std::vector<BreakGroup> groups;
     for (const auto& [skill, done] : role.get<Books>().done) {
         groups.push_back({skill, {}});
@@ -46,7 +47,7 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
         }
 });
 
-const OnCommand breakThrough(100205, [](Role& role, int32_t skill) {
+const OnCommand breakThrough(Events::send_jinengtupo, [](Role& role, int32_t skill) {
     if (!isOwn(role, skill)) throw Refused{notYet};
     const Value& row = table("skill")[skill];
     int32_t book = skill + SkillConst::secret;

@@ -4,6 +4,7 @@
 #include "base/maps.h"
 #include "Deeds.h"
 #include "features/bosses/activities/messages.h"
+#include "features/opsactivities/bosses/events.h"
 #include "features/opsactivities/bosses/messages.h"
 #include "Mailbox.h"
 #include "OnActivity.h"
@@ -48,8 +49,8 @@ BossProgress own(Role& role) {
 BossProgress all(Role& role) {
     return progressOf(rowsFor("server"), role.server.get<Hunt>().kills, role.get<Hunter>().takenOfAll);
 }
-const OnCommand ownInfo(103015, [](Role& role) { return own(role); });
-const OnCommand allInfo(103017, [](Role& role) { return all(role); });
+const OnCommand ownInfo(Events::send_geren_boss, [](Role& role) { return own(role); });
+const OnCommand allInfo(Events::send_quanfu_boss, [](Role& role) { return all(role); });
 const OnCommand takeOwn(103016, [](Role& role, int32_t row) {
     auto& hunter = role.get<Hunter>();
     take(role, ActivityVO::PlayerBoss, rowsFor("player"), hunter.kills, hunter.taken, row);

@@ -7,7 +7,9 @@
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "Excursion.h"
+#include "features/bosses/hub/events.h"
 #include "features/bosses/messages.h"
+#include "features/bosses/personal/events.h"
 #include "Fighter.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
@@ -21,6 +23,7 @@
 #include "Scene.h"
 #include "Server.h"
 #include "session/messages.h"
+#include "world/notices/events.h"
 
 namespace demo {
 
@@ -153,7 +156,7 @@ const OnCommand remind(100133, [](Role& role, int32_t boss, int32_t on) {
     return bosses;
 });
 
-const OnCommand stars(100199, [](Role&, int32_t scene, int32_t boss) {
+const OnCommand stars(Events::sendanimerxing_lvl, [](Role&, int32_t scene, int32_t boss) {
     return BossStars{scene, boss, starsOf(table("robot")[boss])};
 });
 
@@ -185,7 +188,7 @@ Elites elitesOf(Role& role, int32_t id) {
 const OnCommand elites(100131, [](Role& role, int32_t id) { return elitesOf(role, id); });
 
 // Dungeons have a door of their own.
-const OnCommand leave(100134, [](Role& role) {
+const OnCommand leave(Events::bigactivity_exit, [](Role& role) {
     auto scene = role.get<Player>().scene;
     if (!scene) return;
     if (scene->refills || Battle::of(role)) return bringHome(role);
@@ -279,7 +282,7 @@ const OnHurt hurtTogether([](Living& target, int64_t damage, Player& by) {
     tellDamage(scene);
 });
 
-const OnCommand personal(102113, [](Role& role) {
+const OnCommand personal(Events::S_GeRenFuBenData, [](Role& role) {
     std::vector<PersonalBoss> counts;
     for (const Value::Field& row : table("duplicate").fields())
         if (GameStatic::isPersonalBoss(row.key.i()))
@@ -318,7 +321,7 @@ struct RareDrops {
     std::vector<RareDrop> all;
 };
 
-const OnCommand rareDrops(100195, [](Role& role) { return role.server.get<RareDrops>().all; });
+const OnCommand rareDrops(Events::s_jipindiaoluo, [](Role& role) { return role.server.get<RareDrops>().all; });
 
 }  // namespace bosses
 

@@ -1,6 +1,7 @@
 // Points from bosses, and the shield that they raise.
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/bosses/suit/events.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
@@ -33,7 +34,7 @@ int32_t worn(Role& role) {
     return piece ? piece->cid : 0;
 }
 
-const OnCommand info(101117, [](Role& role) { return role.get<BossPoints>().points; });
+const OnCommand info(Events::s_yongzheinfo, [](Role& role) { return role.get<BossPoints>().points; });
 
 const OnCommand rise(101116, [](Role& role, int32_t id) {
     const Value& row = table("boss_point")[id];

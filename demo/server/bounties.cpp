@@ -1,9 +1,12 @@
 // Bounties: three on the board, each of a grade, some a day. The board can be changed for another one.
 #include "Bag.h"
+#include "features/tasks/bounty/events.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Lots.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "session/events.h"
 #include "session/messages.h"
 #include "Tasks.h"
 
@@ -79,13 +82,13 @@ struct Bounties {
     int32_t claimed = 0;  // the last one, whose reward can still be doubled
 };
 
-const OnCommand board(101700, [](Role& role) {
+const OnCommand board(Events::s_xuanshang, [](Role& role) {
     role.get<Bounties>().catchUp();
     role.get<Bounties>().tell();
     return NoAnswer();
 });
 
-const OnCommand change(101605, [](Role& role) {
+const OnCommand change(Events::upforgeequiplvlshua, [](Role& role) {
     auto& bounties = role.get<Bounties>();
     bounties.catchUp();
     if (std::ranges::all_of(bounties.offers, [&](const Bounty& offer) { return bounties.isHis(offer); }))
@@ -97,13 +100,13 @@ const OnCommand change(101605, [](Role& role) {
     bounties.tell();
 });
 
-const OnCommand finish(101603, [](Role& role, int32_t task) {
+const OnCommand finish(Events::yijianxuanshang, [](Role& role, int32_t task) {
     bool mayFinish = privilegeOf(role).b("xuanshang_wancheng") || role.record.lvl >= rules().i("wancheng_level");
     if (!mayFinish || task / 100000000 != Task::T_fuben) throw Refused{refusedCode};
     role.get<Tasks>().finish(task);
 });
 
-const OnCommand claimTwice(101701, [](Role& role, int32_t task) {
+const OnCommand claimTwice(Events::duobeixuanshang, [](Role& role, int32_t task) {
     auto& bounties = role.get<Bounties>();
     if (!task || task != bounties.claimed) throw Refused{refusedCode};
     role.get<Bag>().spend(ingots, rules().i("double"));

@@ -4,6 +4,7 @@
 #include "OnCommand.h"
 #include "OnOrder.h"
 #include "Server.h"
+#include "session/events.h"
 
 namespace calendar {
 
@@ -19,7 +20,7 @@ OpenData dates(const Server& server) {
     return dates;
 }
 
-const OnCommand calendar(100639, [](Role& role) { return dates(role.server); });
+const OnCommand calendar(Events::s_opendtimenums, [](Role& role) { return dates(role.server); });
 
 const OnOrder day("day", [](Role& role, const OnOrder::Numbers& numbers) {
     role.server.setDay(std::max(1, numbers[0]));

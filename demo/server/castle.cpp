@@ -5,6 +5,7 @@
 #include "base/maps.h"
 #include "Boards.h"
 #include "Deeds.h"
+#include "features/crossserver/castle/events.h"
 #include "features/crossserver/castle/messages.h"
 #include "Fighter.h"
 #include "gamedata/DateUtil.h"
@@ -264,7 +265,7 @@ const OnOffice lord({.title = 1000200,
 
 const OnCommand owner(100547, [](Role& role) { return recordFor(role); });
 
-const OnCommand signUp(100635, [](Role& role) {
+const OnCommand signUp(Events::applytolvekgongcheng, [](Role& role) {
     Castle& castle = castleOf(role);
     const Guild& guild = role.server.get<Guilds>().of(role);
     if (castle.isRunning()) throw Refused{tooLate};
@@ -297,7 +298,7 @@ const OnDue salary("王城奖励", {[](const Role& role, DueList& due) {
                                 [](Role& role, const Due& due) { role.get<CastleReward>().reign = due.period; }});
 
 const OnCommand throne(101821, [](Role& role) { return throneOf(role); });
-const OnCommand grade(101820, [](Role& role, int32_t num) {
+const OnCommand grade(Events::RECEIVE_WANGZUO_AWARD, [](Role& role, int32_t num) {
     bool isDue = any(throneOf(role).grades, [&](const ThroneGrade& grade) {
         return grade.num == num && grade.state == ThroneGrade::Claimable;
     });

@@ -1,5 +1,6 @@
 // Boxes out of which one takes what one likes best.
 #include "Bag.h"
+#include "features/items/choice/events.h"
 #include "features/items/choice/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -10,7 +11,7 @@ using namespace demo;
 
 constexpr int32_t notUsable = 18068;
 
-const OnCommand choose(103203, [](Role& role, const ChosenReward& wanted) {
+const OnCommand choose(Events::s_xuanzejiangli, [](Role& role, const ChosenReward& wanted) {
     auto& bag = role.get<Bag>();
     const ItemRecord box = bag.at(usualSlot(role, wanted.seq));
     const Value& effect = table("prop")[std::to_string(box.cid)]["effect"];

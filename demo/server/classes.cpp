@@ -9,6 +9,7 @@
 #include "OnCommand.h"
 #include "Scene.h"
 #include "Server.h"
+#include "world/notices/events.h"
 
 namespace classes {
 
@@ -44,7 +45,7 @@ const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
 });
 
 // Who has two chooses for good which one is the first. From his next login on he is asked in each scene, until he does.
-const OnCommand chooseBase(102702, [](Role& role, int32_t faction) {
+const OnCommand chooseBase(Events::playerselectfun, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;
     if (!record.hook || !has(record.funArr, faction)) throw Refused{unknown};
     record.hook = 0;

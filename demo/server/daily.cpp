@@ -1,5 +1,6 @@
 // The daily task: one at a time, a few times a day.
 #include "Bag.h"
+#include "features/tasks/daily/events.h"
 #include "features/welfare/retrieval/Missed.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "OnCommand.h"
@@ -77,7 +78,7 @@ const OnCommand claimMore(101602, [](Role& role, int32_t task, Claim times) {
     for (int32_t more = Double; more <= times; ++more) reward(role, Definitions::getTask(task));
 });
 
-const OnCommand buy(101604, [](Role& role) {
+const OnCommand buy(Events::s_buyRichangnum, [](Role& role) {
     Daily& daily = role.get<Daily>();
     daily.beginDay();
     const Value& rules = table("entrust");
@@ -86,7 +87,7 @@ const OnCommand buy(101604, [](Role& role) {
     ++daily.bought;
 });
 
-const OnCommand finish(101606, [](Role& role) {
+const OnCommand finish(Events::yijianwancheng, [](Role& role) {
     Daily& daily = role.get<Daily>();
     daily.beginDay();
     const Value& price = table("entrust")["bind_gold"];

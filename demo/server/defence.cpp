@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "Dungeons.h"
+#include "features/dungeons/defence/events.h"
 #include "features/dungeons/defence/messages.h"
 #include "features/dungeons/messages.h"
 #include "Fighter.h"
@@ -164,7 +165,7 @@ const OnCommand skip(102115, [](Role& role, int32_t) {
     ++own.of(MAP_FENGMO).runs, role.get<Defence>().waits = 1;
 });
 
-const OnCommand claim(102004, [](Role& role, int32_t, int32_t option) {
+const OnCommand claim(Events::s_awadFengMo, [](Role& role, int32_t, int32_t option) {
     auto& defence = role.get<Defence>();
     if (!defence.waits || option < 0 || option > static_cast<int32_t>(terms()["gold"].size())) throw Refused{notNow};
     int32_t rate = 1;

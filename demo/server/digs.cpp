@@ -1,6 +1,7 @@
 // All players dig for treasures together. Whoever makes the number full finds one of the prizes.
 #include "base/lists.h"
 #include "Deeds.h"
+#include "features/opsactivities/dig/events.h"
 #include "features/opsactivities/dig/messages.h"
 #include "Lots.h"
 #include "Mailbox.h"
@@ -34,7 +35,7 @@ DigState stateOf(Role& role) {
         state.prizes.push_back({prize[0].i(), prize[1].i(1), has(role.get<Found>().cids, prize[0].i())});
     return state;
 }
-const OnCommand state(101405, [](Role& role) {
+const OnCommand state(Events::send_tanbao_huanxinfo, [](Role& role) {
     constexpr int32_t notYet = -2222;
     if (!isOn(role)) throw Refused{notYet};
     return stateOf(role);

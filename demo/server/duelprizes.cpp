@@ -3,6 +3,7 @@
 #include "base/maps.h"
 #include "Duels.h"
 #include "Excursion.h"
+#include "features/crossserver/duels/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
@@ -54,7 +55,7 @@ template <class F> void eachTask(F f) {
         for (const Value& task : table("kf_config")["task"][list].items()) f(task, list == 1);
 }
 
-const OnCommand tasks(102607, [](Role& role) {
+const OnCommand tasks(Events::S_1v1Task, [](Role& role) {
     auto& own = role.get<Duellist>();
     own.newDay();
     DuelTasks all{{}, own.best};
@@ -65,7 +66,7 @@ const OnCommand tasks(102607, [](Role& role) {
     return all;
 });
 
-const OnCommand claim(102608, [](Role& role, int32_t id) {
+const OnCommand claim(Events::S_lvlAward, [](Role& role, int32_t id) {
     auto& own = role.get<Duellist>();
     own.newDay();
     bool isDone = false;
@@ -87,7 +88,7 @@ void listDue(const Role& role, DueList& due) {
 }
 const OnDue done("荣耀1v1任务", {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});
 
-const OnCommand buy(102611, [](Role& role, int32_t item) {
+const OnCommand buy(Events::S_1V1BuyShop, [](Role& role, int32_t item) {
     auto& own = role.get<Duellist>();
     if (!item) return own.coins;
     const Value& shop = table("kf_config")["shop"];

@@ -5,6 +5,8 @@
 #include "base/maps.h"
 #include "Bosses.h"
 #include "Deeds.h"
+#include "features/dungeons/daily/events.h"
+#include "features/dungeons/events.h"
 #include "features/dungeons/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DupVo.h"
@@ -147,7 +149,7 @@ const OnDeed goesOn([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (deed == Deed::Entered && own.reward && scene != own.reward + 1) reward(role, std::exchange(own.reward, 0));
 });
 
-const OnCommand leaves(102104, [](Role& role) { role.get<Excursion>().end(); });
+const OnCommand leaves(Events::s_exitfuben, [](Role& role) { role.get<Excursion>().end(); });
 
 // Only whoever is alone there may let it stand still. People may talk before he has arrived.
 const OnCommand pause(102121, [](Role& role, int32_t runs) {
@@ -178,7 +180,7 @@ const OnCommand buy(102120, [](Role& role, int32_t id, Count count) {
     return DungeonId{id, count};
 });
 
-const OnCommand records(102106, [](Role& role) {
+const OnCommand records(Events::up_cailiaofubens, [](Role& role) {
     std::vector<DungeonRecord> all;
     auto& own = role.get<Dungeons>();
     for (const Value::Field& row : table("duplicate").fields()) {
@@ -188,7 +190,7 @@ const OnCommand records(102106, [](Role& role) {
     }
     return all;
 });
-const OnCommand record(102105, [](Role& role, Known<"duplicate"> id) {
+const OnCommand record(Events::s_getfubennum, [](Role& role, Known<"duplicate"> id) {
     if (id == MAP_FENGMO) return defenceState(role);
     auto& own = role.get<Dungeons>();
     return DungeonState{id, own.of(id).runs, own.of(id).bought, 0, valueIn(own.cleared, id), 0, 0};

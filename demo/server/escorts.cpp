@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "Crime.h"
 #include "features/tasks/escort/escort.h"
+#include "features/tasks/escort/events.h"
 #include "features/tasks/escort/messages.h"
 #include "features/welfare/retrieval/Missed.h"
 #include "Fighter.h"
@@ -251,7 +252,7 @@ const OnCommand state(100930, [](Role& role) {
     return EscortState{escort.running, escort.safeUntil, escort.isInsured};
 });
 
-const OnCommand protect(100940, [](Role& role) {
+const OnCommand protect(Events::s_wudidart, [](Role& role) {
     auto& escort = role.get<Escorts>();
     const Value& price = escortRules()["wudi_gold"];
     if (escort.cart.expired()) throw Refused{refusedCode};
@@ -261,7 +262,7 @@ const OnCommand protect(100940, [](Role& role) {
     escort.safeUntil = role.server.seconds() + safety;
 });
 
-const OnCommand insure(100950, [](Role& role) {
+const OnCommand insure(Events::s_baoxiandart, [](Role& role) {
     auto& escort = role.get<Escorts>();
     if (escort.cart.expired() || escort.isInsured) throw Refused{refusedCode};
     escort.isInsured = 1;
@@ -271,7 +272,7 @@ const OnCommand insure(100950, [](Role& role) {
 bool hasCard(Role& role) { return role.get<Player>().states.contains(table("VIP")["vip_month"][1].i("buff_id")); }
 
 // Before the cart is handed in. What is left of a robbed one he gets with it, also once.
-const OnCommand more(100952, [](Role& role, int32_t times) {
+const OnCommand more(Events::s_awarddart, [](Role& role, int32_t times) {
     auto& escort = role.get<Escorts>();
     auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_chargeDart);
     bool isThere = escort.isRobbed || (task && task->state == TaskTrackItemVO::DELIVER && escort.times == 1);

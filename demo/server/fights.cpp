@@ -2,6 +2,7 @@
 #include "base/lists.h"
 #include "base/random.h"
 #include "Bosses.h"
+#include "combat/events.h"
 #include "combat/messages.h"
 #include "combat/SkillUtil.h"
 #include "Crime.h"
@@ -152,7 +153,7 @@ const OnDeed comes([](Role& role, Deed deed, int32_t, int32_t) {
 });
 
 // Dungeons and battles go on where one fell; only in the open world that has its price.
-const OnCommand revive(100107, [](Role& role, int32_t onTheSpot) {
+const OnCommand revive(Events::player_fuhuo, [](Role& role, int32_t onTheSpot) {
     constexpr int32_t firstDungeon = 20000;
     constexpr Cell square{20, 20};
     Player& player = role.get<Player>();

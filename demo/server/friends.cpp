@@ -1,4 +1,6 @@
+#include "features/social/friends/events.h"
 #include "gamedata/FriendVO.h"
+#include "screens/widgets/events.h"
 
 #include "Asked.h"
 #include "base/lists.h"
@@ -68,7 +70,7 @@ void ask(Role& role, Maybe<Role> other) {
 const OnCommand askThem(100704, [](Role& role, const Ids& ids) {
     for (int64_t id : ids) ask(role, role.server.accounts.findRole(id));
 });
-const OnCommand askByName(100709,
+const OnCommand askByName(Events::s_addfriend_name,
                           [](Role& role, const std::string& name) { ask(role, role.server.accounts.findRole(name)); });
 
 // Both may have asked.
@@ -80,7 +82,7 @@ void accept(Role& role, Role& other) {
         add(own.friends, id);
     }
 }
-const OnCommand answer(100717, [](Role& role, int32_t isRefusal, int64_t id) {
+const OnCommand answer(Events::s_friendaddinfo, [](Role& role, int32_t isRefusal, int64_t id) {
     auto& own = role.get<Friends>();
     Ids answered = id ? Ids{id} : own.asking;
     for (int64_t asker : answered) {
@@ -91,8 +93,9 @@ const OnCommand answer(100717, [](Role& role, int32_t isRefusal, int64_t id) {
     }
 });
 
-const OnCommand forget(100706, [](Role& role, int64_t id) { std::erase(role.get<Friends>().friends, id); });
-const OnCommand blacken(100705, [](Role& role, int64_t id) {
+const OnCommand forget(Events::s_delfriend,
+                       [](Role& role, int64_t id) { std::erase(role.get<Friends>().friends, id); });
+const OnCommand blacken(Events::s_addblack, [](Role& role, int64_t id) {
     auto other = role.server.accounts.findRole(id);
     if (!other || other == &role) throw Refused{nobody};
     auto& own = role.get<Friends>();
@@ -100,7 +103,7 @@ const OnCommand blacken(100705, [](Role& role, int64_t id) {
     add(own.blacklist, id);
     return shown(*other);
 });
-const OnCommand forgive(100707, [](Role& role, int64_t id, int32_t isBlacklist) {
+const OnCommand forgive(Events::s_delblack, [](Role& role, int64_t id, int32_t isBlacklist) {
     auto& own = role.get<Friends>();
     std::erase(isBlacklist ? own.blacklist : own.enemies, id);
 });

@@ -1,6 +1,7 @@
 #include "Goals.h"
 #include "Asked.h"
 #include "Bag.h"
+#include "features/goals/bar/events.h"
 #include "features/goals/bar/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
@@ -18,7 +19,7 @@ const OnCommand list(102951, [](Role& role) {
     return all;
 });
 
-const OnCommand take(102953, [](Role& role, Known<"goal"> id) {
+const OnCommand take(Events::sendzuoshangdata, [](Role& role, Known<"goal"> id) {
     const Value& row = id.row();
     int32_t& taken = role.get<Goals>().taken[id];
     int32_t item = row.i("career") ? row["award_item"][role.record.faction - 1].i() : row.i("award");

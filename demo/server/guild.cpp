@@ -4,6 +4,7 @@
 #include "base/maps.h"
 #include "base/random.h"
 #include "Deeds.h"
+#include "features/guild/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/SequenceUtil.h"
@@ -12,9 +13,11 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "screens/widgets/events.h"
 #include "SecondPasswords.h"
 #include "Server.h"
 #include "Team.h"
+#include "world/replication/events.h"
 
 namespace demo {
 
@@ -175,7 +178,7 @@ const OnCommand found(100551, [](Role& role, const std::string& name, int32_t) {
 
 bool isFull(const Guild& guild) { return guild.posts.size() >= static_cast<size_t>(termsOf(1000)[*guild.lvl][1].i()); }
 
-const OnCommand apply(100552, [](Role& role, const std::string& name, int32_t) {
+const OnCommand apply(Events::s_jionhc, [](Role& role, const std::string& name, int32_t) {
     auto guild = guilds(role).find(name);
     if (!guild || role.record.familyId) throw Refused{guild ? alreadyIn : noGuild};
     if (isFull(*guild)) throw Refused{guildFull};
@@ -235,7 +238,7 @@ const OnCommand members(100566, [](Role& role, const GuildPageRequest& asked) {
     return page;
 });
 
-const OnCommand applicants(100564, [](Role& role) {
+const OnCommand applicants(Events::s_h_sqlist, [](Role& role) {
     std::vector<GuildApplicant> all;
     for (const auto& [id, since] : ledBy(role).applicants)
         if (auto who = role.server.accounts.findRole(id))
@@ -244,14 +247,14 @@ const OnCommand applicants(100564, [](Role& role) {
     shorten(all);
     return all;
 });
-const OnCommand accept(100569, [](Role& role, int32_t id) {
+const OnCommand accept(Events::s_tongyiadd, [](Role& role, int32_t id) {
     Guild& guild = ledBy(role);
     auto who = role.server.accounts.findRole(int64_t{id});
     if (!who || !guild.applicants.contains(who->record.id)) throw Refused{isAnswered};
     if (isFull(guild)) throw Refused{guildFull};
     guilds(role).join(guild, *who, Member);
 });
-const OnCommand refuse(100565, [](Role& role, int32_t id) {
+const OnCommand refuse(Events::s_jujueadd, [](Role& role, int32_t id) {
     if (!ledBy(role).applicants.erase(id)) throw Refused{isAnswered};
     if (auto who = role.server.accounts.findRole(int64_t{id})) who->send(800230, guildOf(role).name);
 });
@@ -266,26 +269,26 @@ void putOut(Role& member, const std::string& why) {
     member.send(800223, int64_t{0});
     member.get<Mailbox>().send({.title = "行会通知", .text = why});
 }
-const OnCommand expel(100556, [](Role& role, int64_t id) {
+const OnCommand expel(Events::s_out_user, [](Role& role, int64_t id) {
     Guild& guild = ledBy(role);
     auto who = memberOf(guild, role, id);
     if (guild.posts[id] <= guild.posts[role.record.id]) throw Refused{notAllowed};
     putOut(*who, "你已被请出行会" + guild.name);
 });
-const OnCommand appoint(100558, [](Role& role, int64_t id, int32_t code) {
+const OnCommand appoint(Events::s_fuhuizhang, [](Role& role, int64_t id, int32_t code) {
     Guild& guild = ledBy(role, Leader);
     int32_t post = code == 1 ? Deputy : code == 2 ? Elder : Member;
     memberOf(guild, role, id)->send(800236, guild.posts[id] = post);
     guilds(role).tellMembers(guild);
 });
-const OnCommand handOver(100563, [](Role& role, int64_t id) {
+const OnCommand handOver(Events::s_zhuangrang, [](Role& role, int64_t id) {
     Guild& guild = ledBy(role, Leader);
     auto who = memberOf(guild, role, id);
     guild.posts[role.record.id] = Elder, guild.posts[guild.leader = id] = Leader;
     who->send(800236, int32_t{Leader});
     guilds(role).tellMembers(guild);
 });
-const OnCommand leave(100568, [](Role& role) {
+const OnCommand leave(Events::s_exitfamily, [](Role& role) {
     if (guildOf(role).leader == role.record.id) throw Refused{notAllowed};
     guilds(role).leave(role);
 });
@@ -306,7 +309,7 @@ const OnCommand summon(100546, [](Role& role, int32_t activity) {
     return NoAnswer{};
 });
 
-const OnCommand notice(100560, [](Role& role, const std::string& text) {
+const OnCommand notice(Events::s_changedesc, [](Role& role, const std::string& text) {
     Guild& guild = ledBy(role);
     guild.notice = text;
     guilds(role).tellMembers(guild);
@@ -315,7 +318,7 @@ const OnCommand settings(100430, [](Role& role, int32_t isClosed, int32_t level)
     Guild& guild = ledBy(role, Leader);
     guild.isOpen = !isClosed, guild.storeLevel = level;
 });
-const OnCommand journal(100594, [](Role& role, int32_t) { return guildOf(role).journal; });
+const OnCommand journal(Events::s_hjulu, [](Role& role, int32_t) { return guildOf(role).journal; });
 
 void tellFunds(Role& giver, Guild& guild, int32_t change) {
     guilds(giver).eachMember(guild, [&](Role& member) {
@@ -323,7 +326,7 @@ void tellFunds(Role& giver, Guild& guild, int32_t change) {
     });
 }
 
-const OnCommand levelUp(100562, [](Role& role) {
+const OnCommand levelUp(Events::s_hclvlup, [](Role& role) {
     Guild& guild = ledBy(role);
     guild.lvl.mustBeSeenBy(role);
     const Value& next = termsOf(1000)[*guild.lvl + 1];
@@ -347,7 +350,7 @@ const OnUse purse(
         return termsOf(1000)[*guildOf(role).lvl + 1].isNull() ? 0 : INT32_MAX;  // they buy nothing but levels
     },
     [](Role& role, const Value& effect, int32_t count) { fund(role, effect.i("value") * count); });
-const OnCommand donate(100586, [](Role& role, int32_t coins) {
+const OnCommand donate(Events::s_juanxianmoney, [](Role& role, int32_t coins) {
     constexpr int32_t coin = 4, coinsForPoint = 1000;
     if (coins <= 0) throw Refused{tooPoor};
     role.get<Bag>().mustHave(coin, coins);
@@ -361,7 +364,7 @@ const OnCommand buildings(101122, [](Role& role) {
     for (const auto& [id, level] : role.get<GuildMembership>().buildings) all.push_back({id, level});
     return all;
 });
-const OnCommand raise(101105, [](Role& role, Known<"league_build"> building) {
+const OnCommand raise(Events::s_h_jianzhu_shengji, [](Role& role, Known<"league_build"> building) {
     auto& member = role.get<GuildMembership>();
     const Value& next = building.row()[member.buildings[building]];
     if (next.isNull() || *guildOf(role).lvl < next.i("level")) throw Refused{-2639};
@@ -451,7 +454,7 @@ const OnCommand destroy(100589, [](Role& role, const std::vector<std::array<int3
 
 // Ingots that members share, as they come.
 
-const OnCommand packets(100634, [](Role& role) {
+const OnCommand packets(Events::s_getHongbaojilu, [](Role& role) {
     std::vector<GuildPacket> all;
     auto& packets = guildOf(role).packets;
     std::erase_if(packets, [](const Guild::Packet& packet) { return !packet.shares; });
@@ -466,7 +469,7 @@ const OnCommand packetJournal(100592, [](Role& role, int32_t) { return guildOf(r
 // Here nobody gives experience.
 const OnCommand experiencePackets(100578, [](Role&, int32_t) { return ExpPacketState{}; });
 
-const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, int32_t shares) {
+const OnCommand givePacket(Events::s_sendhongbao, [](Role& role, int32_t type, int32_t ingots, int32_t shares) {
     checkSecondPassword(role);
     Guild& guild = guildOf(role);
     // Vouchers don't count: what others take are ingots.
@@ -480,7 +483,7 @@ const OnCommand givePacket(100629, [](Role& role, int32_t type, int32_t ingots, 
           role.server.seconds());
     guilds(role).eachMember(guild, [&](Role& member) { member.send(800251, type, ingots, role.record.nickname, id); });
 });
-const OnCommand takePacket(100630, [](Role& role, int32_t id) {
+const OnCommand takePacket(Events::s_getHongbao, [](Role& role, int32_t id) {
     Guild& guild = guildOf(role);
     auto packet = std::ranges::find(guild.packets, id, [](const Guild::Packet& one) { return one.shown.id; });
     if (packet == guild.packets.end() || !packet->shares || has(packet->taken, role.record.id))
@@ -502,7 +505,7 @@ const OnCommand takePacket(100630, [](Role& role, int32_t id) {
 // Four dice, for every half hour that one has played today.
 
 int32_t onlineSeconds(Role& role) { return (*OnSpecial::find(XinHuoDongGanS::OnlineSeconds))(role); }
-const OnCommand online(103504, [](Role& role) { return onlineSeconds(role); });
+const OnCommand online(Events::s_sendonlinetimenum, [](Role& role) { return onlineSeconds(role); });
 
 // Those who had the most points on the day before are rewarded as soon as one of them asks again, wherever they are by
 // then.
@@ -532,7 +535,7 @@ GuildMembership& shakerOf(Role& role) {
     return own;
 }
 
-const OnCommand shakes(100751, [](Role& role) {
+const OnCommand shakes(Events::s_getYaoList, [](Role& role) {
     auto& own = shakerOf(role);
     int32_t today = role.server.date();
     GuildShakes all{own.shakes, own.best, {}};
@@ -553,7 +556,7 @@ int32_t shakesDue(Role& role) {
         if (time >= span["time"][0].i()) due = span.i("count");
     return due;
 }
-const OnCommand shake(100750, [](Role& role) {
+const OnCommand shake(Events::s_getYao, [](Role& role) {
     auto& own = shakerOf(role);
     guildOf(role);
     if (own.shakes >= shakesDue(role)) throw Refused{nothingLeft};

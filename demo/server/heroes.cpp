@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "Companion.h"
 #include "Deeds.h"
+#include "features/companions/hero/events.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/TaskTrackItemVO.h"
@@ -16,6 +17,7 @@
 #include "Skills.h"
 #include "Tasks.h"
 #include "Wardrobe.h"
+#include "world/notices/events.h"
 
 namespace demo {
 
@@ -218,15 +220,15 @@ void Heroes::change() {
 
 namespace heroes {
 
-const OnCommand list(100622, [](Role& role) {
+const OnCommand list(Events::HERO_INFO, [](Role& role) {
     role.get<Heroes>().tellPower();
     return role.get<Heroes>().list();
 });
 
-const OnCommand summary(100687, [](Role& role) { return heroSummary(role); });
+const OnCommand summary(Events::send_dun_win_shenqi, [](Role& role) { return heroSummary(role); });
 
 // The first one joins whom the story has led to him.
-const OnCommand join(100607, [](Role& role, int32_t) {
+const OnCommand join(Events::S_zhanshenzhaohuan, [](Role& role, int32_t) {
     auto story = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
     if (!story || Definitions::getTask(story->id)["execute"]["deed"].i("what") != 100607) throw Refused{notReady};
     Heroes& heroes = role.get<Heroes>();
@@ -235,7 +237,7 @@ const OnCommand join(100607, [](Role& role, int32_t) {
     heroes.call();
 });
 
-const OnCommand call(100608, [](Role& role) {
+const OnCommand call(Events::send_hero_zhaohuan, [](Role& role) {
     Heroes& heroes = role.get<Heroes>();
     bool mayCome = role.record.hp > 0 && !table("scene")[role.record.sceneId].i("in_godwar");
     if (!heroes.joined || !mayCome) throw Refused{notReady};
@@ -247,8 +249,9 @@ const OnCommand call(100608, [](Role& role) {
     return heroes.calls;
 });
 
-const OnCommand recall(100618, [](Role& role) { role.get<Heroes>().recall(); });
-const OnCommand mode(100807, [](Role& role, int32_t attacks) { role.get<Heroes>().attacks = attacks; });
+const OnCommand recall(Events::s_hero_tran, [](Role& role) { role.get<Heroes>().recall(); });
+const OnCommand mode(Events::send_hero_moshi,
+                     [](Role& role, int32_t attacks) { role.get<Heroes>().attacks = attacks; });
 
 const OnCommand train(100806, [](Role& role) {
     Heroes& heroes = role.get<Heroes>();

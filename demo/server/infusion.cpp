@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "base/lists.h"
+#include "features/character/holyspirit/events.h"
 #include "features/character/infusion/messages.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
@@ -65,7 +66,7 @@ void pay(Role& role, const Value& cost, const char* amount) {
     role.get<Bag>().spend(cost.i("sub_item"), cost.i(amount));
 }
 
-const OnCommand inlay(100255, [](Role& role, int32_t place, const OwnSlot& slot) {
+const OnCommand inlay(Events::s_zhulingxq, [](Role& role, int32_t place, const OwnSlot& slot) {
     Bag& bag = role.get<Bag>();
     int32_t seq = usualSlot(role, slot);
     ItemRecord stone = stoneAt(role, seq);

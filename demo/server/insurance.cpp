@@ -2,6 +2,7 @@
 #include "Bag.h"
 #include "Crime.h"
 #include "Drop.h"
+#include "features/forge/insurance/events.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemUtil.h"
@@ -18,7 +19,7 @@ const Value& rowOf(const ItemRecord& item) { return table("equip_baohu")[item.ci
 struct Insured {
     int32_t seq = 0, count = 0;
 };
-const OnCommand insure(101124, [](Role& role, const OwnSlot& slot, Count count) {
+const OnCommand insure(Events::s_toubao, [](Role& role, const OwnSlot& slot, Count count) {
     constexpr int32_t isFull = -2222, neverFalls = -2223;
     Bag& bag = role.get<Bag>();
     ItemRecord item = bag.at(usualSlot(role, slot));

@@ -1,3 +1,4 @@
+#include "features/goals/liveness/events.h"
 #include "features/goals/liveness/messages.h"
 
 #include "Asked.h"
@@ -56,7 +57,7 @@ const OnDeed count([](Role& role, Deed deed, int32_t, int32_t times) {
 
 const OnCommand list(102955, [](Role& role) { return livenessOf(today(role)); });
 
-const OnCommand open(102956, [](Role& role, int32_t chest) {
+const OnCommand open(Events::receivePrestigeTaskAward, [](Role& role, int32_t chest) {
     Liveness now = livenessOf(today(role));
     if (placeIn(now.chests, chest).count != Liveness::Claimable) throw Refused{notYet};
     const Value& row = table("active_info")["award"][chest];

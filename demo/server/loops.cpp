@@ -1,10 +1,12 @@
 // Tasks that an NPC has again as soon as the last one was handed in, so many times a day.
 #include "Asked.h"
 #include "Bag.h"
+#include "features/tasks/tracker/events.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "Tasks.h"
+#include "world/player/events.h"
 
 namespace loops {
 
@@ -59,7 +61,7 @@ struct Loops {
     std::map<int32_t, Rounds> rounds;
 };
 
-const OnCommand all(100920, [](Role& role) {
+const OnCommand all(Events::S_set_Loop, [](Role& role) {
     std::vector<LoopState> loops;
     if (role.record.lvl < table("loop_award").i("open_level")) return loops;
     for (const Value::Field& row : table("loop_award").fields())
@@ -70,7 +72,7 @@ const OnCommand all(100920, [](Role& role) {
     return loops;
 });
 
-const OnCommand finish(100921, [](Role& role, Known<"loop_award"> npc) {
+const OnCommand finish(Events::S_get_Loop, [](Role& role, Known<"loop_award"> npc) {
     auto& loops = role.get<Loops>();
     const Value& price = rules(npc)["bind_gold"];
     LoopDone loop = loops.state(npc);
@@ -88,7 +90,7 @@ Value extrasOf(int32_t npc, const Loops::Rounds& rounds) {
     for (const Value& count : rules(npc)["award_num"].items()) counts.push(count.i() * (rounds.done - rounds.rewarded));
     return counts;
 }
-const OnCommand claim(100922, [](Role& role, Known<"loop_award"> npc) {
+const OnCommand claim(Events::lingquloop, [](Role& role, Known<"loop_award"> npc) {
     auto& rounds = role.get<Loops>().of(npc);
     if (!privilegeOf(role).b("birnal_double") || rounds.rewarded >= rounds.done) throw Refused{refusedCode};
     role.get<Bag>().claim(rounds.rewarded, rounds.done, rules(npc)["award_item"], extrasOf(npc, rounds));

@@ -1,6 +1,7 @@
 // Everybody buys shares of a grand prize. In the evening one of them wins it, and some others win a little.
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/opsactivities/lottery/events.h"
 #include "features/opsactivities/lottery/messages.h"
 #include "Hours.h"
 #include "Lots.h"
@@ -94,7 +95,7 @@ XinHaoLiVo stateOf(Role& role) {
 }
 const OnCommand info(103002, [](Role& role) { return stateOf(role); });
 
-const OnCommand buy(103001, [](Role& role) {
+const OnCommand buy(Events::send_yunhaoli_award, [](Role& role) {
     auto& lottery = lotteryOf(role);
     const Value& award = awardOf(today(role));
     if (award.isNull()) throw Refused{notYet};

@@ -1,5 +1,6 @@
 // What the operator runs for some days: what of it there is today, and how far each player is.
 #include "Operations.h"
+#include "world/replication/events.h"
 
 #include "Bag.h"
 #include "base/lists.h"
@@ -142,7 +143,7 @@ ActivityVOList listFor(Role& role) {
     std::ranges::sort(running.activities, {}, &ActivityVO::id);
     return running;
 }
-const OnCommand list(101813, [](Role& role) {
+const OnCommand list(Events::houtaihuodong_duanxian, [](Role& role) {
     settle(role.server);
     return listFor(role);
 });

@@ -3,6 +3,7 @@
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Server.h"
+#include "world/notices/events.h"
 
 namespace others {
 
@@ -37,7 +38,7 @@ const OnCommand look(100241, [](Role& role, int64_t id) {
     return seen;
 });
 
-const OnCommand rename(100254, [](Role& role, const std::string& name) {
+const OnCommand rename(Events::s_changname, [](Role& role, const std::string& name) {
     if (!isName(name) || role.server.accounts.findRole(name)) throw Refused{nameTaken};
     role.get<Bag>().spend(ItemConst::Gaiming, 1);
     role.record.nickname = name;

@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/welfare/prayer/events.h"
 #include "features/welfare/prayer/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
@@ -23,9 +24,9 @@ struct Prayers {
     PrayerCounts done;
 };
 
-const OnCommand counts(101800, [](Role& role) { return role.get<Prayers>().today(); });
+const OnCommand counts(Events::qifu_sendalldata, [](Role& role) { return role.get<Prayers>().today(); });
 
-const OnCommand pray(101801, [](Role& role, Prayer kind) {
+const OnCommand pray(Events::senpraydataup, [](Role& role, Prayer kind) {
     constexpr int32_t usedUp = 10024, coins = 4;
     PrayerCounts& today = role.get<Prayers>().today();
     const Value& row = table("buy_exp")[today.of(kind) + 1];

@@ -3,6 +3,7 @@
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Due.h"
+#include "features/mall/privileges/events.h"
 #include "features/mall/privileges/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -10,6 +11,7 @@
 #include "OnCommand.h"
 #include "Recharged.h"
 #include "Scene.h"
+#include "world/notices/events.h"
 
 namespace demo {
 
@@ -36,7 +38,7 @@ void take(Role& role, std::vector<int32_t>& taken, int32_t level, const Value& i
     role.get<Bag>().claim(taken[place], 1, items, counts);
 }
 
-const OnCommand vipStates(103202, [](Role& role) {
+const OnCommand vipStates(Events::s_vipdata, [](Role& role) {
     auto& standing = role.get<Standing>();
     VipStates states{standing.vip, {}};
     for (auto [boss, count] : standing.kills) states.kills.push_back({boss, count});
@@ -46,7 +48,7 @@ const OnCommand vipReward(103201, [](Role& role, int32_t place) {
     if (place < 0 || place >= role.record.vip) throw Refused{-3603};
     take(role, role.get<Standing>().vip, place + 1, vipRow(place + 1)["award_item"], vipRow(place + 1)["award_num"]);
 });
-const OnCommand gift(103207, [](Role& role, int32_t place) {
+const OnCommand gift(Events::sendvip_libaoinfo, [](Role& role, int32_t place) {
     auto& standing = role.get<Standing>();
     if (place >= 0) {
         if (place >= role.record.vip) throw Refused{-3603};
@@ -58,18 +60,19 @@ const OnCommand gift(103207, [](Role& role, int32_t place) {
     return standing.bought;
 });
 
-const OnCommand hunts(103204, [](Role&, int32_t) { return int32_t{0}; });  // none of them waits for a VIP
+const OnCommand hunts(Events::S_receiveBenyuan,
+                      [](Role&, int32_t) { return int32_t{0}; });  // none of them waits for a VIP
 
 std::vector<int32_t>& takenToday(Role& role) {
     auto& standing = role.get<Standing>();
     if (role.server.isNewDay(standing.day)) standing.privilege.clear();
     return standing.privilege;
 }
-const OnCommand privileges(100326, [](Role& role) {
+const OnCommand privileges(Events::s_tequandata, [](Role& role) {
     return PrivilegeStates{role.get<Recharged>().all(), takenToday(role)};
 });
 const Value& privilegeRow(int32_t level) { return table("VIP")["vip_month"][level - 1]; }
-const OnCommand privilegeReward(100327, [](Role& role) {
+const OnCommand privilegeReward(Events::s_tequanaward, [](Role& role) {
     int32_t level = role.record.tequanLvl;
     if (level <= 0) throw Refused{-3610};
     take(role, takenToday(role), level, privilegeRow(level)["award_item"], privilegeRow(level)["award_num"]);

@@ -1,3 +1,4 @@
+#include "features/social/rankings/events.h"
 #include "features/social/rankings/messages.h"
 
 #include "Asked.h"
@@ -20,7 +21,7 @@ const OnCommand list(101401, [](Role& role, const RankingRequest& page) {
     return ranking;
 });
 
-const OnCommand own(101402, [](Role& role, int32_t type, int32_t faction) {
+const OnCommand own(Events::s_myindex, [](Role& role, int32_t type, int32_t faction) {
     const PlayerRecord& record = role.record;
     OwnRank place{0, record.id, record.nickname, record.faction, 0};
     for (const Ranked& row : rankedBy(role, type, faction))

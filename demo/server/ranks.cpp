@@ -2,11 +2,14 @@
 #include "base/calendar.h"
 #include "Deeds.h"
 #include "Due.h"
+#include "features/goals/rank/events.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 #include "OnRanking.h"
 #include "Server.h"
+#include "session/events.h"
+#include "world/notices/events.h"
 
 namespace demo {
 
@@ -52,7 +55,7 @@ const OnDeed fame([](Role& role, Deed deed, int32_t what, int32_t) {
 
 const OnRanking famousOnes(7, [](Role& role) { return static_cast<int32_t>(role.get<Prestige>().points); });
 
-const OnCommand famous(100146, [](Role& role) {
+const OnCommand famous(Events::Shengwang, [](Role& role) {
     auto& prestige = role.get<Prestige>();
     int32_t need = table("weiwang")["shuxing"][prestige.level + 1].i("weiwang_value");
     if (need <= 0 || prestige.points < need) throw Refused{notYet};
@@ -74,7 +77,7 @@ const OnDeed merits([](Role& role, Deed deed, int32_t monster, int32_t) {
     role.send(800309, role.record.id, meritsChanged, gain, 0, role.record.gongxunzhi);
 });
 
-const OnCommand rise(100678, [](Role& role) {
+const OnCommand rise(Events::s_gongxun, [](Role& role) {
     PlayerRecord& record = role.record;
     const Value& step = table("title_point")["level_up"][record.chenghao];
     if (step.i("need_gx") <= 0 || record.gongxunzhi < step.i("need_gx")) throw Refused{notYet};
@@ -84,12 +87,12 @@ const OnCommand rise(100678, [](Role& role) {
 });
 
 const Value& salaryOf(const Role& role) { return table("title_point")["title"][role.record.chenghao]["award_num"]; }
-const OnCommand salary(103206, [](Role& role) {
+const OnCommand salary(Events::s_gongxunxinxi, [](Role& role) {
     if (!role.record.chenghao) return int32_t{None};
     return int32_t{role.get<Office>().paidOn == today(role) ? Taken : Waiting};
 });
 
-const OnCommand take(103205, [](Role& role) {
+const OnCommand take(Events::s_gongxunaward, [](Role& role) {
     int32_t& paidOn = role.get<Office>().paidOn;
     if (!role.record.chenghao) throw Refused{notYet};
     role.get<Bag>().claim(paidOn, today(role), std::vector<Value>{coins}, salaryOf(role));

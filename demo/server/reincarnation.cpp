@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/character/reincarnation/events.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
@@ -25,9 +26,9 @@ void gain(Role& role, int32_t exp) {
     tell(role);
 }
 
-const OnCommand info(100110, [](Role& role) { return role.get<Reincarnations>().now; });
+const OnCommand info(Events::send_lunhui_infos, [](Role& role) { return role.get<Reincarnations>().now; });
 
-const OnCommand rise(100111, [](Role& role) {
+const OnCommand rise(Events::send_lunhui_uplevel, [](Role& role) {
     Reincarnation& now = role.get<Reincarnations>().now;
     int32_t need = rowOf(now.level).i("exp");
     if (rowOf(now.level + 1).isNull() || now.exp < need) throw Refused{notYet};

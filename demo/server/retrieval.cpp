@@ -2,6 +2,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "Dungeons.h"
+#include "features/welfare/retrieval/events.h"
 #include "features/welfare/retrieval/Missed.h"
 #include "OnCommand.h"
 #include "OnMissed.h"
@@ -38,13 +39,13 @@ Retrievable rowOf(Role& role, int32_t id) {
     return {id, numberOf(role, id), missed && missed->task ? missed->task(role) : 0};
 }
 
-const OnCommand list(101805, [](Role& role) {
+const OnCommand list(Events::S_ZiYuanZhaoHuiData, [](Role& role) {
     std::vector<Retrievable> rows;
     for (const Value::Field& row : table("back").fields()) rows.push_back(rowOf(role, row.key.i()));
     return rows;
 });
 
-const OnCommand retrieve(101804, [](Role& role, Known<"back"> id, int32_t mode) {
+const OnCommand retrieve(Events::S_ZiYuanZhaoHui, [](Role& role, Known<"back"> id, int32_t mode) {
     auto& bag = role.get<Bag>();
     Retrievable row = rowOf(role, id);
     int32_t runs = row.num;

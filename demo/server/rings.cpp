@@ -1,4 +1,5 @@
 #include "Rings.h"
+#include "features/forge/skills/events.h"
 
 #include "Bag.h"
 #include "base/random.h"
@@ -41,7 +42,7 @@ struct Rings {
     std::vector<SpecialRing> rings;
 };
 
-const OnCommand record(101130, [](Role& role) {
+const OnCommand record(Events::TEJIE_INFO, [](Role& role) {
     const Rings& own = role.get<Rings>();
     return RingRecord{own.level, own.rings};
 });

@@ -2,11 +2,13 @@
 #include "Bag.h"
 #include "base/lists.h"
 #include "Deeds.h"
+#include "features/goals/road/events.h"
 #include "features/goals/road/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "session/events.h"
 #include "Skills.h"
 
 namespace road {
@@ -52,7 +54,7 @@ RoadState stateOf(Role& role) {
     }
     return state;
 }
-const OnCommand info(102501, [](Role& role) { return stateOf(role); });
+const OnCommand info(Events::send_zhengfu_infos, [](Role& role) { return stateOf(role); });
 
 void goOn(Role& role) {
     Road& road = role.get<Road>();
@@ -70,7 +72,7 @@ void take(Role& role, const Value& rows, const char* key, int32_t id, std::map<i
 }
 
 // One of the two is 0.
-const OnCommand claim(102502, [](Role& role, int32_t task, int32_t prize) {
+const OnCommand claim(Events::send_zhengfu_award, [](Role& role, int32_t task, int32_t prize) {
     Road& road = role.get<Road>();
     RoadState state = stateOf(role);
     auto isDue = [](const auto& parts, int32_t id) {

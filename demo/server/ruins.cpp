@@ -3,6 +3,7 @@
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "features/dungeons/messages.h"
+#include "features/dungeons/ruins/events.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
@@ -34,15 +35,15 @@ const OnDeed found([](Role& role, Deed deed, int32_t item, int32_t) {
     if (finds.size() > RuinsFinds::most) finds.pop_back();
 });
 
-const OnCommand finds(102618, [](Role& role) { return role.server.get<RuinsFinds>().all; });
-const OnCommand runs(102111, [](Role& role) {
+const OnCommand finds(Events::send_teskelyiji_jiluinfo, [](Role& role) { return role.server.get<RuinsFinds>().all; });
+const OnCommand runs(Events::send_teskelyijifuben_info, [](Role& role) {
     std::vector<DungeonCount> all;
     for (int32_t id : teskelmapId) all.push_back({id, role.get<Dungeons>().of(id).runs});
     return all;
 });
 
-const OnCommand level(101148, [](Role& role) { return int32_t{role.get<Bloodline>().level}; });
-const OnCommand raise(101149, [](Role& role) {
+const OnCommand level(Events::send_teskelxueji_lvl, [](Role& role) { return int32_t{role.get<Bloodline>().level}; });
+const OnCommand raise(Events::send_teskelxueji_shengji, [](Role& role) {
     int32_t& level = role.get<Bloodline>().level;
     const Value& next = table("xuemai")[level + 1];
     if (next.isNull()) throw Refused{isTop};

@@ -7,6 +7,7 @@
 #include "OnCommand.h"
 #include "Server.h"
 #include "Tasks.h"
+#include "world/replication/events.h"
 
 namespace scenes {
 
@@ -43,7 +44,7 @@ const OnCommand ready(100009, [](Role& role) {
     did(role, Deed::Entered, role.record.sceneId);
 });
 
-const OnCommand lookAt(100010, [](Role& role, int64_t id) {
+const OnCommand lookAt(Events::s_thing_init, [](Role& role, int64_t id) {
     role.get<Player>().lookAt(id);
     return NoAnswer{};
 });

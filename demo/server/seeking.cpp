@@ -1,5 +1,6 @@
 // Stairs of prizes, and boards under whose cells treasures lie.
 #include "Bag.h"
+#include "features/opsactivities/seek/events.h"
 #include "features/opsactivities/seek/messages.h"
 #include "Lots.h"
 #include "OnCommand.h"
@@ -33,10 +34,10 @@ RiseState riseOf(Role& role) {
     auto& own = role.get<Climber>();
     return {1, role.get<Effort>().chargedInAll(), own.used, own.layer, own.won};
 }
-const OnCommand riseInfo(103008, [](Role& role) { return riseOf(role); });
+const OnCommand riseInfo(Events::send_gaosheng_info, [](Role& role) { return riseOf(role); });
 
 // Half of the draws lead one step up; from the top one begins anew.
-const OnCommand climb(103009, [](Role& role) {
+const OnCommand climb(Events::send_gaosheng_award, [](Role& role) {
     mustRun(role, ActivityVO::Rise);
     auto& own = role.get<Climber>();
     const Value &layers = table("back_gaosheng")[1], &layer = layers[own.layer];
@@ -121,7 +122,7 @@ void openCell(Role& role, int32_t board, int32_t cell) {
     cells.push_back({cell, {prize}});
 }
 
-const OnCommand act(103011, [](Role& role, const SeekAction& wanted) {
+const OnCommand act(Events::send_xunzhao_award, [](Role& role, const SeekAction& wanted) {
     mustRun(role, ActivityVO::Seek);
     if (wanted.board < 0 || wanted.board >= static_cast<int32_t>(boards().size())) throw Refused{notYet};
     auto& own = seekerOf(role);

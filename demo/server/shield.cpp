@@ -6,6 +6,7 @@
 #include "gamedata/Strength.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "world/notices/events.h"
 
 namespace shield {
 
@@ -74,7 +75,7 @@ const OnWear changed([](Role& role) {
     if (!role.get<Shield>().isGrowing) grow(role);
 });
 
-const OnCommand rise(101120, [](Role& role) {
+const OnCommand rise(Events::upLvlShield, [](Role& role) {
     Shield& shield = role.get<Shield>();
     int32_t need = rowOf(shield).i("max_exp");
     if (need <= 0 || shield.exp < need || table("shield")[shield.level + 1].isNull()) throw Refused{notYet};

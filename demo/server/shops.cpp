@@ -1,5 +1,6 @@
 #include "Asked.h"
 #include "Bag.h"
+#include "features/mall/window/events.h"
 #include "features/mall/window/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Mall.h"
@@ -39,7 +40,7 @@ const OnCommand fromNpc(100307, [](Role& role, const NpcPurchase& wish) {
 });
 
 // He comes when nobody looks.
-const OnCommand blackMarket(100641, [](Role& role) {
+const OnCommand blackMarket(Events::S_HeiShiShangRen, [](Role& role) {
     constexpr int32_t trader = 800500052, hours[][2] = {{1400, 1800}, {2000, 2359}};
     for (auto [open, close] : hours)
         if (int32_t left = leftOf(role.server, open, close)) return BlackMarket{trader, left, {}};
@@ -72,8 +73,9 @@ const OnCommand mallList(102901, [](Role& role, int32_t type, int32_t) {
             {0, row.i("item_id"), row.i("pay_type"), row.i("price"), 0, stockOf(role, type, place++)});
     return list;
 });
-const OnCommand mallClosed(102905, [](Role&) { return NoAnswer{}; });
-const OnCommand points(102920, [](Role& role) { return static_cast<int32_t>(role.get<Bag>().points); });
+const OnCommand mallClosed(Events::s_shenmilist_5, [](Role&) { return NoAnswer{}; });
+const OnCommand points(Events::s_zhuangbeijifen,
+                       [](Role& role) { return static_cast<int32_t>(role.get<Bag>().points); });
 const OnCommand fromMall(102902, [](Role& role, const MallPurchase& wish) {
     const Value& page = table("mall")[wish.type];
     auto isMeant = [&](const Value& row) {
@@ -98,13 +100,13 @@ struct SeenStore {
     static constexpr bool passes = true;
     int32_t store = 0;
 };
-const OnCommand limitedList(101825, [](Role& role) {
+const OnCommand limitedList(Events::s_smshopdate, [](Role& role) {
     LimitedList list{0, role.get<SeenStore>().store = storeOf(role), {}};
     for (const Value& row : table("time_limit_store")[storeOf(role)].items())
         list.offers.push_back({row.i("item_id"), perDay - today(role).bought[row.i("item_id")]});
     return list;
 });
-const OnCommand fromLimited(101826, [](Role& role, int32_t cid, Count count) {
+const OnCommand fromLimited(Events::s_buxianshi, [](Role& role, int32_t cid, Count count) {
     constexpr int32_t hasChanged = -3705;
     if (role.get<SeenStore>().store != storeOf(role)) throw Refused{hasChanged};
     const Value &row = offerOf(table("time_limit_store")[storeOf(role)], "item_id", cid), &price = row["price"];

@@ -1,5 +1,6 @@
 #include "Skills.h"
 #include "Bag.h"
+#include "combat/events.h"
 #include "combat/SkillUtil.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -18,9 +19,9 @@ constexpr int64_t early = 100;                      // milliseconds that a clien
 
 const Value& levelsOf(int32_t id) { return table("skill_prop")[id]; }
 
-const OnCommand list(100207, [](Role& role) { return role.get<Skills>().list(); });
+const OnCommand list(Events::skill_info_sendjichu, [](Role& role) { return role.get<Skills>().list(); });
 
-const OnCommand raise(100208, [](Role& role, int32_t id) { role.get<Skills>().raise(id); });
+const OnCommand raise(Events::upgrade_skilllevel, [](Role& role, int32_t id) { role.get<Skills>().raise(id); });
 
 const OnCommand hotkeys(100011, [](Role& role) {
     std::vector<Hotkey> keys;

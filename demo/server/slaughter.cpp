@@ -3,6 +3,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
+#include "world/replication/events.h"
 
 namespace slaughter {
 
@@ -15,7 +16,7 @@ const OnBattle slaughter({.scene = MAP_SHALU_MIN, .last = MAP_SHALU_MAX, .activi
                                   [&](Role& role) { battle.tellEnd(role, isOver, battle.placeOf(role.record.id)); });
                           }});
 
-const OnCommand goOn(102215, [](Role& role, int32_t scene) {
+const OnCommand goOn(Events::SHALUTRANSPORT, [](Role& role, int32_t scene) {
     constexpr int32_t notAllowed = -2606;
     auto battle = Battle::of(role);
     bool isLevel =

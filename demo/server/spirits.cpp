@@ -1,4 +1,5 @@
 #include "gamedata/Spirits.h"
+#include "features/spirit/equipment/events.h"
 
 #include "Bag.h"
 #include "base/random.h"
@@ -46,7 +47,7 @@ void grow(ItemRecord& piece, int32_t experience) {
     }
 }
 
-const OnCommand fedToday(101132, [](Role& role) { return int32_t{role.get<SpiritFood>().today()}; });
+const OnCommand fedToday(Events::s_expnum_yuanshen, [](Role& role) { return int32_t{role.get<SpiritFood>().today()}; });
 
 const OnCommand addStar(101133, [](Role& role, int32_t part, int32_t) {
     ItemRecord piece = wornAt(role, part);
@@ -91,7 +92,7 @@ ItemRecord chosen(Role& role, int32_t which) {
     if (container != SequenceUtil::YuanXQ && container != SequenceUtil::YuanBag) throw Refused{noItem};
     return role.get<Bag>().at(seq);
 }
-const OnCommand handOn(101135, [](Role& role, int32_t to, int32_t from) {
+const OnCommand handOn(Events::send_yuanshen_chuang, [](Role& role, int32_t to, int32_t from) {
     ItemRecord target = chosen(role, to), source = chosen(role, from);
     const Value& price = table("equip_illustrations_inherit")[source.reglvl * 1000 + source.lucky];
     if (price.isNull() || target.seq == source.seq || partOf(target) != partOf(source) || target.lucky > 1 ||

@@ -1,6 +1,7 @@
 #include "Talents.h"
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/character/talents/events.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
@@ -20,11 +21,11 @@ void gain(Role& role, int32_t points) {
 struct TalentRecord {
     int32_t level = 0, points = 0;
 };
-const OnCommand info(103114, [](Role& role) {
+const OnCommand info(Events::snewtianfudata, [](Role& role) {
     return TalentRecord{role.get<Talents>().level, role.get<Talents>().points};
 });
 
-const OnCommand rise(103115, [](Role& role) {
+const OnCommand rise(Events::snewtianfu_uplvl, [](Role& role) {
     Talents& talents = role.get<Talents>();
     const Value& next = table("new_talent")[talents.level + 1];
     if (next.isNull()) throw Refused{isTop};

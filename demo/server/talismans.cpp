@@ -1,11 +1,13 @@
 // Who has woken a talisman finds ingots and lucky packs with monsters, so many a day.
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/draws/talismans/events.h"
 #include "features/draws/talismans/messages.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "world/notices/events.h"
 
 namespace talismans {
 
@@ -23,8 +25,8 @@ Talismans& stateOf(Role& role) {
     if (role.server.isNewDay(own.date)) own.state.mojinum = 0, own.state.listrr.clear();
     return own.state;
 }
-const OnCommand info(103006, [](Role& role) { return stateOf(role); });
-const OnCommand packs(100198, [](Role& role) {
+const OnCommand info(Events::send_xingdabaoinfo, [](Role& role) { return stateOf(role); });
+const OnCommand packs(Events::REQ_DABAO_INFO, [](Role& role) {
     int32_t all = 0;
     for (const auto& kind : stateOf(role).listrr) all += kind.dnums;
     return all;
@@ -32,7 +34,7 @@ const OnCommand packs(100198, [](Role& role) {
 
 const Value& rowOf(int32_t tier) { return table("mojinshenfu")[tier]; }
 
-const OnCommand wake(103007, [](Role& role, int32_t tier) {
+const OnCommand wake(Events::send_mojindabaojihuo, [](Role& role, int32_t tier) {
     const Value& row = rowOf(tier);
     int32_t level = row.i("level"), privilege = row.i("tequan");
     bool mayWake = (level > 0 && hasReached(role, level)) || (privilege > 0 && role.record.tequanLvl >= privilege);

@@ -1,4 +1,5 @@
 #include "Tasks.h"
+#include "features/tasks/tracker/events.h"
 
 #include "Bag.h"
 #include "base/lists.h"
@@ -171,13 +172,13 @@ void Tasks::update(int32_t id, Open& task, int32_t value) {
 namespace tasks {
 
 const OnCommand all(100905, [](Role& role) { return role.get<Tasks>().list(); });
-const OnCommand accept(100907, [](Role& role, int32_t id) {
+const OnCommand accept(Events::s_accpet, [](Role& role, int32_t id) {
     auto rules = OnTask::find(id / 100000000);
     if (!rules) throw Refused{notDone};
     (*rules)(role, id, false);
     role.get<Tasks>().take(id);
 });
-const OnCommand giveUp(100908, [](Role& role, int32_t id) {
+const OnCommand giveUp(Events::S_quitPrestigeTask, [](Role& role, int32_t id) {
     if (!OnTask::find(id / 100000000)) throw Refused{notDone};  // nobody could take it again
     for (const TaskState& task : role.get<Tasks>().list())
         if (task.id == id && task.state == Row::DELIVER) throw Refused{isDone};

@@ -1,4 +1,7 @@
 #include "Team.h"
+#include "features/social/team/events.h"
+#include "screens/widgets/events.h"
+#include "world/map/events.h"
 
 #include "Asked.h"
 #include "base/lists.h"
@@ -110,17 +113,17 @@ const OnCommand change(100520, [](Role& role, const TeamAims& aims) {
     team->aims = aims;
     each(role, *team, [&](Role& member) { member.send(800209, aims); });
 });
-const OnCommand disband(100502, [](Role& role) {
+const OnCommand disband(Events::s_destroy_team, [](Role& role) {
     for (int64_t id : std::exchange(ledBy(role)->members, {}))  // also who has lost his link
         if (auto member = role.server.accounts.findRole(id)) set(*member, nullptr), member->send(800203);
 });
-const OnCommand exit(100503, [](Role& role) {
+const OnCommand exit(Events::s_exit_team, [](Role& role) {
     auto team = teamOf(role);
     if (!isAbroad(role)) return Team::leave(role);
     role.send(800205, TeamLeft{0, role.record.id, team->members.front()});
     show(role, nullptr);
 });
-const OnCommand expel(100504, [](Role& role, int64_t id) {
+const OnCommand expel(Events::s_stexit_team, [](Role& role, int64_t id) {
     auto team = ledBy(role);
     auto other = present(role, id);
     if (!other || Team::of(*other) != team) throw Refused{nobody};
@@ -133,7 +136,7 @@ void promote(Role& role, const std::shared_ptr<Team>& team, int64_t id) {
     std::iter_swap(team->members.begin(), next);
     each(role, *team, [&](Role& member) { set(member, team), member.send(800204, id); });
 }
-const OnCommand handOver(100505, [](Role& role, int64_t id) { promote(role, ledBy(role), id); });
+const OnCommand handOver(Events::change_duizhang, [](Role& role, int64_t id) { promote(role, ledBy(role), id); });
 
 // Whoever has left, or found another team, waits no longer.
 std::vector<int64_t>& applicantsOf(Role& asker, Team& team) {
@@ -144,7 +147,7 @@ std::vector<int64_t>& applicantsOf(Role& asker, Team& team) {
     return team.applicants;
 }
 
-const OnCommand invite(100506, [](Role& role, int64_t id) {
+const OnCommand invite(Events::s_yaoq_team, [](Role& role, int64_t id) {
     auto other = present(role, id);
     if (!other || other == &role) throw Refused{nobody};
     if (blocks(*other, role)) throw Refused{isBlocked};
@@ -153,7 +156,7 @@ const OnCommand invite(100506, [](Role& role, int64_t id) {
     if (!has(invited, role.record.id)) invited.push_back(role.record.id);
     other->send(800207, role.record.id, role.record.nickname);
 });
-const OnCommand apply(100507, [](Role& role, int64_t id) {
+const OnCommand apply(Events::s_shenq_team, [](Role& role, int64_t id) {
     auto leader = present(role, id);
     auto team = leader ? Team::of(*leader) : nullptr;
     if (!team) throw Refused{nobody};
@@ -168,7 +171,7 @@ const OnCommand apply(100507, [](Role& role, int64_t id) {
 // Both may have invited each other: then one yes is enough.
 bool areTogether(Role& role, Role& other) { return Team::of(role) && Team::of(role) == Team::of(other); }
 
-const OnCommand accept(100508, [](Role& role, int64_t id, int32_t kind) {
+const OnCommand accept(Events::tong_team, [](Role& role, int64_t id, int32_t kind) {
     auto other = present(role, id);
     if (!other) throw Refused{nobody};
     if (areTogether(role, *other)) return;
@@ -190,7 +193,7 @@ const OnCommand refuse(100509, [](Role& role, int64_t id) {
     if (other && !areTogether(role, *other)) other->send(800211, int32_t{wasApplication}, role.record.nickname);
 });
 
-const OnCommand applicants(100510, [](Role& role) {
+const OnCommand applicants(Events::s_team_shenqing, [](Role& role) {
     std::vector<TeamApplicant> all;
     for (int64_t id : applicantsOf(role, *ledBy(role))) {
         const PlayerRecord& record = present(role, id)->record;
@@ -198,9 +201,9 @@ const OnCommand applicants(100510, [](Role& role) {
     }
     return all;
 });
-const OnCommand strike(100511, [](Role& role, int64_t id) { std::erase(ledBy(role)->applicants, id); });
+const OnCommand strike(Events::jujue_team, [](Role& role, int64_t id) { std::erase(ledBy(role)->applicants, id); });
 
-const OnCommand nearby(100521, [](Role& role) {
+const OnCommand nearby(Events::send_near_teamInfo, [](Role& role) {
     std::vector<NearTeam> all;
     role.server.accounts.eachRole([&](Role& other) {
         auto team = other.gate ? Team::of(other) : nullptr;

@@ -5,6 +5,7 @@
 #include "Boards.h"
 #include "Deeds.h"
 #include "Excursion.h"
+#include "features/dungeons/team/events.h"
 #include "features/dungeons/team/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DupVo.h"
@@ -261,7 +262,7 @@ const OnCommand signUp(100522, [](Role& role, const TeamSignUp& wish) {
         if (member != &role) call(*member, wish.id);
 });
 
-const OnCommand alone(100527, [](Role& role, int32_t id) {
+const OnCommand alone(Events::teamfuben_baomingSingleGoto, [](Role& role, int32_t id) {
     constexpr int32_t ingots = 1;
     check(role, id);
     role.get<Bag>().mustHave(ingots, rowOf(id).i("enter_gold"));

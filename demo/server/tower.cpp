@@ -2,9 +2,11 @@
 #include "Bag.h"
 #include "Climb.h"
 #include "Excursion.h"
+#include "features/dungeons/tower/events.h"
 #include "gamedata/Scenes.h"
 #include "OnRanking.h"
 #include "Tasks.h"
+#include "world/notices/events.h"
 
 namespace tower {
 
@@ -20,17 +22,17 @@ struct Heavens : Climb {
 const OnDeed killed(Climb::heard<Heavens>);
 const OnRanking ranking(5, [](Role& role) { return role.get<Heavens>().highest; });
 
-const OnCommand state(103108, [](Role& role) {
+const OnCommand state(Events::s_tongtianxinxi, [](Role& role) {
     auto& climb = role.get<Heavens>();
     return TowerState{climb.isThere() ? climb.floor : climb.highest + 1, climb.known(), climb.began, climb.left(),
                       climb.sweepsToday()};
 });
-const OnCommand enter(103109, [](Role& role, int32_t wanted) { role.get<Heavens>().enter(wanted); });
+const OnCommand enter(Events::s_tongtianjoin, [](Role& role, int32_t wanted) { role.get<Heavens>().enter(wanted); });
 const OnCommand next(103112, [](Role& role) { role.get<Heavens>().next(); });
-const OnCommand leave(103110, [](Role& role) { role.get<Excursion>().end(); });
+const OnCommand leave(Events::s_tongtiantuichu, [](Role& role) { role.get<Excursion>().end(); });
 
 // The rewards of the highest floor, without a fight.
-const OnCommand sweep(103111, [](Role& role, int32_t) {
+const OnCommand sweep(Events::s_tongtiansaodang, [](Role& role, int32_t) {
     auto& climb = role.get<Heavens>();
     const Value& row = climb.row(climb.highest);
     if (row.isNull()) throw Refused{noneCleared};

@@ -1,9 +1,11 @@
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/mall/trade/events.h"
 #include "features/mall/trade/messages.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
 #include "Scene.h"
+#include "screens/widgets/events.h"
 #include "SecondPasswords.h"
 #include "Server.h"
 #include "Shared.h"
@@ -61,7 +63,7 @@ bool isAskedByAnother(Role& role, const Role& by) {
     return other && other->gate && &*other != &by && role.server.now() < trade.asked + longest;
 }
 
-const OnCommand ask(100408, [](Role& role, int64_t id) {
+const OnCommand ask(Events::s_jiaoyi, [](Role& role, int64_t id) {
     auto other = playing(role, id);
     mustBeNear(role, *other);
     if (blocks(*other, role) || !other->gate->account->settings.deal) throw Refused{isBlocked};
@@ -170,7 +172,7 @@ void exchange(Role& role, Role& other) {
     for (const ItemRecord& item : others) role.get<Bag>().give(item, Came::Traded);
 }
 
-const OnCommand agree(100405, [](Role& role) {
+const OnCommand agree(Events::tradingMsg, [](Role& role) {
     checkSecondPassword(role);
     constexpr int64_t toLook = 1000;
     auto other = partnerOf(role);
@@ -189,7 +191,7 @@ void cancel(Role& role) {
     reset(role);
     if (other) reset(*other), other->send(800106);
 }
-const OnCommand stop(100406, [](Role& role) { cancel(role); });
+const OnCommand stop(Events::Cancel_Trading, [](Role& role) { cancel(role); });
 // His partner learns at once that he is gone. He may also come back before the old line is known to be lost: what he
 // agreed to isn't before his eyes any more.
 const OnDeed gone([](Role& role, Deed deed, int32_t, int32_t) {

@@ -2,6 +2,7 @@
 #include "base/calendar.h"
 #include "base/lists.h"
 #include "Deeds.h"
+#include "features/welfare/treasure/events.h"
 #include "features/welfare/treasure/messages.h"
 #include "gamedata/Definitions.h"
 #include "Lots.h"
@@ -9,6 +10,7 @@
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
+#include "world/notices/events.h"
 
 namespace treasure {
 
@@ -148,7 +150,7 @@ const OnCommand draw(102603, [](Role& role, int32_t, int32_t count) {
     return TreasureDrawn{best, hunt.points};
 });
 
-const OnCommand counts(102604, [](Role& role) {
+const OnCommand counts(Events::s_tabaojifen, [](Role& role) {
     const auto& hunt = huntOf(role);
     return TreasureCounts{role.record.tequanLvl > 0 ? hunt.free : 0, hunt.drawn};
 });
@@ -164,7 +166,7 @@ const OnCommand listen(102601, [](Role& role) {
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) role.get<Hunt>().listens = false;
 });
-const OnCommand silence(102602, [](Role& role) {
+const OnCommand silence(Events::closebaozang, [](Role& role) {
     role.get<Hunt>().listens = false;
     return NoAnswer{};
 });
@@ -213,7 +215,7 @@ MiBaoVo secretOf(Role& role) {
         secret.swItemArr.push_back({item[0].i(), item[1].i()});
     return secret;
 }
-const OnCommand secret(102606, [](Role& role) { return secretOf(role); });
+const OnCommand secret(Events::send_baozangmibao_info, [](Role& role) { return secretOf(role); });
 
 const OnCommand exchange(102605, [](Role& role, int32_t page, int32_t cid) {
     auto& hunt = huntOf(role);
@@ -234,7 +236,7 @@ ItemCount nextPrize(const Server& server, const std::vector<int32_t>& won) {
         if (!has(won, item[0].i())) left.push_back({item[0].i(), item[1].i()});
     return left.at(static_cast<size_t>(pick(left.size())));
 }
-const OnCommand spin(102614, [](Role& role) {
+const OnCommand spin(Events::send_mibaoaward_info, [](Role& role) {
     auto& hunt = huntOf(role);
     if (turnsFor(role.server, hunt.reached()) <= hunt.turns) throw Refused{noTurn};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
@@ -255,7 +257,7 @@ const OnDue turns("秘宝转盘", {.list =
                                    },
                                .begin = [](Role& role) { huntOf(role); }});
 
-const OnCommand milestone(102609, [](Role& role, int32_t count) {
+const OnCommand milestone(Events::send_mibaoxunaward_info, [](Role& role, int32_t count) {
     auto& hunt = huntOf(role);
     for (const Value& row : tierOf(role.server, "award").items()) {
         if (row.i("count") != count) continue;

@@ -15,6 +15,7 @@
 #include "OnLook.h"
 #include "Server.h"
 #include "Skills.h"
+#include "world/notices/events.h"
 
 namespace demo {
 
@@ -175,10 +176,10 @@ const OnCommand useCombo(100354, [](Role& role, int32_t id) {
     return combo = toggled(combo, id);
 });
 
-const OnCommand titles(100203, [](Role& role) { return titlesOf(role); });
+const OnCommand titles(Events::s_alltitle, [](Role& role) { return titlesOf(role); });
 
 // One title at a time is worn.
-const OnCommand wearTitle(100204, [](Role& role, int32_t on, int32_t off) {
+const OnCommand wearTitle(Events::s_addtitle, [](Role& role, int32_t on, int32_t off) {
     if (on && !role.get<Wardrobe>().titles.contains(on)) throw Refused{notReady};
     PlayerRecord& record = role.record;
     std::erase(record.tilte, off);

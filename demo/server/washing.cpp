@@ -1,6 +1,7 @@
 #include "Bag.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "features/forge/washing/events.h"
 #include "features/forge/washing/messages.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Strength.h"
@@ -52,7 +53,7 @@ void roll(const Value& row, std::vector<WashRow>& rows) {
     }
 }
 
-const OnCommand wash(100267, [](Role& role, const WashWanted& wanted) {
+const OnCommand wash(Events::send_xilian, [](Role& role, const WashWanted& wanted) {
     auto& rows = role.get<Washing>().of(wanted.part);
     const Value& row = table("xilian")[wanted.part];
     size_t locked = 0;

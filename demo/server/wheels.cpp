@@ -1,6 +1,7 @@
 // The lucky wheel and the lucky grab: luck for who buys, spends or has tickets.
 #include "Bag.h"
 #include "Deeds.h"
+#include "features/opsactivities/draws/events.h"
 #include "features/opsactivities/draws/messages.h"
 #include "Lots.h"
 #include "OnActivity.h"
@@ -45,7 +46,8 @@ const OnDeed counts([](Role& role, Deed deed, int32_t, int32_t) {
         if (isDue(role, role.get<Luck>().turns)) role.send(800911, int32_t{ActivityVO::Wheel});
     });
 });
-const OnCommand wheelInfo(103022, [](Role& role) { return wheelOf(role, role.get<Luck>().turns); });
+const OnCommand wheelInfo(Events::send_dazhuanpan_info,
+                          [](Role& role) { return wheelOf(role, role.get<Luck>().turns); });
 const OnCommand turn(103023, [](Role& role) {
     mustRun(role, ActivityVO::Wheel);
     int32_t& turns = role.get<Luck>().turns;

@@ -2,6 +2,7 @@
 #include "features/crossserver/worship/worship.h"
 #include "Castle.h"
 #include "Deeds.h"
+#include "features/crossserver/worship/events.h"
 #include "features/crossserver/worship/messages.h"
 #include "gamedata/Scenes.h"
 #include "Hours.h"
@@ -39,7 +40,7 @@ const OnCommand record(100638, [](Role& role) {
     return record;
 });
 
-const OnCommand worship(100636, [](Role& role, int32_t) {
+const OnCommand worship(Events::S_moBaiChengZhu, [](Role& role, int32_t) {
     int32_t& done = role.get<Worships>().today();
     if (!leftOf(role.server, Worship::hours()[0].i(), Worship::hours()[1].i())) throw Refused{isClosed};
     if (done >= Worship::mostADay) throw Refused{noneLeft};
