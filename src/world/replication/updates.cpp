@@ -10,35 +10,33 @@
 
 namespace {
 
+struct Row {
+    OnUpdate::Run run;
+    size_t text;
+};
 auto& rows() {
-    static std::multimap<std::pair<int32_t, int32_t>, OnUpdate::Run> all;
+    static std::multimap<std::pair<int32_t, int32_t>, Row> all;
     return all;
 }
 
-// Most values are numbers of 32 bits.
+// Scripts get numbers of 32 bits, two for a longer one, and texts. Only prestige comes whole.
 enum Form { Usual, Name, Long };
 Form formOf(int32_t message, int32_t kind, size_t place) {
-    constexpr struct {
-        int32_t message, kind;
-        size_t place;
-        Form form;
-    } others[] = {{OnInfo::message, 3, 0, Name},
-                  {OnInfo::message, 7, 2, Name},
-                  {OnInfo::message, 9, 2, Name},
-                  {OnInfo::message, 15, 0, Long},
-                  {OnFight::message, 12, 2, Name}};
-    for (const auto& one : others)
-        if (one.message == message && one.kind == kind && one.place == place) return one.form;
-    return Usual;
+    constexpr int32_t prestige = 15;
+    if (message == OnInfo::message && kind == prestige && !place) return Long;
+    auto [first, last] = rows().equal_range({message, kind});
+    return std::any_of(first, last, [=](const auto& row) { return row.second.text == place; }) ? Name : Usual;
 }
 
 }  // namespace
 
-void OnUpdate::enter(int32_t message, int32_t kind, Run run) { rows().emplace(std::pair(message, kind), run); }
+void OnUpdate::enter(int32_t message, int32_t kind, Run run, size_t text) {
+    rows().emplace(std::pair(message, kind), Row{run, text});
+}
 
 void OnUpdate::tell(int32_t message, int32_t kind, int64_t id, const Reader& values) {
     auto [first, last] = rows().equal_range({message, kind});
-    for (auto row = first; row != last; ++row) guarded("update", [&] { row->second(id, values); });
+    for (auto row = first; row != last; ++row) guarded("update", [&] { row->second.run(id, values); });
 }
 
 std::vector<ScriptValue> OnUpdate::valuesOf(int32_t message, int32_t kind, Reader values) {

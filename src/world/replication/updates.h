@@ -26,7 +26,7 @@ public:
 
 protected:
     template <class F> OnUpdate(int32_t message, int32_t kind, F) {
-        enter(message, kind, run<F>(typename Signature<F>::Taken{}));
+        enter(message, kind, run<F>(typename Signature<F>::Taken{}), textAmong(typename Signature<F>::Taken{}));
     }
 
 private:
@@ -44,7 +44,14 @@ private:
     static User* find(int64_t id, User*);
     static PlayerData* find(int64_t id, PlayerData*);
     static const int64_t* find(const int64_t& id, int64_t*) { return &id; }
-    static void enter(int32_t message, int32_t kind, Run run);
+    // How many numbers of 32 bits stand before the text; `none` when there is no text.
+    template <class Who, class... A> static constexpr size_t textAmong(Types<Who, A...>) {
+        constexpr size_t none = ~size_t{0};
+        size_t place = 0, text = none;
+        ((std::is_same_v<std::remove_cvref_t<A>, std::string> ? text = place : place += sizeof(A) / 4), ...);
+        return text;
+    }
+    static void enter(int32_t message, int32_t kind, Run run, size_t text);
 };
 
 struct OnInfo : OnUpdate {
