@@ -113,22 +113,11 @@ TEST_F(Items, AreReadFromMessages) {
     EXPECT_EQ(reader.left(), 0u);
 }
 
-TEST_F(Items, FullBottlesAreToldOf) {
-    struct : Owner {
-        std::vector<int32_t> prompts;
-        void told(int32_t prompt) { prompts.push_back(prompt); }
-    } hud;
-    hud.addEvent(Events::zhutishi, [h = &hud](int32_t prompt) { h->told(prompt); });
+TEST_F(Items, BottlesOfATypeCountTogether) {
     auto& uses = ::session<ItemUses>();
-    auto full = [&](int32_t cid, int32_t used) { uses.arrived(read({20001, cid, 1, 0, 100, used, 0})); };
-    full(210200003, 2);
-    EXPECT_TRUE(hud.prompts.empty()) << "his level is too low";
-    myself().lvl = 5;
-    full(210200003, 3);
+    for (int32_t used : {2, 3}) uses.arrived(read({20001, 210200003, 1, 0, 100, used, 0}));
     EXPECT_EQ((*uses.drunk)[ItemUses::Experience].times, 2) << "of the first one";
     EXPECT_EQ((*uses.userNumArr)[210200003], 3);
-    full(210200004, 10);
-    EXPECT_EQ(hud.prompts, std::vector<int32_t>{6}) << "no more inner power today";
 }
 
 // Each package writes its tables in its own way.

@@ -4,7 +4,6 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ErrorUtil.h"
-#include "gamedata/events.h"
 #include "gamedata/Growth.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
@@ -118,23 +117,12 @@ void ItemUses::arrived(const std::shared_ptr<PropsVO>& item) {
     if (table("prop")[item->cid]["limit"].i("day_use_time") > 0) (*userNumArr)[jinZhuanId(item->cid)] = item->exp_ci;
     // The next ones of a type say the same, or what is counted here already.
     if (isBottle(item->cid)) drunk->try_emplace(item->type, Drunk{item->exp_ci, item->exp_vipci});
-    tellOfFull(item);
-}
-
-void ItemUses::tellOfFull(const std::shared_ptr<PropsVO>& item) {
-    if (item->qiu_san != 2 || !hasReached(item->uselvl)) return;
-    if (!SequenceUtil::Check(item->id, SequenceUtil::sBag)) return;  // not out of the warehouse
-    const BottleKind* kind = BottleKind::find(item->type);
-    if (!kind) return;
-    auto& full = this->*kind->full;
-    if (!full || isUsedUp(*full)) full = item;
-    if (!isUsedUp(*item) && isOfUse(*item)) SendEvent(Events::zhutishi, kind->prompt);
 }
 
 const BottleKind* BottleKind::find(int32_t type) {
-    static constexpr BottleKind kinds[] = {{ItemUses::Experience, 6, "chaojijingyan", 101222, &ItemUses::chaojiVo},
-                                           {ItemUses::Inner, 22, "chaojineigong", 101322, &ItemUses::chaojiNeiGVo},
-                                           {ItemUses::ZhiShen, 23, "zhishengping", 215484, &ItemUses::zhishengGVo}};
+    static constexpr BottleKind kinds[] = {{ItemUses::Experience, "chaojijingyan", 101222, &ItemUses::chaojiVo},
+                                           {ItemUses::Inner, "chaojineigong", 101322, &ItemUses::chaojiNeiGVo},
+                                           {ItemUses::ZhiShen, "zhishengping", 215484, &ItemUses::zhishengGVo}};
     auto found = std::ranges::find(kinds, type, &BottleKind::type);
     return found == std::end(kinds) ? nullptr : found;
 }

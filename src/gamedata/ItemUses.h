@@ -14,8 +14,6 @@ struct ItemUses : Owner {
 
     // Something came or changed. What lies in the player's bag says how often he has used such things.
     void arrived(const std::shared_ptr<PropsVO>& item);
-    // Remembers a full bottle, and raises "zhutishi" with the number of its prompt when he may drink it.
-    void tellOfFull(const std::shared_ptr<PropsVO>& item);
 
     // How good a treasure map is, from 1 to 3; 0 for what is none.
     static int32_t treasureGrade(int32_t cid);
@@ -65,7 +63,6 @@ struct OfUse : Rows<OfUse, std::string, Help> {
 
 struct BottleKind {
     ItemUses::Bottle type;
-    int32_t prompt = 0;   // on the main screen, when one is full
     const char* panel;    // in which it is emptied
     int32_t notFull = 0;  // the words for who is too early
     std::shared_ptr<PropsVO> ItemUses::*full;

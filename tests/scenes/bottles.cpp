@@ -5,6 +5,7 @@
 #include "gamedata/UserData.h"
 #include "Play.h"
 #include "screens/hooks.h"
+#include "screens/panels/UIopenManager.h"
 
 namespace {
 
@@ -16,16 +17,21 @@ TEST_F(Bottle, FillsUpInFightsAndBringsAllAtOnce) {
     role.get<demo::Bag>().give(orb);
     demo::did(role, demo::Deed::Killed, 500910001, 50);
     seconds(1);
-    EXPECT_TRUE(session<ItemUses>().chaojiVo);
-    Hooks::usePros(session<ItemDataManager>().getVoByCid(orb));
-    waitFor("chaojijingyanqiu");
-    seconds(.5);
+    for (bool isBack : {false, true}) {  // who has closed it is called again
+        SCOPED_TRACE(isBack);
+        tap("zhukong/but_jingyanqiu");
+        waitFor("chaojijingyanqiu");
+        seconds(.5);
+        EXPECT_FALSE(isShown("zhukong/but_jingyanqiu"));
+        if (!isBack) UIopenManager::closeDialog("chaojijingyan"), waitFor("zhukong/but_jingyanqiu"), seconds(.5);
+    }
     picture("bottle");
     int64_t exp = myself().exp;
     tap("chaojijingyanqiu/btn_yi");
     until("the experience has come", [&] { return myself().exp == exp + 5000; });
     seconds(.5);
     EXPECT_FALSE(isShown("chaojijingyanqiu")) << "there is no other one";
+    EXPECT_FALSE(isShown("zhukong/but_jingyanqiu"));
 }
 
 TEST_F(Bottle, AfterTheLastOneOfADayTheNextOneIsShownAndStays) {
@@ -44,6 +50,9 @@ TEST_F(Bottle, AfterTheLastOneOfADayTheNextOneIsShownAndStays) {
     tap("chaojijingyanqiu/btn_yi");
     seconds(.5);
     EXPECT_EQ(count(orb), 1);
+    UIopenManager::closeDialog("chaojijingyan");
+    seconds(.5);
+    EXPECT_FALSE(isShown("zhukong/but_jingyanqiu")) << "he may drink no more today";
 }
 
 TEST_F(Bottle, OfLevelsBringsOneAndCountsByItself) {

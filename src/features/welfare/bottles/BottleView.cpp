@@ -12,9 +12,9 @@
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/Deal.h"
+#include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/texts.h"
-#include "session/hud/events.h"
 #include "velm/ObjFilterUtil.h"
 #include "world/entities/events.h"
 #include "world/replication/updates.h"
@@ -41,8 +41,8 @@ const BottlePage& kindOf(int32_t type) {
     return *std::ranges::find_if(pages, [&](const BottlePage& kind) { return kind.bottle.type == type; });
 }
 
-// Offers a full one after the bag or the player's level has changed, and takes the offer back when none is left for
-// him. One that can still be emptied today goes before the others, and one like the last before another kind.
+// Finds the next full one after the bag or the player's level has changed. One that can still be emptied today goes
+// before the others, and one like the last before another kind.
 struct BottleControl : Owner {
     BottleControl() {
         addEvent({Events::eqdata_update, Events::playerlvlup}, [this] { doOnce(100, &BottleControl::search); });
@@ -59,18 +59,23 @@ struct BottleControl : Owner {
                 if (isFull && (!next || rank(*item) > rank(*next))) next = item;
             }
             full = next;
-            if (!full) {
-                SendEvent(Events::guanzhutishi, kind.bottle.prompt);
-                UIopenManager::closeDialog(kind.bottle.panel);
-                continue;
-            }
-            uses.tellOfFull(full);
-            if (UIopenManager::isOpen(kind.bottle.panel)) SendEvent(kind.next);
+            if (!full) UIopenManager::closeDialog(kind.bottle.panel);
+            else if (UIopenManager::isOpen(kind.bottle.panel)) SendEvent(kind.next);
         }
     }
 };
 
-const Controller<BottleControl> offers;
+const Controller<BottleControl> search;
+
+// As long as he may drink a full one, and doesn't look at it.
+template <ItemUses::Bottle type> int64_t calls() {
+    const BottleKind& kind = kindOf(type).bottle;
+    const auto& uses = session<ItemUses>();
+    const auto& full = uses.*kind.full;
+    return full && !uses.isUsedUp(*full) && ItemUses::isOfUse(*full) && !UIopenManager::isOpen(kind.panel);
+}
+const Calling toExperience(6, calls<ItemUses::Experience>), toInner(22, calls<ItemUses::Inner>),
+    toLevels(23, calls<ItemUses::ZhiShen>);
 
 const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
     auto bottle = session<ItemDataManager>().getVobyseq(seq);
@@ -81,7 +86,6 @@ const OnFight filled(4, [](PlayerData&, int64_t, int32_t seq, int32_t amount) {
     bottle->exp_qiu = amount;
     if (bottle->type == ItemUses::Inner) SendEvent(Events::r_wakuangci);
     bottle->qiu_san = amount <= 0 ? 0 : amount < bottle->item_copper ? 1 : 2;
-    session<ItemUses>().tellOfFull(bottle);
     session<ItemDataManager>().announce(bottle);
 });
 
@@ -130,8 +134,6 @@ public:
         chaojijingyanqiuUI::close(type);
         grey(false);
         jingyanqiu.clear();
-        if (const auto& left = uses_.*kind_.bottle.full; left && !uses_.isUsedUp(*left))
-            SendEvent(Events::zhutishi, kind_.bottle.prompt);
     }
 
 private:
@@ -163,7 +165,6 @@ private:
     void setCishu() {
         if (item() || kind_.privileges)
             clip_1.text(std::to_string(uses_.today(counted())) + "/" + std::to_string(ItemUses::mostToday(counted())));
-        if (isUsedUp()) SendEvent(Events::guanzhutishi, kind_.bottle.prompt);
         showIf(kind_.privileges, btn_er, btn_san, lab_2, lab_3);
         if (!kind_.privileges) return;
         bool mayPay = myself().tequanLvl >= paidPrivilege, isFree = mayPay && freeLeft() > 0;
