@@ -57,7 +57,7 @@ struct Same : Child {
         if (!once || !twice) return;
         same += twice == once;
         if (twice == once) return void(again == once || tapped(1));  // as it was
-        if ((again != once && again != twice) || tapped(1) != once) return;
+        if (tapped(1) != once || (again != once && again != twice)) return;  // after four taps a mode is as it was
         std::string differs;
         for (const std::string& one : *twice) differs += once->contains(one) ? "" : "\n  now there: " + one;
         for (const std::string& one : *once) differs += twice->contains(one) ? "" : "\n  missing: " + one;
