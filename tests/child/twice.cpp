@@ -478,6 +478,7 @@ struct Chosen : WithOthers<Twice> {
         if (what == "somebody has come") {
             auto other = make<Client>();
             bring(*other, "other");
+            other->gate->close();  // what he is told behind that nobody hears
         } else if (what == "a lost link") {
             isInTrouble = true;
             server->drop(demo::Door::Gate);
