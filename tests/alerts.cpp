@@ -127,9 +127,9 @@ TEST_F(PackageAlerts, ATickHoldsForWhatHeHasAgreedTo) {
         tap(*shownMessageAlert()->getComp("denglu"));
         answer(shownMessageAlert(), "but_1");
     };
-    for (int ingots : {5, 1, 10, 11, 22, 8700, 5000}) offer(std::to_string(ingots), {ingots, MoneyUtil::Yuanbao});
+    for (int ingots : {5, 1, 10, 11, 22, 8700, 5000}) offer(std::to_string(ingots), {MoneyUtil::Yuanbao, ingots});
     constexpr int32_t bronzeKey = 210210621, goldenKey = 210210623;
-    offer("bronze", {1, bronzeKey}), offer("two", {2, bronzeKey}), offer("golden", {1, goldenKey});
+    offer("bronze", {bronzeKey, 1}), offer("two", {bronzeKey, 2}), offer("golden", {goldenKey, 1});
     for (const char* text : {"for 20", "for 20", "for 8700", "for 20"}) offer(text);
     EXPECT_EQ(asked, "5 11 8700 bronze golden for 20 for 8700 ");
     EXPECT_EQ(said.size(), 14u) << "asked or not, all of it is done";

@@ -475,7 +475,7 @@ TEST_F(Link, AControllerIsAListOfRows) {
         {{{501206}}, ""},
         {{{501206, 0, 1, 0, 0, -7}}, "toast -7"},
         {{{501206}, name}, "", "网络消息,501206,没有被处理"},
-        {{{501206}}, "", "网络消息,501206,没有被处理"},  // to no question
+        {{{501207}}, "", "网络消息,501207,没有被处理"},  // nobody has asked
     };
     gate->addEventListener(800006, MessageListener::to(window, [w = &window] { w->add("end"); }));
     for (const auto& [message, said, logged] : cases) {

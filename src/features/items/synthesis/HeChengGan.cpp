@@ -81,7 +81,7 @@ bool HeChengGan::hasLevel(const Value& recipe, Tell tell) {
 }
 
 Price HeChengGan::second(const Value& recipe) {
-    if (int32_t cid = recipe["item_id"][1].i()) return {recipe["amount"][1].i(1), cid};
+    if (int32_t cid = recipe["item_id"][1].i()) return {cid, recipe["amount"][1].i(1)};
     int32_t ingots = recipe.i("gold");
     return ingots > 0 ? Price(MoneyUtil::Yuanbao, ingots) : Price(MoneyUtil::Money, recipe.i("copper"));
 }
