@@ -112,6 +112,7 @@ static int32_t placesFor(const EquipVO& equip, int32_t job) {
 bool ItemUtil::isStronger(const EquipVO& equip, int32_t job) { return placesFor(equip, job) > 0; }
 
 bool ItemUtil::canHuiShou(const EquipVO& equip) { return equip.item_copper || !equip.huishou.isNull(); }
+bool ItemUtil::isRecycled(const EquipVO& equip) { return canHuiShou(equip) && equip.uselvl <= huishouMaxLvl(); }
 
 std::string ItemUtil::workOn(const PropsVO& item) {
     constexpr int32_t infusedStone = 25;

@@ -47,8 +47,10 @@ struct ItemUtil {
     // Rings and bracelets have two places, and so have some parts of spirits: the second is behind the first.
     static bool isPair(int32_t part) { return part == 4 || part == 6 || part == 34 || part == 36; }
 
-    // Equipment that brings something when it is recycled; that he doesn't need.
+    // Equipment that brings something when it is recycled; the same up to the highest level of these days; that he
+    // doesn't need.
     static bool canHuiShou(const EquipVO& equip);
+    static bool isRecycled(const EquipVO& equip);
     static bool canHuiShou2(const EquipVO& equip);
     // What he has done to a thing, as words: "强化、幸运". Washing and awakening change the places where equipment is
     // worn: a piece that has such attributes of its own was found with them.

@@ -33,7 +33,7 @@ std::string whyDear(const PropsVO& item) {
 }
 
 bool isUseless(const EquipVO& equip) {
-    return ItemUtil::canHuiShou(equip) && whyDear(equip).empty() && ItemUtil::canHuiShou2(equip);
+    return ItemUtil::isRecycled(equip) && whyDear(equip).empty() && ItemUtil::canHuiShou2(equip);
 }
 
 std::string withReason(const PropsVO& item, int64_t count) {

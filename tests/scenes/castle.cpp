@@ -55,7 +55,8 @@ TEST_F(CastleSiege, TheGuildWithTheMostPointsHoldsTheCastleAndIsRewarded) {
     EXPECT_EQ(text("npc_gongcheng/lab_daoju"), "拥有攻城令：0");
 
     enterAt(21, 29);
-    role->get<demo::Player>().travel(MAP_TOLVEK, {28, 38});
+    open("wangchengzhengba");
+    tap("wangchenzhengba_qianwang/btn_qianwang");
     waitForScene(MAP_TOLVEK);
     seconds(1);
     killAll(*role);

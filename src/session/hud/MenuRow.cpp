@@ -3,6 +3,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
@@ -10,6 +11,8 @@
 #include "session/hud/HudModes.h"
 #include "session/hud/menuButtons.h"
 #include "session/hud/MZhuTishi3DS.h"
+#include "velm/covers.h"
+#include "velm/DialogManager.h"
 #include "velm/Tween.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
@@ -158,6 +161,13 @@ void MenuRow::place(SubRow& row, UIBase3D& button) {
     row.view.width(width), row.ground.width(width);
 }
 
+// An NPC who speaks stands above the menu.
+bool MenuRow::isCovered(const SubRow& row) const {
+    Rectangle place = areaOf(row.view);
+    place.x += panel_.x(), place.y += panel_.y();
+    return any(openWindows(), [&](const auto& window) { return window->visible() && covers(areaOf(*window), place); });
+}
+
 void MenuRow::openRow(size_t index) {
     if (index == MenuButton::Social && MapUtil::isKFmap()) return alertLanguage(1001400);
     stayOpen();
@@ -168,13 +178,14 @@ void MenuRow::openRow(size_t index) {
                 return void(reachLvl(feature.i("open_lvl"), Aloud));
         return Alert("未达到开启等级");
     }
-    bool wasOpen = row.view.parent();
+    bool wasSeen = row.view.parent() && !isCovered(row);
     closeRows();
-    if (wasOpen) return;
+    if (wasSeen) return;
     double least = std::min(besideStick() - panel_.x(), row.centre - 2 * pointerHalf);  // its pointer stands in it
     row.view.x(std::max(row.centre - row.view.width() / 2, least));
     row.pointer.x(row.centre - row.view.x() - pointerHalf);
     panel_.addChild(row.view);
+    if (isCovered(row)) DialogManager::current().closeAll();
     prompts_.coveredBy(true);
 }
 

@@ -28,6 +28,7 @@ private:
     Buttons unlocked() const;
     void fillRows(const Buttons& shown);
     void place(SubRow& row, UIBase3D& button);
+    bool isCovered(const SubRow& row) const;
     void openRow(size_t index);
     void openView(size_t entry);
     void closeRows();

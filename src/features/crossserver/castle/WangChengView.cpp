@@ -4,6 +4,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/UIopenManager.h"
@@ -93,11 +94,12 @@ private:
         }
     }
     void go() {
-        constexpr int32_t herald = 800500455;
+        UIopenManager::closeDialog("wangchengzhengba");
+        if (DateUtil::GongChengState() == DateUtil::Running) return session<GameStatic>().sendes(siege());
+        constexpr int32_t herald = 800500455;  // with whom guilds sign up until then
         const Value& place = table("scene")[MAP_TOLVEK_B]["npc"][herald];
         Cell cell = place.isNull() ? Cell{89, 81} : Cell{place.i("posX"), place.i("posY")};
         session<FlyControl>().Fly({.sceneId = MAP_TOLVEK_B, .thingId = herald, .cell = cell}, FlyControl::OnWay);
-        UIopenManager::closeDialog("wangchengzhengba");
     }
 
     const std::array<Label*, seats> names_{&name1, &name2, &name3, &name4, &name5};

@@ -142,9 +142,7 @@ struct HuiShouView : huishouUI {
     void list() {
         Equips all;
         for (const auto& item : session<ItemDataManager>().bagEquip())
-            if (auto equip = asEquip(item);
-                equip && ItemUtil::canHuiShou(*equip) && equip->uselvl <= ItemUtil::huishouMaxLvl())
-                all.push_back(equip);
+            if (auto equip = asEquip(item); equip && ItemUtil::isRecycled(*equip)) all.push_back(equip);
         panel.setData({all.begin(), all.end()});
         int32_t cap = ItemUtil::huishouLvl(indexType);
         for (ListItem& cell : panel.getDataArr())

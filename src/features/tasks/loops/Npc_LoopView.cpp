@@ -1,5 +1,6 @@
 #include "base/maps.h"
 #include "features/tasks/tracker/events.h"
+#include "features/tasks/tracker/MobileTaskItem.h"
 #include "gamedata/events.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/MoreUtil.h"
@@ -96,7 +97,7 @@ private:
     }
     void jixuTask() {
         const Task* task = loop() ? session<TaskDataManager>().getTaskByID(loop()->taskid) : nullptr;
-        if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route, true);
+        if (auto route = task ? task->autoRoute() : std::nullopt) MobileTaskItem::cheakAuto(*route);
         UIopenManager::closeDialog("renwu");
     }
 

@@ -33,8 +33,23 @@ namespace {
 using Task = TaskTrackItemVO;
 
 constexpr int handInAfter = 4000, perLetter = 110;  // milliseconds, for who only reads
-constexpr int recycling = 2;                        // the page of the bag
 enum Currency { Coins = 4, Experience = 5, Prestige = 15 };
+
+// Where he makes room in his bag.
+struct RoomMaker {
+    int page;
+    int32_t text;
+    const char* label;
+
+    static const RoomMaker& now() {
+        static constexpr RoomMaker recycling{2, 101352, "回收装备"}, warehouse{3, 101353, "仓库"};
+        bool isToRecycle = any(session<ItemDataManager>().bagEquip(), [](const auto& item) {
+            auto* equip = dynamic_cast<const EquipVO*>(item.get());
+            return equip && ItemUtil::isRecycled(*equip);
+        });
+        return isToRecycle ? recycling : warehouse;
+    }
+};
 
 // An NPC thanks the player for a task. A tap anywhere hands it in, and so does waiting.
 struct NpcView : npc_renwuUI {
@@ -60,7 +75,7 @@ struct NpcView : npc_renwuUI {
         }).tell([this](bool goesOn) {
             if (goesOn) close();
         });
-        follow(*this, [this] { return lacksRoom(); }).tell([this](bool) { speak(); });
+        follow(*this, [this] { return lacksRoom() ? RoomMaker::now().page : 0; }).tell([this](int) { speak(); });
         addEvent(Events::r_track_complete, [this] { but_wcrw.disabled(talk.state != Task::DELIVER); });
         server_.reply(500909, *this, [this](int32_t, Asked<int32_t> task, Asked<int32_t>) {
             if (task != talk.tid) return;  // he hears of the next one already
@@ -97,11 +112,10 @@ struct NpcView : npc_renwuUI {
     }
     // Who has no room for his reward reads it for as long as that lasts, and the button leads to where he makes some.
     void speak() {
-        constexpr int32_t noRoom = 101352;
         bool waits = lacksRoom();
-        if (waits) renwuduihua.text(colored(Color::WARNING, language(noRoom)));
+        if (waits) renwuduihua.text(colored(Color::WARNING, language(RoomMaker::now().text)));
         else renwuduihua.text(talk.desc);
-        but_wcrw.label(waits ? "回收装备" : takes);
+        but_wcrw.label(waits ? RoomMaker::now().label : takes);
         makeRoom();
         int length = static_cast<int>(characters(renwuduihua.text()).size());
         if (talk.state == Task::DELIVER && !waits) handsIn.in(std::max(handInAfter, length * perLetter));
@@ -160,7 +174,7 @@ struct NpcView : npc_renwuUI {
     void handIn() {
         if (!talk.tid) return;  // the tap was on the cross
         if (but_wcrw.disabled()) return;
-        if (lacksRoom()) return UIopenManager::Open({"beibao", recycling, MenuParams::OPEN});
+        if (lacksRoom()) return UIopenManager::Open({"beibao", RoomMaker::now().page, MenuParams::OPEN});
         if (myself().lvl < 10) Bug::sendBug(Bug::lvlten, "click_taskBtn" + std::to_string(talk.tid));
         session<NewbieControl>().removeFormlast("npc_renwu");
         but_wcrw.disabled(true);
