@@ -7,7 +7,10 @@
 // Where the player shall go by himself. Tasks, maps and lists ask for it with the event "player_automove".
 struct AutoRouteVO {
     int32_t sceneId = -1;
-    int32_t thingId = -1;  // by its row; 100 is a companion of a story, 101 the first corpse that can be searched
+    // By its row; 100 is a companion of a story, 101 the first corpse that can be searched. Without one he only goes
+    // there.
+    int32_t thingId = 0;
+    static constexpr int32_t anyMonster = -1;
     std::optional<MapPoint> absolute;
     std::optional<Cell> cell;
     bool operator==(const AutoRouteVO&) const = default;

@@ -42,9 +42,15 @@ std::string TaskTrackItemVO::trackText() const {
     return isBound ? withThing(track.s("comp"), completeid()) : track.s("comp");
 }
 
+std::optional<AutoRouteVO> TaskTrackItemVO::autoRoute() const {
+    auto route = getAutoVobyTaskStr(trackText());
+    if (route && !route->thingId) route->thingId = AutoRouteVO::anyMonster;
+    return route;
+}
+
 int32_t TaskTrackItemVO::animalId() const {
     auto route = autoRoute();
     if (!route) return 0;
     bool isMonster = ItemConst::isType(route->thingId, ItemConst::MONSTER);
-    return isMonster || route->thingId < 0 ? route->thingId : 0;
+    return isMonster || route->thingId == AutoRouteVO::anyMonster ? route->thingId : 0;
 }

@@ -34,7 +34,8 @@ struct TaskTrackItemVO {
 
     // What the tracker says now. Places in it are routes, see RouteTarget.
     std::string trackText() const;
-    std::optional<AutoRouteVO> autoRoute() const { return getAutoVobyTaskStr(trackText()); }
-    // The monster that it leads to; -1 for a bare place, 0 for all else.
+    // Where it only names a place, he fights whoever is there.
+    std::optional<AutoRouteVO> autoRoute() const;
+    // The monster that it leads to, perhaps any; 0 for all else.
     int32_t animalId() const;
 };

@@ -352,8 +352,7 @@ TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
     for (int way = 0; MapUtil::here() == MAP_MOFANG; ++way) {
         killAll(*role);
         const Value& cell = table("battle")[MAP_MOFANG]["puzzle_entry"][way % 4];
-        SendEvent(Events::player_automove,
-                  AutoRouteVO{.sceneId = MAP_MOFANG, .thingId = 0, .cell = Cell{cell[0].i(), cell[1].i()}});
+        SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_MOFANG, .cell = Cell{cell[0].i(), cell[1].i()}});
         until(
             "the way leads somewhere",
             [&] {

@@ -53,7 +53,7 @@ struct Way {
 constexpr Way ways[] = {
     {"a flight",
      [] {
-         session<FlyControl>().Fly({.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{20, 20}});
+         session<FlyControl>().Fly({.sceneId = MAP_VILLAGE, .cell = Cell{20, 20}});
      }},
     {"a station", [] { session<FlyControl>().sendCs(104); }},
     {"a scroll", [] { Hooks::usePros(session<ItemDataManager>().getVoByCid(ItemConst::CHUANSONG_CID)); }},
@@ -130,7 +130,7 @@ TEST_F(Leaving, WhereNothingIsLostNobodyIsAsked) {
 
 // A door has its price beside it, a link in a text has none.
 TEST_F(Leaving, WhoIsLedSomewhereReadsWhatItTakes) {
-    constexpr AutoRouteVO misty{.sceneId = 13510, .thingId = 0, .cell = Cell{6, 20}};
+    constexpr AutoRouteVO misty{.sceneId = 13510, .cell = Cell{6, 20}};
     begin();
     Prompts::Fly(misty);
     waitFor("xinxitishi/but_2", 1);

@@ -353,7 +353,7 @@ TEST_F(LostLink, WhoIsBackGoesOnWithWhatHeDid) {
         EXPECT_EQ(session<HookDataControl>().mountsCid, prey.key.i());
     }
     avatar().halt();
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{20, 20}});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{20, 20}});
     auto walks = [] { return avatar().isMoving(); };
     until("he is on his way", walks);
     game->window.happen({Input::Background});

@@ -201,7 +201,7 @@ TEST_F(Notices, WhatABossHoldsIsDugFor) {
     tap("fuhuo/but_2");
     waitForEnd("fuhuo");
     EXPECT_EQ(role.record.gift, before) << "whoever falls has got nothing yet";
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{40, 20}});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{40, 20}});
     until("he is led away", [] { return avatar().isMoving(); });
     session<PlayerRoute>().goOnIn(500);  // as behind a spell
     tap("kewajue");

@@ -65,7 +65,7 @@ TEST_F(Walking, WhoIsTakenElsewhereDoesntRunOnThere) {
     // Nor when he was being led through several scenes.
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = Cell{20, 14}});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{20, 14}});
     until(
         "he sets out", [] { return avatar().isMoving(); }, 3);
     player.travel(MAP_CAMP, {29, 24});
@@ -75,7 +75,7 @@ TEST_F(Walking, WhoIsTakenElsewhereDoesntRunOnThere) {
     EXPECT_EQ(avatar().pathPosition, there);
 
     // Nor when he had been sent somewhere a moment ago.
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_CAMP, .thingId = 0, .cell = Cell{20, 22}});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_CAMP, .cell = Cell{20, 22}});
     seconds(.3);
     player.travel(MAP_VILLAGE, {40, 22});
     waitForScene(MAP_VILLAGE);
@@ -228,7 +228,7 @@ TEST_F(Walking, WhoReadsOnHisWayGoesOnReading) {
 TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     enterGame();
     place({58, 22});
-    AutoRouteVO wood{.sceneId = MAP_WOOD, .thingId = 0, .cell = Cell{12, 20}};
+    AutoRouteVO wood{.sceneId = MAP_WOOD, .cell = Cell{12, 20}};
     SendEvent(Events::player_automove, wood);
     until(
         "one sees that he walks by himself", [&] { return isShown("zidongxunlu"); }, 2);
@@ -256,7 +256,7 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     until("he fights", [] { return fight().isHook(); });
     fight().stophook();
 
-    Prompts::Fly({.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{40, 22}});
+    Prompts::Fly({.sceneId = MAP_VILLAGE, .cell = Cell{40, 22}});
     waitForScene(MAP_VILLAGE);
     EXPECT_EQ(avatar().pathPosition, (Cell{40, 22}));
 
@@ -265,7 +265,7 @@ TEST_F(Walking, HeFindsHisWayThroughOtherScenesOrFliesThere) {
     while (role().record.lvl < 15) demo::gainExp(role(), 1000);
     role().get<demo::Player>().travel(wilds, {10, 10});
     waitForScene(wilds);
-    Prompts::Fly({.sceneId = wilds, .thingId = 0, .cell = Cell{13, 14}});
+    Prompts::Fly({.sceneId = wilds, .cell = Cell{13, 14}});
     until("he has flown", [] { return avatar().pathPosition == (Cell{13, 14}); });
 }
 
@@ -274,7 +274,7 @@ TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {
     enterGame();
     demo::Player& player = role().get<demo::Player>();
     place({40, 22});
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .thingId = 0, .cell = Cell{50, 22}});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_VILLAGE, .cell = Cell{50, 22}});
     until("he is on his way", [] { return avatar().pathPosition.x > 42; });
     player.px = 41, player.py = 21;
     role().send(800309, player.id, pushed, 0, 0, 1, 41, 21, 1, 0);
@@ -282,7 +282,7 @@ TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {
 
     player.travel(cave, {36, 14});
     waitForScene(cave);
-    AutoRouteVO further{.sceneId = behindIt, .thingId = 0, .cell = Cell{10, 10}};
+    AutoRouteVO further{.sceneId = behindIt, .cell = Cell{10, 10}};
     SendEvent(Events::player_automove, further);
     until("he stands in the way out", [&] { return avatar().pathPosition == *MapUtil::getExitPoint(behindIt); });
     until(
@@ -296,7 +296,7 @@ TEST_F(Walking, WhoIsLedGoesOnBehindAPushAndStopsWhereNoWayLeadsOn) {
 TEST_F(Walking, ASecondTapOnTheGroundEndsHisWay) {
     enterGame();
     place({54, 22});
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = Cell{12, 20}});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = Cell{12, 20}});
     auto walks = [this] { return isShown("zidongxunlu/btn_feixie"); };
     until("he walks by himself", walks, 2);
     MapPoint ground = MapUtil::getRealPosition({50, 22});

@@ -50,7 +50,7 @@ bool mayFlyTo(int32_t scene) {
 
 // Into another scene he flies to where one arrives there, and walks on.
 void travel(int32_t scene, Cell cell) {
-    AutoRouteVO goal{.sceneId = scene, .thingId = 0, .cell = cell};
+    AutoRouteVO goal{.sceneId = scene, .cell = cell};
     if (scene == myself().sceneId) return SendEvent(Events::player_automove, goal, false, true);
     if (!mayFlyTo(scene)) return;
     const Value& entry = table("cszb")[scene];

@@ -42,8 +42,7 @@ std::string linkTo(const RouteTarget& target) {
     auto route = target.route();
     if (!route) return "";
     std::string link = std::to_string(target.scene);
-    for (int32_t number : {std::max(route->thingId, 0), route->cell->x, route->cell->y})
-        link += "," + std::to_string(number);
+    for (int32_t number : {route->thingId, route->cell->x, route->cell->y}) link += "," + std::to_string(number);
     return link;
 }
 

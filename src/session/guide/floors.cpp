@@ -17,7 +17,7 @@ std::optional<AutoRouteVO> nextFloor(int32_t reach, FloorButtons::Guide guide) {
     std::optional<AutoRouteVO> next;
     for (const Value& exit : scene["exits"].items())
         if (int32_t to = exit.i("id"); to > here && to <= here + reach)
-            next = {.sceneId = here, .thingId = 0, .cell = Cell{exit.i("posX"), exit.i("posY")}};
+            next = {.sceneId = here, .cell = Cell{exit.i("posX"), exit.i("posY")}};
     if (next) return next;
     for (const Value::Field& npc : scene["npc"].fields()) {
         if (table("post")[table("robot")[npc.key.i()].i("type")].isNull()) continue;

@@ -101,7 +101,13 @@ const bool showsWay = [] {
     return true;
 }();
 
-const OfferRecord<AutoRouteVO> goalOfTheirOwn;
+// Scripts that name no thing mean any monster.
+ScriptValue goalOfTheirOwn(const ScriptArgs& args) {
+    ScriptValue goal = OfferRecord<AutoRouteVO>::make(args);
+    if (args.size() < 2) goal.object()->set("thingId", AutoRouteVO::anyMonster);
+    return goal;
+}
+const bool makesGoals = (ScriptOffers::enter("AutoRouteVO", "new", {false, goalOfTheirOwn}), true);
 
 // What lies on the ground, by its record; nothing when it has gone.
 const Thing* lying(const ScriptValue& item) {

@@ -84,8 +84,10 @@ struct Onward {
     Cell cell;
 };
 
-const Answer flies(Prompts::Fly,
-                   [](const AutoRouteVO& place) { session<FlyControl>().Fly(place, FlyControl::OnWay, {}, true); });
+const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) {
+    bool isNowhere = place.cell.value_or(Cell{}) == Cell{};
+    session<FlyControl>().Fly(place, isNowhere ? FlyControl::Freely : FlyControl::OnWay, {}, true);
+});
 const Answer rides(Prompts::chuansong,
                    [](int32_t station, int32_t place) { session<FlyControl>().chuansong(station, place); });
 
@@ -116,7 +118,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, Aloud)) return;
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
     Cell cell = goal.cell.value_or(Cell{});
-    if (goal.thingId == -1) how = cell != Cell{} ? OnWay : Freely;
+    if (goal.thingId == AutoRouteVO::anyMonster) how = cell != Cell{} ? OnWay : Freely;
     Order flight{[](int32_t scene, Cell cell, How how, const Onward& onward) {
                      session<FlyControl>().con.Send(100141, scene, static_cast<int16_t>(cell.x),
                                                     static_cast<int16_t>(cell.y), int32_t{how}, Aside{onward});

@@ -90,13 +90,12 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
     void fly(int32_t scene, int64_t list, int32_t boss) const {
         const Value &candidates = (*place.data)["monster2"][list], &elite = table("scene_elite")[scene];
         auto onward = RouteTarget{.scene = scene, .thing = boss}.route();
-        if (!candidates.size())
-            return session<FlyControl>().Fly({.sceneId = scene, .thingId = 0}, FlyControl::Anywhere, onward);
+        if (!candidates.size()) return session<FlyControl>().Fly({.sceneId = scene}, FlyControl::Anywhere, onward);
         int32_t drawn = candidates[std::lround(chance() * static_cast<float>(candidates.size() - 1))].i();
         const Value& cell = elite["path"][0];
         if (any(elite["id"].items(), [&](const Value& one) { return one.i() == drawn; }))
-            session<FlyControl>().Fly({.sceneId = scene, .thingId = 0, .cell = Cell{cell[0].i(), cell[1].i()}},
-                                      FlyControl::OnWay, onward);
+            session<FlyControl>().Fly({.sceneId = scene, .cell = Cell{cell[0].i(), cell[1].i()}}, FlyControl::OnWay,
+                                      onward);
     }
 };
 

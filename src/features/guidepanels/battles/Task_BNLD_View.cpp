@@ -23,7 +23,7 @@ private:
     void gotoSpot(int kind) {
         showIf(false, list1);
         if (auto spot = Spots::pick(table("battle")[MAP_BRAWL]["auto_pos"][kind + 1], chance()))
-            SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
+            SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .cell = spot});
     }
 };
 

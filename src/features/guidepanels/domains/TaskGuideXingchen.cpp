@@ -60,7 +60,7 @@ private:
     void gotoPoint(int way) {
         showIf(false, list1);
         if (auto spot = Spots::pick(spots()[way + 1], chance()))
-            SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .thingId = 0, .cell = spot});
+            SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MapUtil::here(), .cell = spot});
     }
 
     Here<int32_t> prestige_;

@@ -162,7 +162,7 @@ struct ItemUse : BaseControl {
         else TaskUtil::exeStr(link, wish.item.get());
     }
     void lead(const Value& place) {
-        AutoRouteVO spot{.sceneId = place[0].i(), .thingId = 0, .cell = Cell{place[1].i(), place[2].i()}};
+        AutoRouteVO spot{.sceneId = place[0].i(), .cell = Cell{place[1].i(), place[2].i()}};
         UIopenManager::closeDialog("beibao");  // or he would walk behind it
         SendEvent(Events::player_automove, spot, false, false);
     }

@@ -225,7 +225,7 @@ struct EscortControl : BaseControl {
         if (MapUtil::here() == cart.sceneId && MapUtil::canReach(avatar().pathPosition, place, leash)) return;
         fight().stophook();
         if (shown) avatar().moveToObject(shown->key, Player::ACTION_FOLLOW);
-        else route.moveToMap({.sceneId = cart.sceneId, .thingId = 0, .cell = place});
+        else route.moveToMap({.sceneId = cart.sceneId, .cell = place});
     }
 };
 

@@ -78,8 +78,7 @@ private:
     void overLingdi() {
         const Value& gate = table("battle")[Map_LCZC]["enter_pos"][myself().getLongChengIndex() - 1];
         if (gate.isNull()) return;
-        session<PlayerRoute>().leaveFor(
-            {.sceneId = MAP_LONGCHENG, .thingId = 0, .cell = Cell{gate[0].i(), gate[1].i()}});
+        session<PlayerRoute>().leaveFor({.sceneId = MAP_LONGCHENG, .cell = Cell{gate[0].i(), gate[1].i()}});
     }
     int32_t granary_ = 0;  // the task that is shown for it
 };

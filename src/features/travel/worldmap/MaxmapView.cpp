@@ -99,8 +99,7 @@ std::vector<Place> places(int32_t here) {
     std::ranges::stable_partition(all, [](const Place& npc) { return npc.way.thingId == guide; });
     for (const Value& exit : scene["exits"].items())
         if (!exit.i("show") && !isSurprise(here, exit.i("id")))
-            all.push_back(
-                {table("scene")[exit.i("id")].s("name"), {.sceneId = here, .thingId = 0, .cell = cellOf(exit)}, true});
+            all.push_back({table("scene")[exit.i("id")].s("name"), {.sceneId = here, .cell = cellOf(exit)}, true});
     for (const Value::Field& monster : scene["monster"].fields())
         if (table("robot")[monster.key.i()].i("boss")) add(monster.value, monster.key.i());
     return all;
@@ -244,7 +243,7 @@ private:
         Cell cell = MapUtil::getPosition(place);
         if (!session<MapData>().isWalk(cell)) return;
         fight().stophook();
-        SendEvent(Events::player_automove, AutoRouteVO{.sceneId = thisScence_, .thingId = 0, .cell = cell});
+        SendEvent(Events::player_automove, AutoRouteVO{.sceneId = thisScence_, .cell = cell});
     }
     void playerMove() {
         MapPoint place = onMap({avatar().x(), avatar().y()});

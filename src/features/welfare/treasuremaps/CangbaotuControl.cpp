@@ -79,7 +79,7 @@ bool CangbaotuControl::isCanUser() { return MapUtil::here() == table("fight_sund
 std::optional<AutoRouteVO> CangbaotuControl::place() const {
     const Value& place = table("treasure")["info"][pending.mapIndex]["map_position"];
     if (place.isNull()) return {};
-    return AutoRouteVO{.sceneId = place[0].i(), .thingId = 0, .cell = Cell{place[2].i(), place[3].i()}};
+    return AutoRouteVO{.sceneId = place[0].i(), .cell = Cell{place[2].i(), place[3].i()}};
 }
 
 bool CangbaotuControl::isThere() const {
