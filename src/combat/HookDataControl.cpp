@@ -7,6 +7,7 @@
 #include "combat/FightControl.h"
 #include "combat/Gathering.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemConst.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
@@ -148,10 +149,15 @@ bool HookDataControl::goToDrop() {
     return true;
 }
 
-// In the mine it looks for ore before it looks for monsters.
+// In the mine it looks for ore before it looks for monsters. Who waits for a plant to grow is led there when it has.
 bool HookDataControl::goToOre() {
-    Thing* ore = MapUtil::iswakuang() && !mountsCid ? ThingUtil::getProBase() : nullptr;
+    bool awaitsPlant = ItemConst::isProduce(mountsCid);
+    Thing* ore = awaitsPlant || (MapUtil::iswakuang() && !mountsCid) ? ThingUtil::getProBase(mountsCid) : nullptr;
     if (!ore) return false;
+    if (awaitsPlant) {
+        session<PlayerRoute>().exeAutoMove({MapUtil::here(), mountsCid, {}, ore->pathPosition}, {}, true);
+        return true;
+    }
     avatar().moveToObject(ore->key, Player::ACTION_PRODUCE);
     follows_ = true, dig_ = {ore->key.id};
     return true;
@@ -165,6 +171,8 @@ void HookDataControl::digUp(int64_t corpse) {
 }
 
 void HookDataControl::gathered(int64_t ore) {
+    auto& route = session<PlayerRoute>();
+    if (route.isToGather() && !route.isPending()) return route.resume();  // to another one of its kind
     if (!ore || dig_.thing != ore) return;
     Dig before = std::exchange(dig_, {});
     if (before.ledTo) return session<PlayerRoute>().exeAutoMove(*before.ledTo, {}, true);

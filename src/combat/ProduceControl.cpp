@@ -23,6 +23,7 @@
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 #include "world/player/Player.h"
+#include "world/player/PlayerRoute.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -87,15 +88,15 @@ struct ProduceControl : BaseControl {
         });
         reply(502314, *this, &ProduceControl::gathered);
         reply(501815, *this, &ProduceControl::dug);
-        refused(502313, [this](int32_t, const Asked<GatherRequest>& asked) {
-            if (!asked->stops) giveUp(asked->id);
+        refused(502313, [this](int32_t code, const Asked<GatherRequest>& asked) {
+            if (!asked->stops) giveUp(asked->id, code);
         });
         unknown(502313, [this](const Asked<GatherRequest>& asked) {
             if (!asked->stops) goToNext(asked->id);
         });
-        refused(502314, [this](int32_t, Asked<int64_t> id) { giveUp(id); });
+        refused(502314, [this](int32_t code, Asked<int64_t> id) { giveUp(id, code); });
         unknown(502314, [this](Asked<int64_t> id) { goToNext(id); });
-        refused(501815, [this](int32_t, const Asked<DigRequest>& asked) { giveUp(asked->id); });
+        refused(501815, [this](int32_t code, const Asked<DigRequest>& asked) { giveUp(asked->id, code); });
         unknown(501815, [this](const Asked<DigRequest>& asked) { goToNext(asked->id); });
         addEvent(Events::changemapmoster, &ProduceControl::start);
         doLoop(lookPause, &ProduceControl::offerToDig);
@@ -213,12 +214,13 @@ struct ProduceControl : BaseControl {
         bool hasMore = thing && table("grass")[thing->data().cid].b("drop_type");
         bool goesOn = isWanted(id) && !fight().isHook() && myself().mountsid == mount_;
         if (hasMore && goesOn) return startProduce(id);
-        if (!hasMore) ThingUtil::addNotPro(id, true);
+        if (!hasMore) ThingUtil::addNotPro(id);
+        auto& route = session<PlayerRoute>();
+        if (isWanted(id) && !route.isPending()) route.forget();  // else his task sends him to the next one
         goToNext(id);
     }
-    // It isn't tried again in this scene.
-    void giveUp(int64_t thing) {
-        if (thing) ThingUtil::addNotPro(thing);
+    void giveUp(int64_t thing, int32_t why) {
+        if (thing) ThingUtil::addNotPro(thing, why == Texts::bagFull ? LeftOut::Minute : LeftOut::Moment);
         goToNext(thing);
     }
     // He may be at another one before he hears of this.

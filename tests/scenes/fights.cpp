@@ -151,7 +151,7 @@ TEST_F(Fights, WhoIsSentAwayInTheMiddleOfABlowSetsOutBehindIt) {
     until("he strikes", [] { return session<FightControl>().isFighting(); });
     Cell goal{6, 20};
     fight().stophook();
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = goal});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = goal});
     until(
         "he is there", [&] { return avatar().pathPosition == goal; }, 15);
 
@@ -601,10 +601,52 @@ TEST_F(Fights, WhoIsSentAwayTakesAlongWhatLiesAbout) {
     demo::dropItems(*figure().scene, {14, 17}, {demo::dropped(potion)}, role().record.id);
     until("it has fallen", [] { return session<ThingPickControl>().getPickdata(); });
     Cell goal{6, 20};
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .thingId = 0, .cell = goal});
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = MAP_WOOD, .cell = goal});
     until(
         "he is there", [&] { return avatar().pathPosition == goal; }, 15);
     EXPECT_EQ(count(potion), before + 1);
+}
+
+TEST_F(Fights, AFullBagStillTakesWhatGoesOnAPile) {
+    constexpr int32_t potion = 210200001, iron = 210200130, ring = 104000003;
+    enterAs(1, 10);
+    goTo(MAP_WOOD, {12, 14});
+    figure().scene->leave(meet());
+    auto& bag = role().get<demo::Bag>();
+    bag.give(potion, 1);
+    while (bag.hasRoom()) bag.give(ring, 1);
+    until("he knows that it is full", [] { return session<ItemDataManager>().IsBagfall(); });
+    int64_t before = count(potion);
+    demo::dropItems(*figure().scene, {14, 17}, {demo::dropped(iron), demo::dropped(potion)}, role().record.id);
+    until("it has fallen", [] { return session<ThingPickControl>().getPickdata(); });
+    session<HookDataControl>().startPick();
+    until(
+        "he has it", [&] { return count(potion) == before + 1; }, 10);
+    EXPECT_FALSE(session<ThingPickControl>().getPickdata()) << "the other one finds no room";
+    bag.spend(ring, 1);
+    until(
+        "there is room for it now", [] { return session<ThingPickControl>().getPickdata(); }, 3);
+}
+
+TEST_F(Fights, WhoIsLedToHerbsThatOthersAreAtWaitsForTheNextOne) {
+    constexpr int32_t lingzhi = 509000001;
+    enterAs(1, 20);
+    goTo(MAP_VILLAGE, {28, 33});
+    until("they grow there", [] { return ThingUtil::getProBase(lingzhi); });
+    auto eachHerb = [&](int64_t gatherer) {
+        for (const auto& thing : figure().scene->things)
+            if (auto* plant = thing->as<demo::Plant>())
+                plant->gatherer = gatherer, plant->held = server->now() + 60'000;
+    };
+    eachHerb(1);
+    int32_t herb = table("grass")[lingzhi].i("item");
+    int64_t before = count(herb);
+    SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_VILLAGE, .thing = lingzhi}.route());
+    until(
+        "he has tried all of them", [] { return fight().isHook(); }, 20);
+    eachHerb(0);
+    until(
+        "he has one", [&] { return count(herb) > before; }, 30);
 }
 
 TEST_F(Fights, AutoBattleInTheMineGoesFromOreToOre) {

@@ -2,11 +2,11 @@
 
 #include "base/lists.h"
 #include "base/number.h"
+#include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "screens/hooks.h"
 #include "script/Offer.h"
 #include "script/session.h"
-#include "world/entities/LeftOut.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingSprite.h"
 #include "world/entities/User.h"
@@ -19,6 +19,7 @@ struct RefusedThings : Owner {
     LeftOut things;
     RefusedThings() {
         addEvent(Events::mapChange, [this](int32_t) { things.clear(); });
+        addEvent(Events::delete_bagitem, [this](int32_t) { things.clear(); });  // there is more room
     }
 };
 
@@ -61,10 +62,7 @@ Thing* ThingUtil::getProBase(int32_t cid) {
     return nearest;
 }
 
-void ThingUtil::addNotPro(int64_t id, bool wasGathered) {
-    LeftOut& things = session<RefusedThings>().things;
-    wasGathered ? things.addUntilGone(id) : things.add(id);
-}
+void ThingUtil::addNotPro(int64_t id, LeftOut::HowLong wait) { session<RefusedThings>().things.add(id, wait); }
 
 bool ThingUtil::canPro(int64_t id) { return !session<RefusedThings>().things.has(id); }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "world/entities/Animal.h"
+#include "world/entities/LeftOut.h"
 
 class User;
 
@@ -12,10 +13,10 @@ struct ThingUtil {
     // Those that the player sees.
     static Animal* getMonsterByCid(int32_t cid);
 
-    // The nearest thing to be gathered, of this row or any, on the player's side of a safe zone's edge. What the server
-    // has refused is left out until another scene begins, and what was gathered for a moment: it may grow again.
+    // The nearest thing to be gathered, of this row or any, on the player's side of a safe zone's edge. What others are
+    // at, what was refused and what was gathered is left out for a while.
     static Thing* getProBase(int32_t cid = 0);
-    static void addNotPro(int64_t id, bool wasGathered = false);
+    static void addNotPro(int64_t id, LeftOut::HowLong wait = LeftOut::Moment);
     static bool canPro(int64_t id);
 
     // Whether its name stands over it all the time. Those of other monsters are never seen.

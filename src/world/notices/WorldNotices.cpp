@@ -53,9 +53,10 @@ struct WorldNotices : BaseControl {
     void gathers(const Gathers& notice) {
         auto* user = dynamic_cast<User*>(ThingUtil::getThingById(notice.who));
         auto* found = dynamic_cast<Produce*>(ThingUtil::getThingById(notice.what));
-        if (!user || !found) return;
-        found->tellOf(notice.name);
         bool begins = !notice.name.empty();
+        if (begins && notice.who != myself().id) ThingUtil::addNotPro(notice.what);
+        if (found) found->tellOf(notice.name);
+        if (!user || !found) return;
         if (begins && user->pathPosition != found->pathPosition)
             user->Dir(MapUtil::getDirection(user->pathPosition, found->pathPosition));
         user->wakuang(begins);

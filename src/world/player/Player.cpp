@@ -53,8 +53,9 @@ void Player::moveTo(Cell goal, Search search) {
     auto& map = session<MapData>();
     bool isShort = search == ByKey || map.isWalk(goal);
     std::vector<Cell> path = map.findPath(walkEnding(), goal, isShort ? search : toBlocked);
-    bool talks = errand_ == ACTION_VIEW || errand_ == ACTION_MEET;
-    if (path.size() < 2) return talks ? arrived() : void();  // over a barrier, if he is near enough
+    bool isThere = errand_ == ACTION_VIEW || errand_ == ACTION_MEET ||       // over a barrier, if he is near enough
+                   (std::get_if<Cell>(&target_) && errand_ != ACTION_KILL);  // where somebody else stands
+    if (path.size() < 2) return isThere ? arrived() : void();
     pendingPath_.assign(path.begin() + 1, path.end());
     animalMove.moving = true;
     if (session<GameStatic>().mcid && !myself().mountsid && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoZuoJi] &&

@@ -16,8 +16,8 @@
 
 namespace {
 
-constexpr int startDelay = 500, arrivalDelay = 600, blowDelay = 200;  // milliseconds
-constexpr int32_t anyMonster = -1, guide = 100, corpse = 101;         // in place of a row
+constexpr int startDelay = 500, arrivalDelay = 600, blowDelay = 200;                // milliseconds
+constexpr int32_t anyMonster = AutoRouteVO::anyMonster, guide = 100, corpse = 101;  // in place of a row
 
 bool isMonster(int32_t cid) { return cid == anyMonster || ItemConst::isType(cid, ItemConst::MONSTER); }
 
@@ -111,7 +111,7 @@ void PlayerRoute::walkOn() {
     }
     wanted_ = goal.thingId;
     bool isFoe = wanted_ && isMonster(wanted_), isPlant = wanted_ && ItemConst::isProduce(wanted_);
-    fight().hunt(wanted_ > 0 && isFoe ? wanted_ : 0);
+    fight().hunt(wanted_ > 0 && (isFoe || isPlant) ? wanted_ : 0);
     if (goal.absolute) avatar().moveTo(MapUtil::getPosition(*goal.absolute));
     else if (!goal.cell) arrived();
     else if (!autoExe()) avatar().goTo(*goal.cell, isFoe || isPlant ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
@@ -175,7 +175,14 @@ void PlayerRoute::forget() {
 // At a way out he is led on behind it, if it lets him through.
 void PlayerRoute::arrived() {
     onAutoing(false);
-    if (isLed_ && (way_.size() == 1 || !MapUtil::canEnterScence(way_[1], Silently))) lastMoveAuto_.reset();
+    if (!isLed_) return;
+    bool isOver = way_.size() == 1 ? !isToGather() : !MapUtil::canEnterScence(way_[1], Silently);
+    if (isOver) lastMoveAuto_.reset();
+}
+
+bool PlayerRoute::isToGather() const {
+    bool awaitsIt = avatar().wish().second == Player::ACTION_ENDHOOK;  // none grows there now
+    return isGoing() && ItemConst::isProduce(lastMoveAuto_->thingId) && !awaitsIt;
 }
 
 // Who was taken off his way isn't led back to it.

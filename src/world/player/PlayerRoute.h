@@ -44,6 +44,7 @@ public:
     const std::optional<AutoRouteVO>& goal() const { return lastMoveAuto_; }
     bool isGoing() const { return lastMoveAuto_.has_value(); }
     bool isPending() const { return isPending_; }  // he will set out in a moment
+    bool isToGather() const;                       // until he has it: others may be quicker
 
     bool isDartMove = false;  // he stays beside his cart until he wants something else; meanwhile he doesn't fly
 
@@ -54,7 +55,7 @@ private:
     std::optional<AutoRouteVO> lastMoveAuto_;  // where he is led, until he is there
     std::vector<int32_t> way_;                 // through these scenes, from the one that he is in
     bool isLed_ = false;                       // he is walking there now
-    int32_t wanted_ = 0;                       // by its row; -1 is any monster
+    int32_t wanted_ = 0;                       // by its row
     size_t guide_ = 0;                         // of those in a story, whom he was led to last
     std::pair<ThingKey, Player::Errand> nextTarget_{};
     bool ischuan_ = false, isAutoing_ = false, isWarned_ = false, isPending_ = false;

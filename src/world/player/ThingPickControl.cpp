@@ -71,12 +71,12 @@ ThingPickControl::ThingPickControl() {
     addEvent(Events::s_pickthing, [this](int64_t item) { ask(item); });
     addEvent(Events::changemapmoster, &ThingPickControl::tryAll);
     addEvent(Events::delete_bagitem, [this](int32_t) { tryAll(); });  // there is more room
-    // The thing itself goes a moment later, and another one may have its number then.
     reply(500191, [this](Asked<int64_t> item) {
         NewSoundControl::getInstance().playAudio("shiqu");
-        pickedarr_.addUntilGone(item);
+        pickedarr_.add(item);  // it goes a moment later
     });
     refused(500191, [this](int32_t code, Asked<int64_t> item) {
+        giveUp(item);
         if (ThingUtil::getThingById(item)) AlertCode(code);  // else he has seen who was quicker
     });
 }
@@ -97,7 +97,9 @@ bool ThingPickControl::canPickType(int32_t cid) {
     if (ScriptValue says = filter(cid); !says.isNothing()) return says.truthy();
     if (cid < firstItem) return isWanted(cid);
     if (table("item")[cid].isNull() || !isWanted(cid)) return false;
-    if (!session<ItemDataManager>().IsBagfall()) return true;
+    const auto& items = session<ItemDataManager>();
+    bool hasBegun = !ItemConst::isType(cid, ItemConst::EQUIP) && items.getVoByCid(cid);  // a pile on which it may fit
+    if (!items.IsBagfall() || hasBegun) return true;
     session<ThingPickControl>().tellFull();
     return false;
 }

@@ -17,8 +17,8 @@ public:
     // The next thing within ten cells that he may have and wants: equipment first, money last. Nothing when there is
     // none.
     Thing* getPickdata() const;
-    // No way leads there: it lies where it is until another scene begins.
-    void giveUp(int64_t item) { pickedarr_.add(item); }
+    // No way leads there, or the server has refused it: others come first.
+    void giveUp(int64_t item) { pickedarr_.add(item, LeftOut::Minute); }
     // He stands on it. Says why when he may not take it.
     void pick(const ThingData& item);
     bool ask(int64_t item);                                  // false when it was asked for a moment ago
