@@ -35,7 +35,7 @@ struct VipAlert : vipshengjitishiUI {
         clip_yishengji2.text("恭喜成为VIP" + std::to_string(level));
         const Value& row = table("VIP")["vip_item"][level - 1];
         showIf(!row.isNull(), vip_zhanli, vip_list);
-        vip_zhanli.text("战斗力 +" + row["property"][3].s());
+        vip_zhanli.text("VIP战斗力 +" + row["property"][3].s());
         showPerks(vip_list, row.s("xxx"));
     }
 };
