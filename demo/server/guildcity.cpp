@@ -199,9 +199,11 @@ const OnCommand occupy(102201, [](Role& role) {
     takePillar(role);
 });
 
+// Not before its hours are over, whether anybody is there or not.
 const OnOffice ruler({.title = 1000210,
                       .holders = [](Server& server) -> Office::Holders {
-                          if (Battle::in(server, Map_LCZC)->isFought()) return std::nullopt;
+                          int32_t battle = Battle::in(server, Map_LCZC)->rules.activity;
+                          if (activityLeft(server, table("activity")[battle])) return std::nullopt;
                           return std::vector{server.get<Cities>().master};
                       },
                       .outfits = [] { return table("battle")[Map_LCZC]["equip"]; }});
