@@ -46,9 +46,8 @@ const OnFall fell([](Role& role, Living& killer) {
     int32_t camp = battle->fighter(role).camp;
     if (!camp || camp != battle->fighter(winner->role).camp) battle->fell(winner->role, forPlayer);
 });
-const OnBlow early([](Role& role, int64_t damage, const Living&) {
-    auto battle = Battle::of(role);
-    return battle && battle->isEarly() ? int64_t{0} : damage;
+const OnBlow early([](Role& role, Damage& damage) {
+    if (auto battle = Battle::of(role); battle && battle->isEarly()) damage.amount = 0;
 });
 
 }  // namespace battle

@@ -59,6 +59,33 @@ void engage(Living& who) {
 }
 
 double between(double least, double most) { return least + chance() * std::max(0., most - least); }
+bool happens(double share) { return share > 0 && chance() < share; }
+
+// What follows from the strength of two who fight. A point of a pair that answer each other is worth a thousandth, and
+// nobody becomes untouchable.
+using Able = std::vector<double>;
+double toMiss(const Able& his, const Able& theirs) {
+    return std::clamp(.04 + (theirs[Strength::Dodge] - his[Strength::Hit]) / 1000, 0., .3);
+}
+double toBeHeavy(const Able& his, const Able& theirs) {
+    double points = his[Strength::Heavy] - theirs[Strength::Toughness];
+    return std::clamp(.1 + points / 1000 + his[Strength::HeavyRate] / 10000, 0., .6);
+}
+double toBeSaved(const Able& theirs) { return std::min(theirs[Strength::Protection] / 10000, .2); }
+// Then he strikes with all his attack.
+double toBeLucky(const Able& his) {
+    constexpr double always = 9;
+    return his[Strength::Luck] / always;
+}
+double shareOf(const Able& his, const Able& theirs) {
+    return (1 + his[Strength::MoreDamage] / 10000) * (1 - std::min(theirs[Strength::LessDamage] / 10000, .5));
+}
+
+// Part of what he has done to somebody comes to him as life.
+void drink(Living& who, int64_t life) {
+    life = std::min(life, who.maxhp - who.hp);
+    if (life > 0) hurt(who, -life, Hurt::Plain, who);
+}
 
 // What his client knows of it.
 struct Told {
@@ -147,19 +174,23 @@ void recount(Role& role) {
 
 void strike(Living& attacker, Living& target, double power) {
     using namespace fighter;
-    constexpr double missed = .04, heavy = .1, heavier = 1.8;
-    if (chance() < missed) return hurt(target, 0, Hurt::Dodged, attacker);
+    constexpr double heavier = 1.8;
     size_t job = classOf(attacker);
     std::vector<double> his = attacker.strength(), theirs = target.strength();
     his.resize(Strength::count), theirs.resize(Strength::count);  // the table may name less, as for a cart
-    size_t defence = job ? Strength::MagicDefence : Strength::Defence;
-    double damage = between(his[Strength::Attack + job * 2], his[Strength::Attack + job * 2 + 1]) * power;
+    if (happens(toMiss(his, theirs))) return hurt(target, 0, Hurt::Dodged, attacker);
+    if (happens(toBeSaved(theirs))) return hurt(target, 1, Hurt::Plain, attacker);
+    size_t attack = Strength::Attack + job * 2, defence = job ? Strength::MagicDefence : Strength::Defence;
+    bool isLucky = happens(toBeLucky(his));
+    double damage = (isLucky ? his[attack + 1] : between(his[attack], his[attack + 1])) * power;
     damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));
     damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak)) *
-              (1 + his[Strength::MoreDamage] / 10000) * (1 + valueOf(attacker, Strong) + valueOf(attacker, Raging));
-    bool isHeavy = chance() < heavy;
-    hurt(target, std::max<int64_t>(1, static_cast<int64_t>(damage * (isHeavy ? heavier : 1))),
-         isHeavy ? Hurt::Heavy : Hurt::Plain, attacker);
+              (1 + valueOf(attacker, Strong) + valueOf(attacker, Raging)) * shareOf(his, theirs);
+    bool isHeavy = happens(toBeHeavy(his, theirs));
+    Hurt how = isHeavy ? Hurt::Heavy : isLucky ? Hurt::Lucky : job ? Hurt::Magic : Hurt::Plain;
+    int64_t before = target.hp;
+    hurt(target, std::max<int64_t>(1, static_cast<int64_t>(damage * (isHeavy ? heavier : 1))), how, attacker);
+    drink(attacker, static_cast<int64_t>(static_cast<double>(before - target.hp) * his[Strength::SoulDrain] / 10000));
 }
 
 void affect(Living& target, int32_t state, int32_t value, int seconds, const Living& by) {
@@ -183,16 +214,25 @@ void cure(Living& who) { endState(who, fighter::Poisoned); }
 
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;
-    if (auto* player = target.as<Player>(); player && damage > 0)
-        for (auto take : OnBlow::all()) damage = damage > 0 ? take(player->role, damage, attacker) : 0;
-    if (damage > 0) damage = target.guard(damage);
-    if (damage >= 0 && &target != &attacker) fighter::engage(target), fighter::engage(attacker);
-    if (auto player = attacker.master(); player && damage > 0)
-        for (auto run : OnHurt::all()) guarded("a blow", [&] { run(target, std::min(damage, target.hp), *player); });
-    target.hp = std::clamp<int64_t>(target.hp - damage, 0, target.maxhp);
-    target.scene->sendNear(target, 800309, target.id, fighter::lifeChanged, damage, target.hp, how, attacker.id);
+    Damage left{attacker, damage, how};
+    Player* player = target.as<Player>();
+    if (player)
+        for (auto take : OnBlow::all())
+            if (left.amount > 0) take(player->role, left);
+    if (left.amount > 0) left.amount = target.guard(left.amount);
+    if (left.amount >= 0 && &target != &attacker) fighter::engage(target), fighter::engage(attacker);
+    if (auto master = attacker.master(); master && left.amount > 0)
+        for (auto run : OnHurt::all())
+            guarded("a blow", [&] { run(target, std::min(left.amount, target.hp), *master); });
+    target.hp = std::clamp<int64_t>(target.hp - left.amount, 0, target.maxhp);
+    if (!target.hp && &target != &attacker) left.how = Hurt::Killed;
+    target.scene->sendNear(target, 800309, target.id, fighter::lifeChanged, left.amount, target.hp, left.how,
+                           attacker.id);
+    if (left.amount > 0 && left.beside)
+        for (Role* one : {&player->role, &attacker.master()->role})
+            one->send(800309, target.id, fighter::lifeChanged, int64_t{0}, target.hp, left.beside, attacker.id);
     if (!target.hp) target.fall(attacker);
-    else if (damage >= 0) provoke(target, attacker);
+    else if (left.amount >= 0) provoke(target, attacker);
 }
 
 }  // namespace demo

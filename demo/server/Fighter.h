@@ -1,13 +1,13 @@
 #pragma once
 #include "base/Rows.h"
+#include "combat/Hurteff.h"
 #include "Thing.h"
 
 struct StatesOf;
 
 namespace demo {
 
-// How the client shows what somebody suffers.
-enum class Hurt : int32_t { Silent, Plain, Heavy, Dodged = 6 };
+using Hurt = Hurteff::Kind;  // how the client shows what somebody suffers
 
 // What a class has at a level, without anything worn, by the numbers of attributes: 0 life, 1 mana, from 2 on the least
 // and most attack of the three classes, from 8 on defence against arms and against magic.
@@ -19,8 +19,14 @@ void addSkills(std::vector<double>& all, const Value& ids, const Value& levels);
 struct OnStrength : ManyRows<OnStrength, const Value& (*)(Role& role)> {
     using ManyRows::ManyRows;
 };
-// What comes between a character and a blow: gives back what is left of the damage.
-struct OnBlow : ManyRows<OnBlow, int64_t (*)(Role& role, int64_t damage, const Living& attacker)> {
+// What a blow is about to do to a character, and what comes between them: it may change all of that.
+struct Damage {
+    Living& attacker;
+    int64_t amount;
+    Hurt how;
+    Hurt beside = Hurt::Silent;  // what both of them read besides the number
+};
+struct OnBlow : ManyRows<OnBlow, void (*)(Role& role, Damage& damage)> {
     using ManyRows::ManyRows;
 };
 // Whoever must know that a character was killed enters himself at the end of his file.

@@ -62,11 +62,11 @@ const OnUse order("bossjifen", helps, [](Role& role, const Value& effect, int32_
 });
 
 // The shield's own skill: bosses don't hit that hard.
-const OnBlow shield([](Role& role, int64_t damage, const Living& attacker) {
-    auto* monster = dynamic_cast<const Monster*>(&attacker);
+const OnBlow shield([](Role& role, Damage& damage) {
+    auto* monster = damage.attacker.as<Monster>();
     const Value& row = table("boss_point")[worn(role)];
-    if (!monster || !monster->row.i("boss") || !row.i("skill_id")) return damage;
-    return damage - damage * table("skill_prop")[row.s("skill_id")][row.i("skill_level") - 1].i("value") / 100;
+    if (!monster || !monster->row.i("boss") || !row.i("skill_id")) return;
+    damage.amount -= damage.amount * table("skill_prop")[row.s("skill_id")][row.i("skill_level") - 1].i("value") / 100;
 });
 
 }  // namespace bosssuit

@@ -225,7 +225,9 @@ const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDue
 const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
 
-const OnBlow early([](Role& role, int64_t damage, const Living&) { return awaitsFight(role) ? int64_t{0} : damage; });
+const OnBlow early([](Role& role, Damage& damage) {
+    if (awaitsFight(role)) damage.amount = 0;
+});
 
 // As strong as the player, less or more with his grade.
 class Rival : public Monster {

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/LevelSuits.h"
 #include "gamedata/MoreUtil.h"
+#include "gamedata/Strength.h"
 #include "OnCommand.h"
 #include "OnLook.h"
 #include "Server.h"
@@ -61,15 +62,15 @@ const OnUse oil("lucky", lacksLuck, [](Role& role, const Value& effect, int32_t 
     role.get<Bag>().change(worked);
 });
 
-// A place helps only while something is worn there.
+// A place helps only while something is worn there. The weapon has the luck that oil has brought.
 const OnProperty property([](Role& role) {
-    std::vector<Value> sum;
+    std::vector<Value> sum(Strength::count, 0);
     const auto& levels = role.get<Places>().levels;
+    if (const ItemRecord* weapon = role.get<Bag>().worn(1)) sum[Strength::Luck] = weapon->lucky;
     for (size_t i = 0; i < levels.size(); ++i) {
         if (!levels[i] || !role.get<Bag>().worn(static_cast<int32_t>(i) + 1)) continue;
         const Value& all = table("part_refine")["shuxing"][static_cast<int64_t>(i) + 1]["property"];
-        sum.resize(std::max(sum.size(), all.size()), 0);
-        for (size_t j = 0; j < all.size(); ++j)
+        for (size_t j = 0; j < std::min(sum.size(), all.size()); ++j)
             sum[j] = sum[j].d() + all.items()[j][role.record.faction - 1][levels[i] - 1].d();
     }
     Value all = sum;

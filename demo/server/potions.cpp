@@ -62,8 +62,8 @@ const OnUse guards("invincible", OnUse::always, [](Role& role, const Value& effe
     role.send(801112, Invincibility{Invincibility::Begins, static_cast<int32_t>((until - now) / 1000)});
     role.server.after(until - now, role, [](Role& role) { role.send(801112, Invincibility{Invincibility::Ends}); });
 });
-const OnBlow unhurt([](Role& role, int64_t damage, const Living&) {
-    return role.get<Invincible>().until > role.server.now() && !isBattle(role) ? 0 : damage;
+const OnBlow unhurt([](Role& role, Damage& damage) {
+    if (role.get<Invincible>().until > role.server.now() && !isBattle(role)) damage.amount = 0;
 });
 
 const OnCommand healer(100456, [](Role& role, int32_t) {

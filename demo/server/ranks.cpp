@@ -66,6 +66,19 @@ const OnCommand famous(Events::Shengwang, [](Role& role) {
 const OnStrength given([](Role& role) -> const Value& {
     return table("weiwang")["shuxing"][role.get<Prestige>().level]["property"];
 });
+// In per cent, for each class. Who has more of it than another player strikes him the harder.
+int32_t pressureOf(const Role& role) {
+    constexpr int pressure = 23;
+    const Value& level = table("weiwang")["shuxing"][role.get<Prestige>().level];
+    return level["property"][pressure][role.record.faction - 1].i();
+}
+const OnBlow pressed([](Role& role, Damage& damage) {
+    auto* other = damage.attacker.as<Player>();
+    if (!other || &other->role == &role) return;
+    int32_t more = pressureOf(other->role) - pressureOf(role);
+    if (more > 0 && (damage.how == Hurt::Plain || damage.how == Hurt::Magic)) damage.how = Hurt::Prestige;
+    damage.amount = std::max<int64_t>(1, damage.amount * (100 + more) / 100);
+});
 const OnStrength office([](Role& role) -> const Value& {
     return table("title_point")["title"][role.record.chenghao]["property"];
 });

@@ -84,14 +84,13 @@ const OnCommand rise(Events::upLvlShield, [](Role& role) {
     role.record.NeiGong = role.record.maxNeiGongMP;
 });
 
-const OnBlow takes([](Role& role, int64_t damage, const Living&) {
+const OnBlow takes([](Role& role, Damage& damage) {
     PlayerRecord& record = role.record;
-    auto taken = std::min<int64_t>(record.NeiGong, damage * rowOf(role.get<Shield>()).i("hurt_rate") / 100);
-    if (taken <= 0) return damage;
-    record.NeiGong -= static_cast<int32_t>(taken);
+    auto taken = std::min<int64_t>(record.NeiGong, damage.amount * rowOf(role.get<Shield>()).i("hurt_rate") / 100);
+    if (taken <= 0) return;
+    record.NeiGong -= static_cast<int32_t>(taken), damage.amount -= taken;
     tellForce(role);
     if (!role.get<Shield>().isGrowing) grow(role);
-    return damage - taken;
 });
 
 const OnDeed fights([](Role& role, Deed deed, int32_t monster, int32_t) {

@@ -297,11 +297,11 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 });
 
 // Nobody falls by the fire of those with whom he has come.
-const OnBlow fromFriends([](Role& role, int64_t damage, const Living& attacker) {
+const OnBlow fromFriends([](Role& role, Damage& damage) {
     const Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    auto* other = dynamic_cast<const Player*>(&attacker);
+    auto* other = damage.attacker.as<Player>();
     bool isFriend = battle && other && &other->role != &role && battle->isTeam(role.record.id, other->role.record.id);
-    return isFriend ? 0 : damage;
+    if (isFriend) damage.amount = 0;
 });
 
 const OnFall fell([](Role& role, Living&) {

@@ -40,7 +40,7 @@ Words wordsOf(int64_t value, int32_t kind, bool isPlayer, bool isHoly, bool byMo
         case Hurteff::Plain: return signedValue(value, holy, isHoly ? gold : red, isPlayer);
         case Hurteff::Heavy: return {(byMonster ? "怪物暴击-" : "-") + number, yellow};
         case Hurteff::Prestige: return signedValue(value, "声望压制" + holy, orange, isPlayer);
-        case Hurteff::Sure: return {"-" + number, yellow};
+        case Hurteff::Lucky: return {"-" + number, yellow};
         case Hurteff::Dodged: return {"闪避", grey};
         case Hurteff::Magic: return signedValue(value, holy, red, isPlayer);
         case Hurteff::Killed: return signedValue(value, "斩杀" + holy, red, isPlayer);

@@ -6,10 +6,11 @@ class Animal;
 // The numbers that fly up from somebody who is hurt or healed. `kind` is the server's, `other` who did it.
 struct Hurteff {
     enum Kind : int32_t {
-        Plain = 1,
+        Silent,
+        Plain,
         Heavy,
-        Prestige,  // one of a lower rank is held down
-        Sure = 5,
+        Prestige,   // one of a lower rank is held down
+        Lucky = 5,  // with all his attack
         Dodged,
         Magic = 8,
         Killed,

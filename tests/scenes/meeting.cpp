@@ -5,6 +5,7 @@
 #include "combat/StateMap.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "engine/core/Engine3D.h"
 #include "features/items/bag/events.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/trade/events.h"
@@ -19,9 +20,11 @@
 #include "gamedata/UserData.h"
 #include "Guilds.h"
 #include "log.h"
+#include "Reincarnations.h"
 #include "screens/widgets/events.h"
 #include "velm/Image.h"
 #include "velm/StageObj.h"
+#include "velm/UIClipText.h"
 #include "velm/UILabel.h"
 #include "world/entities/SmallMaps.h"
 #include "world/player/events.h"
@@ -297,6 +300,51 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
         ask(100107, 0);
     }
     until("he is warned", [] { return isToldOf(language(isRed)); });
+}
+
+// All numbers and words over heads.
+void read(const Node3D& node, std::string& all) {
+    if (!node.visible()) return;
+    if (auto* number = dynamic_cast<const UIClipText*>(&node)) all += number->skin() + number->text() + "\n";
+    for (const auto& child : node.children()) read(*child, all);
+}
+
+TEST_F(Meeting, WhatDecidesABlowIsReadOverHisHead) {
+    constexpr int32_t prestige = 9;
+    const char *pressed = "声望压制-", *weaker = "职业压制", *stronger = "职业抵抗", *killed = "zhanshashuzi";
+    meet();
+    second->hear({500146});
+    demo::Role &own = role(), &other = *server->accounts.findRole(id);
+    demo::Player &target = own.get<demo::Player>(), &attacker = other.get<demo::Player>();
+    auto readNow = [&] {
+        std::string all;
+        for (int blow = 0; blow < 10; ++blow) {
+            target.hp = target.maxhp, own.record.NeiGong = 0;
+            demo::strike(attacker, target);
+            seconds(.2);
+            read(*BasicEngine3D::current->newui.node, all);
+        }
+        seconds(3);
+        return all;
+    };
+    auto expect = [&](std::initializer_list<const char*> words) {
+        std::string all = readNow();
+        for (const char* word : {pressed, weaker, stronger, killed})
+            EXPECT_EQ(all.find(word) != all.npos, has(words, word)) << word << " in " << all;
+    };
+    expect({});
+    other.get<demo::Reincarnations>().now.classes[static_cast<size_t>(own.record.faction - 1)].strikes = 5;
+    expect({weaker});
+    own.get<demo::Reincarnations>().now.classes[static_cast<size_t>(other.record.faction - 1)].takes = 10;
+    expect({stronger});
+    other.get<demo::Bag>().give(prestige, 100), ask(100146);
+    expect({stronger, pressed});
+    target.hp = 1;
+    demo::strike(attacker, target, 10);
+    seconds(.2);
+    std::string all;
+    read(*BasicEngine3D::current->newui.node, all);
+    EXPECT_NE(all.find(killed), all.npos) << all;
 }
 
 TEST_F(Meeting, WhatAGuildFightsItFightsTogether) {
