@@ -83,7 +83,8 @@ void hear(const Value& object, std::string_view field) {
         if (known->second->inner.contains(name)) return;
     static std::set<std::string> told;
     std::string name = known->second->path + "." + std::string(field);
-    if (told.insert(name).second) Log::error(name + " is read, and no table has that");
+    if (told.insert(name).second)
+        Log::error(name + " is read, and no table has that: is it misspelled, or missing in \"fields\" of demo/data?");
 }
 
 }  // namespace fields

@@ -188,6 +188,17 @@ TEST_F(PromisesOfPlaces, OfPagesComeTrue) {
     check("what points of the hunt buy", thingsOf(operations[87]));
 }
 
+// Only one's first class wears ordinary equipment.
+TEST_F(Promises, ToTheSecondClassFitIt) {
+    constexpr int32_t ofSecond = 101;
+    for (const Value::Field& activity : tables["other_activity"].fields())
+        for (const Value& pack : activity.value.items())
+            for (const Value& thing : pack["award_items"].items())
+                if (const Value& item = tables["item"][thing.i()];
+                    pack.i("career_limit") && item.i("job") && item.i("type") != ofSecond)
+                    broken += "\n" + nameOf(thing.i());
+}
+
 // Each list of things has one of numbers beside it, such as "sub_item" and "sub_num".
 struct PromisesOfNumbers : Promises {
     static bool areAlike(const Value& things, const Value& counts) {
