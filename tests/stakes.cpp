@@ -152,6 +152,17 @@ TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
     EXPECT_EQ(a.read<TowerState>(towerState + 400000).dangguan, 1) << "he may sweep it today";
 }
 
+TEST_F(PackageStakes, AFloorThatHeHasClearedBringsItsRewardAgainOnlyAFewTimesADay) {
+    auto countWins = [&](auto enter) {
+        int wins = 0;
+        for (; wins < 10 && !enter(); ++wins) ask(a, 100009), killAll(), arrive(10200, {20, 20});
+        return wins;
+    };
+    constexpr int floorsOfMines = 5;
+    EXPECT_EQ(countWins([&] { return ask(a, 103109, 1); }), 1 + 2);
+    EXPECT_EQ(countWins([&] { return ask(a, 103102); }), floorsOfMines + 1);
+}
+
 // Whoever has cleared them stays there, or has lost his line.
 TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
     constexpr int32_t halls = 23600, lastFloor = 23602, guild = 7, leave = 102104;

@@ -6,7 +6,7 @@ namespace demo {
 
 namespace climb {
 
-constexpr int32_t tooLow = -2101, notCleared = -2103;
+constexpr int32_t tooLow = -2101, usedUp = -2102, notCleared = -2103;
 
 }  // namespace climb
 
@@ -41,6 +41,7 @@ void Climb::next() {
 
 // Its monsters come where he sees them, and its time begins.
 void Climb::begin(Scene& scene, int32_t wanted, Cell his) {
+    if (wanted <= highest && !kind_.isDaily && sweepsToday() >= row(1).i("saodang")) throw Refused{climb::usedUp};
     place_ = scene.weak_from_this(), floor = wanted, began = role.server.seconds(), isOver_ = isFirst_ = false;
     role.get<Excursion>().forget();
     const Value& there = row(floor);
@@ -68,6 +69,7 @@ void Climb::clear() {
     isOver_ = true, isFirst_ = floor > highest;
     const Value& first = row(floor)["first_award"];
     const Value& brings = isFirst_ && !first.isNull() ? first : row(floor);
+    if (!isFirst_ && !kind_.isDaily) ++sweepsToday();
     highest = std::max(highest, floor);
     role.get<Bag>().reward(brings["award_item"], brings["award_num"], Came::Found, true);  // a window shows it already
     role.get<Excursion>().finish(kind_.cleared);

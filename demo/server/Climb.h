@@ -21,6 +21,7 @@ public:
         const char* floors;       // the table with a row for each
         int32_t cleared, failed;  // messages that tell the client
         Venue venue{};
+        bool isDaily = false;  // one begins at its foot each day
     };
     Climb(Role& role, const Kind& kind) : role(role), kind_(kind) {}
     template <class S> void body(S& s) { s(highest, day, sweeps); }
@@ -32,7 +33,8 @@ public:
     int32_t known() const;  // the highest floor as his client has it: it counts one only once it hears of its end
     int32_t& sweepsToday();
 
-    // Up to the one behind the highest that he has cleared.
+    // Up to the one behind the highest that he has cleared. What he has cleared before he may fight for as often a day
+    // as he may sweep it.
     void enter(int32_t wanted);
     void next();
     // Who has come back to a floor that he has cleared begins the next one.

@@ -15,12 +15,13 @@ namespace abroad {
 
 using namespace demo;
 
-enum Refusal { sweptOut = -3402, nothingToSweep = -3403 };
+enum Refusal { usedUp = -2102, sweptOut = -3402, nothingToSweep = -3403 };
 
 // Each day one begins at the bottom again, and may sweep what one has cleared before.
 struct Abroad : Climb {
     static constexpr const char* saved = "abroad";
-    static constexpr Kind kind{.scene = MAP_KFTONGTIAN, .floors = "kf_tongguan", .cleared = 801708, .failed = 801707};
+    static constexpr Kind kind{
+        .scene = MAP_KFTONGTIAN, .floors = "kf_tongguan", .cleared = 801708, .failed = 801707, .isDaily = true};
     explicit Abroad(Role& role) : Climb(role, kind) {}
     template <class S> void body(S& s) { Climb::body(s), s(today, reached); }
 
@@ -42,10 +43,11 @@ const OnCommand state(Events::send_kuafutongtian_info, [](Role& role) {
     return TowerState{climb.isThere() ? climb.floor : climb.next(), climb.known(), climb.began, climb.left(),
                       climb.sweepsToday()};
 });
-const OnCommand enter(Events::send_kuafutongtian_Join, [](Role& role, int32_t wanted) {
+const OnCommand enter(Events::send_kuafutongtian_Join, [](Role& role, int32_t) {
     auto& climb = role.get<Abroad>();
+    if (climb.next() > climb.top()) throw Refused{usedUp};
     bool isBehind = climb.next() == climb.highest;  // with nothing to sweep one goes on where one has got to
-    climb.enter(std::min(wanted, climb.next() + isBehind));
+    climb.enter(climb.next() + isBehind);
 });
 const OnCommand leave(Events::send_kuafutongtian_Exit, [](Role& role) { role.get<Excursion>().end(); });
 const OnCommand next(103117, [](Role& role) { role.get<Abroad>().Climb::next(); });
