@@ -6,13 +6,14 @@
 
 namespace {
 
-// A monster had a lucky pack. Only its own button closes it, so it stands beside the fight, and not over a window.
+// A monster had a lucky pack. Only its own button closes it, so it stands beside the fight, between the stick and what
+// he has switched on, and not over a window.
 class XingDabaoShow : public xingyundabao1UI {
 public:
     XingDabaoShow() {
         closeOther = false;
         popupCenter(false);
-        UILayout::layout(*this, {Anchor::Near, Anchor::Far, 306, 202});
+        UILayout::layout(*this, {Anchor::Near, Anchor::Far, 306, 132});
         click(btn_zidong, [this] { close("dabao"); });
     }
     void close(const std::string& type = {}) override {
