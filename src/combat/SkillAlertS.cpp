@@ -26,7 +26,7 @@ struct SkillAlertS : xinjinengUI {
         img_skill.isSkill = true, img_skill.showTips = false;
         clickHandler(then(&SkillAlertS::act));
         popupCenter(false);  // in a fight one sees whom one strikes
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 203});
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 186});
         keepClearOf(*this);
         closeOther = false;                                                                       // it comes by itself
         follow(*this, [this] { return hasRoom(*this); }).tell([this](bool on) { visible(on); });  // a story may begin

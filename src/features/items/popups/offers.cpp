@@ -111,7 +111,7 @@ template <class Layout> struct Offer : Layout {
     }
     void next() {
         isLeaving = false, current = nullptr;
-        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 203});
+        UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 186});
         if (!waiting.empty() && !isTurn(Turn::Result, this->then(&Offer::next), this)) return;
         while (!waiting.empty() && !current) {
             current = stillWanted(*waiting.front());
@@ -172,6 +172,8 @@ struct ProTiShiView : Offer<shiyongwupingUI> {
 
 // Better equipment is put on by itself when the player doesn't say anything.
 struct ZhuangBeiTishiView : Offer<shengjiUI> {
+    std::set<int32_t> seen;  // kinds that he could have put on
+
     ZhuangBeiTishiView() : Offer(3000) {
         img_zb.showTips = false;
         click(*this, &ZhuangBeiTishiView::take);
@@ -198,6 +200,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
         img_zb.data(current);
         lab_name.text(ColorUtil::nameOf(item));
         bool isReady = ItemUtil::canUserEq(item);
+        if (isReady) seen.insert(item.cid);
         showIf(isReady, but_zhuangbei), showIf(!isReady, lab_cd);
         lab_cd.text(item.tranLvl() ? language(215329, item.tranLvl()) : language(215328, item.uselvl));
     }
@@ -219,7 +222,7 @@ struct ZhuangBeiTishiView : Offer<shengjiUI> {
     }
 };
 
-// Whoever grows may wear more of what lies in his bag.
+// Whoever grows may wear more of what lies in his bag. What he could wear before he leaves there on purpose.
 struct GrowthOffer : Owner {
     GrowthOffer() {
         addEvent(Events::playerlvlup, &GrowthOffer::offerAll);
@@ -227,7 +230,9 @@ struct GrowthOffer : Owner {
                  [this] { doOnce(500, &GrowthOffer::offerAll); });
     }
     void offerAll() {
-        for (const auto& item : session<ItemDataManager>().bagEquip()) session<ZhuangBeiTishiView>().offer(item);
+        auto& prompt = session<ZhuangBeiTishiView>();
+        for (const auto& item : session<ItemDataManager>().bagEquip())
+            if (!prompt.seen.contains(item->cid)) prompt.offer(item);
     }
 };
 const Controller<GrowthOffer> growth;
