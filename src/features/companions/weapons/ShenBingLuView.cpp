@@ -8,6 +8,7 @@
 #include "screens/Deal.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/widgets/AddTishi.h"
+#include "screens/widgets/Color.h"
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/ProPanlView.h"
 #include "screens/widgets/Regxing.h"
@@ -22,7 +23,8 @@
 
 namespace {
 
-constexpr int group = 10;  // stars of one colour
+constexpr int group = 10;               // stars of one colour
+constexpr uint32_t missing = 0xFF9A5A;  // the colour of what a weapon still waits for
 constexpr const char* marks[] = {"png.shenbinglu.xing1", "png.shenbinglu.xing2", "png.shenbinglu.xing3",
                                  "png.shenbinglu.yue2", "png.shenbinglu.yue1"};
 
@@ -184,9 +186,11 @@ private:
         else if (const Value& boss = row["jihuo_boss"]; boss.size())
             lab1.text(language(180311, boss[0].s()) + boss[1].s());
         else lab1.text(language(level > 10000 ? 180310 : level > 1000 ? 180309 : 180308) + zhuanHuan(level));
+        markMet(tiaojian_2, control_.isPreviousReady(id)), markMet(lab1, control_.isConditionMet(id));
         miaoshu.skill1.skin("png.shenbinglu." + row.s("skill"));
         showSkill(id, 1, miaoshu.skill_img, miaoshu.lab_skill);
     }
+    static void markMet(Label& condition, bool isMet) { condition.color(isMet ? Color::PALE_GREEN : missing); }
 
     void wake() {
         int32_t id = selected();
