@@ -32,7 +32,7 @@ struct PerkLine : VIP_tequanUI {
 Privileges::Privileges() {
     addEvent(Events::s_getVipAward, [this](int32_t level) { con.Send(103201, level - 1); });
     reply(503202, [this](const VipStates& states) {
-        vip = states;
+        vip = states, vipThen_ = myself().vip;
         SendEvent(Events::sendVipData, vip.taken, bossObj());
         SendEvent(Events::zuoshangvip1);
     });
@@ -52,6 +52,7 @@ Privileges::Privileges() {
     addEvent(Events::zuoshangvip1, &Privileges::askForGifts);
     // He may have bought more.
     follow(*this, [] { return myself().yb; }).tell([](auto) { SendEvent(Events::s_tequandata); });
+    follow(*this, [] { return myself().vip; }).tell([](auto) { SendEvent(Events::s_vipdata); });
     follow(*this, [this] { return nextVip(); }).tell([](const std::optional<VipStep>& step) {
         if (step) SendEvent(Events::role_vipup, step->isThere, step->level, step->kills, step->needed);
     });
@@ -71,8 +72,9 @@ std::map<int32_t, int32_t> Privileges::bossObj() const {
     return kills;
 }
 
-// Nothing below the level from which on it is shown.
+// Nothing below the level from which on it is shown, nor before the server has told what counts for the new one.
 std::optional<Privileges::VipStep> Privileges::nextVip() const {
+    if (vipThen_ != myself().vip) return {};
     if (!hasReached(TaskDataManager::getTaskacceptLvl(TaskDataManager::Vip_Task))) return {};
     int32_t level = session<UserData>().vipNum();
     const Value &next = table("VIP")["vip_item"][level], &boss = next["boss_num"];
