@@ -2,6 +2,7 @@
 
 #include "base/lists.h"
 #include "gamedata/ItemDataManager.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/Itembox.h"
 #include "screens/widgets/UIeffadd.h"
@@ -88,10 +89,13 @@ const OfferMember showEff("showEff", [](listBoxItem& cell) { burst(cell); });
 }  // namespace
 
 const ListItem::Known& ListItem::known(const ListItemPanel& panel) {
+    if (asked) return *asked;
     bool needs = panel.showNeeds;
-    if (!asked)
-        asked = {Hooks::isBetter(*data), panel.itemFrom == "beibao" && Hooks::isTishiUseItem(*data),
-                 needs && Hooks::isGanShouCang(*data), needs && Hooks::canDaZao(*data)};
+    auto* equip = dynamic_cast<const EquipVO*>(data.get());
+    bool isSpare = needs && equip && isUseless(*equip);  // better than what he wears, but he has another one
+    asked = {isSpare ? Better::None : Hooks::isBetter(*data),
+             panel.itemFrom == "beibao" && Hooks::isTishiUseItem(*data), needs && Hooks::isGanShouCang(*data),
+             needs && Hooks::canDaZao(*data)};
     return *asked;
 }
 
