@@ -53,7 +53,8 @@ MobileTaskItem* TasktrckList::rowOf(const Task& task) const {
 
 void TasktrckList::addToArr(const Task& task) {
     if (task.typeindex() == Task::T_truck || (isTask && isElsewhere(task))) return;
-    if (task.tState < 0) return removeRows([&](const Task& shown) { return shown.tID == task.tID; });
+    bool isUnknown = task.row().isNull();  // the server may be newer than the tables
+    if (task.tState < 0 || isUnknown) return removeRows([&](const Task& shown) { return shown.tID == task.tID; });
     MobileTaskItem* row = rowOf(task);
     if (!row) row = rows_.emplace_back(make<MobileTaskItem>()).get();
     row->setData(task);
