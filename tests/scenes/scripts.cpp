@@ -426,7 +426,7 @@ TEST_F(Scripted, APackageReadsWhatTheGameKnows) {
         {"FilterText.getInstance().getFilterStr('找 13912345678')", "找***********"},
         {"TipConst.EQPart[1] + TipConst.Fanarr[2] + TipConst.sexArr[0]", "武器法师通用"},
         {"AnKind.getCategory(21) + AnCategory.getUserlib(2, 1)", "npcman3"},
-        {"ColorUtil.EQCOLORNAME[6]", "不朽"},
+        {"ColorUtil.EQCOLORNAME[6]", "神话"},
         {"ItemUtil.geteqColorStr(3, 9) + ItemUtil.geteqColorStr(3, 2)",
          "png.comp.gezi40.tx_qh_1png.comp.gezi60.tx_item_2"},
         {"MoreUtil.getVobycid(1).name", "元宝"},
