@@ -16,7 +16,7 @@ namespace fields {
 // What the same code reads, or one of several columns.
 constexpr std::string_view alike[] = {
     "t_truck t_branch t_routine t_client t_loop t_zhixian t_escort t_xx new_client_tafang",
-    "other_activity sign_in recharge_everyday",
+    "other_activity sign_in recharge_everyday backstage_award_info",
     "tongguan wk_tongguan kf_tongguan",
     "back_yaoqianshu back_nvshen",
     "back_gaosheng back_baozang",
