@@ -425,6 +425,9 @@ struct PackageGreedInSiege : PackageGreed {
         for (int seconds = 0; seconds < opening + 5; ++seconds) server->advance(1000), frame();
         b.gate->close();
     }
+    int64_t letters(const char* title) {
+        return std::ranges::count(role(b).get<demo::Mailbox>().letters, title, &demo::Mailbox::Letter::title);
+    }
 };
 
 TEST_F(PackageGreedInSiege, StaysThereWhileItGoesOn) {
@@ -436,9 +439,6 @@ TEST_F(PackageGreedInSiege, StaysThereWhileItGoesOn) {
 }
 
 TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
-    auto letters = [&](const char* title) {
-        return std::ranges::count(role(b).get<demo::Mailbox>().letters, title, &demo::Mailbox::Letter::title);
-    };
     restart(a, 60);
     play(b, "wang"), ask(b, 100009);
     for (int seconds = 0; seconds < 65; ++seconds) server->advance(1000), frame();
@@ -446,6 +446,15 @@ TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
     b.gate->close();
     restart(a, 4 * 3600);
     EXPECT_EQ(letters("王城争霸"), 1) << "it was over meanwhile";
+}
+
+TEST_F(PackageGreedInSiege, HasItsRewardOnce) {
+    constexpr int32_t blood = 210200142, claim = 100633;
+    play(b, "wang"), ask(b, 100009);
+    for (int minutes = 0; minutes < 240; ++minutes) server->advance(60'000), frame();
+    EXPECT_EQ(letters("王城奖励"), 0) << "he can still take it";
+    for (int times = 0; times < 2; ++times) ask(b, claim);
+    EXPECT_EQ(role(b).get<demo::Bag>().count(blood), 5);
 }
 
 // Whoever signs up first and deletes himself takes nobody else's battle away.

@@ -171,7 +171,8 @@ void rewardLord(Role& lord) {
 }
 
 void end(Castle& castle) {
-    castle.ends = castle.day = 0;
+    castle.ends = 0;
+    if (!std::exchange(castle.day, 0)) return;
     castle.signedUp.clear();
     if (castle.lord()) ++castle.reigns, ++castle.wins[castle.owner];
     Server& server = castle.server;
@@ -204,7 +205,7 @@ void begin(Castle& castle) {
 void keepTime(Castle& castle) {
     int32_t left = siegeLeft(castle.server);
     if (castle.isRunning()) return;
-    if (castle.day && (!left || castle.day != castle.server.date())) end(castle);
+    if (!left || castle.day != castle.server.date()) end(castle);
     if (left) begin(castle);
 }
 
