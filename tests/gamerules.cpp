@@ -14,6 +14,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/JionPanel.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/neededPower.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/SequenceUtil.h"
 #include "gamedata/TaskTrackItemVO.h"
@@ -242,6 +243,16 @@ TEST_F(Rules, AFeatureIsReadyWhenTheServerOffersItAndItsGoalIsReached) {
     EXPECT_FALSE(features.isReady(wings));
     myself().lvl = 15, features.setZuoShang({wings, 1});
     EXPECT_FALSE(features.isReady(wings)) << "he has it";
+}
+
+TEST(Stations, AskForMorePowerFromDayToDay) {
+    Value station = *parseJson(R"({"fight": [1000, 2000, 3000], "kaifu_zhiqian": [1, 2], "hefu_zhiqian": [1]})");
+    EXPECT_EQ(neededPower(station, 0, false), 1000);
+    EXPECT_EQ(neededPower(station, 1, false), 2000);
+    EXPECT_EQ(neededPower(station, 5, false), 2000);
+    EXPECT_EQ(neededPower(station, 0, true), 3000);
+    station.set("fight", 1500);
+    EXPECT_EQ(neededPower(station, 0, false), 1500);
 }
 
 TEST(Codes, SayWhatTheyStandFor) {

@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "Excursion.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/neededPower.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
 #include "Server.h"
@@ -34,8 +35,9 @@ bool pay(Role& role, int32_t scene, int32_t code, int32_t amount) {
 
 // Some have a second price for those who don't meet the first, and some open only later.
 bool mayPass(Role& role, const Value& station, int32_t index) {
-    if (!role.server.mergeDay() && role.server.day() < station.i("kaifu_zhihou")) return false;
-    if (role.record.zhandou < station.i("fight")) return false;
+    int32_t merged = role.server.mergeDay(), day = merged ? merged : role.server.day();
+    if (!merged && day < station.i("kaifu_zhihou")) return false;
+    if (role.record.zhandou < neededPower(station, day - 1, merged)) return false;
     int32_t scene = station["scene"][index].i();
     if (pay(role, scene, station["type1"][index].i(), station["type1_num"][index].i())) return true;
     return station["type2"].size() && pay(role, scene, station["type2"][index].i(), station["type2_num"][index].i());

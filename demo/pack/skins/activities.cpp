@@ -163,6 +163,7 @@ const Entries menu(
         {"zhaoji", 121, red, "召集"},    {"zhaoputong", 12, green, "普通"},    {"zhaogaoji", 27, red, "高级"},
         {"feixie", 9, blue, "传送"},     {"shezhi", 15, brown, "设置"},        {"but_qh", 101, red, "强化"},
         {"but_bs", 71, violet, "宝石"},  {"but_tf", 214, blue, "天赋"},        {"but_zhuan", 83, amber, "转生"},
+        {"but_sh", 216, green, "兽魂"},
     });
 
 const Entries beside("mobile.", {

@@ -8,6 +8,7 @@
 #include "gamedata/ItemConst.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/neededPower.h"
 #include "gamedata/OwnTitles.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
@@ -57,21 +58,6 @@ constexpr Condition conditions[] = {
 bool refuse(int32_t text, Tell tell) {
     if (tell && text) AlertCode(text);
     return false;
-}
-
-// The table has a step for some of the first days, and another after them; servers that were merged have their own.
-int32_t neededPower(const Value& station) {
-    const Value& steps = station["fight"];
-    if (!steps.size()) return steps.i();
-    bool merged = DateUtil::isHeOrOpen();
-    const Value& days = station[merged ? "hefu_zhiqian" : "kaifu_zhiqian"];
-    int last = station.i(merged ? "hefu_zhihou" : "kaifu_zhihou"), today = DateUtil::openday();
-    int count = static_cast<int>(std::min(days.size(), steps.size()));
-    int first = merged ? static_cast<int>(steps.size()) - count : 0;
-    if (!count) return 0;
-    for (int i = 0; i < count && !(last > 0 && today >= last); ++i)
-        if (days[i].i() - 1 == today) return steps[first + i].i();
-    return steps[first + count - 1].i();
 }
 
 // From one level to another, as tables write levels.
@@ -132,7 +118,7 @@ bool FlyToMapControl::isOpen(int32_t station, int index, Tell tell) {
         if (tell) Alert(language(200779, firstDay));
         return false;
     }
-    return myself().zhandou >= neededPower(row) || refuse(180181, tell);
+    return myself().zhandou >= neededPower(row, DateUtil::openday(), DateUtil::isHeOrOpen()) || refuse(180181, tell);
 }
 
 // For scripts: the conditions by their codes, and each under its own name.
