@@ -10,6 +10,7 @@
 #include "Dungeons.h"
 #include "features/activities/frame/messages.h"
 #include "features/character/password/messages.h"
+#include "features/crossserver/castle/messages.h"
 #include "features/crossserver/season/messages.h"
 #include "features/dungeons/messages.h"
 #include "features/forge/ronglian/messages.h"
@@ -19,6 +20,7 @@
 #include "gamedata/FriendVO.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Guilds.h"
+#include "Hours.h"
 #include "log.h"
 #include "Mailbox.h"
 #include "net/frames.h"
@@ -448,13 +450,13 @@ TEST_F(PackageGreedInSiege, HasNothingBeforeItIsDecided) {
     EXPECT_EQ(letters("王城争霸"), 1) << "it was over meanwhile";
 }
 
-TEST_F(PackageGreedInSiege, HasItsRewardOnce) {
-    constexpr int32_t blood = 210200142, claim = 100633;
+TEST_F(PackageGreedInSiege, WinsItOnce) {
+    constexpr int32_t throne = 101821;
     play(b, "wang"), ask(b, 100009);
-    for (int minutes = 0; minutes < 240; ++minutes) server->advance(60'000), frame();
-    EXPECT_EQ(letters("王城奖励"), 0) << "he can still take it";
-    for (int times = 0; times < 2; ++times) ask(b, claim);
-    EXPECT_EQ(role(b).get<demo::Bag>().count(blood), 5);
+    server->advance((demo::secondsUntil(*server, 2130) - 5) * 1000);
+    for (int seconds = 0; seconds < 10; ++seconds) server->advance(1000), frame();
+    ask(b, throne);
+    EXPECT_EQ(b.read<ThroneRecord>(501821).count, 1);
 }
 
 // Whoever signs up first and deletes himself takes nobody else's battle away.
