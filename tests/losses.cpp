@@ -1,4 +1,5 @@
 // What players have lost without having wanted to, tried again: with the tables of the demo world.
+#include "Battle.h"
 #include "Deeds.h"
 #include "features/activities/frame/messages.h"
 #include "features/crossserver/season/messages.h"
@@ -7,6 +8,7 @@
 #include "Fighter.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "Hours.h"
 #include "log.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
@@ -252,6 +254,17 @@ TEST_F(PackageLosses, WhatWasLentForAWhileOutlastsTheServer) {
         restart(a, 500);
         EXPECT_EQ(role(a).get<demo::Player>().states.contains(state), isLent);
     }
+}
+
+TEST_F(PackageLosses, ABattleThatIsAlwaysOpenOutlastsTheServer) {
+    constexpr int32_t first = 6;
+    options.set("day", first), server->setDay(first);
+    server->advance(demo::secondsUntil(*server, 2030) * 1000);
+    ask(a, 100009);
+    role(a).record.lvl = 60;
+    role(a).get<demo::Player>().travel(Map_LCZC, {28, 40}), ask(a, 100009);
+    restart(a, 60);
+    EXPECT_TRUE(demo::Battle::in(*server, Map_LCZC)->isEarly()) << "it is made ready again";
 }
 
 TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {

@@ -177,6 +177,7 @@ void Battle::tell(Role& role) {
 }
 
 void Battle::welcome(Role& role) {
+    if (rules.isOpenAlways) begin();  // the server may have begun anew
     auto result = results_.find(role.record.id);
     if (result == results_.end() && server.seconds() >= ends && !rules.isOpenAlways) return bringHome(role);
     tell(role);
