@@ -85,6 +85,11 @@ struct Flowers {
     static constexpr const char* saved = "seasonflowers";
     std::map<int64_t, int32_t> all;
 };
+// Each step that they reach makes a finalist stronger by one per cent.
+int32_t blessingOf(int32_t flowers) {
+    return static_cast<int32_t>(
+        std::ranges::count_if(terms()["rose_count"].items(), [=](const Value& step) { return flowers >= step.i(); }));
+}
 
 void closeLast(Server& server);
 Competitor& competitor(Role& role) {
@@ -224,8 +229,11 @@ const OnDeed deleted([](Role& role, Deed deed, int32_t, int32_t) {
     auto& own = competitor(role);
     if (own.division >= 0) role.server.get<LastClosed>().gone[role.record.id] = own.won;
 });
-int64_t lotOf(Server& server, int64_t fighter, int32_t round) {
-    return server.get<LastClosed>().drawn[round].try_emplace(fighter, pick(INT32_MAX)).first->second;
+// The smaller one wins. In the final flowers help those of other servers as well.
+int64_t lotOf(Server& server, const BracketEntry& fighter, int32_t round) {
+    constexpr int32_t last = 3;
+    int32_t lot = pick(INT32_MAX) / 100 * (100 - (round == last ? blessingOf(fighter.hua) : 0));
+    return server.get<LastClosed>().drawn[round].try_emplace(fighter.id, lot).first->second;
 }
 
 // Once the points are counted nobody moves up, also when one of them is gone.
@@ -251,7 +259,7 @@ std::vector<BracketEntry> bracketOf(Server& server, int32_t division, int32_t ro
     auto place = [&](const BracketEntry& entry, int32_t round) {
         auto role = server.accounts.findRole(entry.id);
         auto won = role ? &role->get<Competitor>().won : findIn(server.get<LastClosed>().gone, entry.id);
-        if (!won) return std::pair<int64_t, int64_t>(1, lotOf(server, entry.id, round));
+        if (!won) return std::pair<int64_t, int64_t>(1, lotOf(server, entry, round));
         int fared = *won > round ? 0 : 2;
         return std::pair<int64_t, int64_t>(fared, std::ranges::find(best, entry.id, &BattleRanked::id) - best.begin());
     };
@@ -412,11 +420,8 @@ const OnDeed blessed([](Role& role, Deed deed, int32_t scene, int32_t) {
     constexpr int lasts = 240;  // seconds, which is longer than they fight
     if (deed != Deed::Entered) return;
     Player& player = role.get<Player>();
-    int32_t flowers = valueIn(role.server.get<Flowers>().all, role.record.id), reached = 0;
-    for (const Value& blessing : terms()["buff"].items()) {
-        endState(player, blessing.i());
-        reached += flowers >= terms()["rose_count"][reached].i();
-    }
+    int32_t reached = blessingOf(valueIn(role.server.get<Flowers>().all, role.record.id));
+    for (const Value& blessing : terms()["buff"].items()) endState(player, blessing.i());
     if (scene == Map_Saiji && reached && today(role.server).isJueSai())
         affect(player, terms()["buff"][reached - 1].i(), reached, lasts, player);
 });
