@@ -103,7 +103,8 @@ private:
     }
     static std::string schedule(const SeasonCalendar& now, int32_t wait) {
         const Value& terms = SaiJiControl::getJsonData();
-        std::string knockout = "周" + terms.s("taotai_day") + "开启淘汰赛";
+        constexpr std::string_view days[] = {"日", "一", "二", "三", "四", "五", "六"};
+        std::string knockout = "周" + std::string(days[terms.i("taotai_day") % 7]) + "开启淘汰赛";
         switch (now.getState()) {
             case SeasonCalendar::SignUp: return terms.s("ready_day") + "号结束报名";
             case SeasonCalendar::Preparation: return knockout;
