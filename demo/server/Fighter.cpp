@@ -61,9 +61,23 @@ void engage(Living& who) {
 double between(double least, double most) { return least + chance() * std::max(0., most - least); }
 bool happens(double share) { return share > 0 && chance() < share; }
 
+// What his client knows of it.
+struct Told {
+    static constexpr bool passes = true;
+    std::vector<double> strength;
+};
+
+// A player fights with what he reads: that is counted anew with all that he does, so no blow has to.
+using Able = std::vector<double>;
+Able ableOf(Living& who) {
+    auto* player = who.as<Player>();
+    Able all = player ? player->role.get<Told>().strength : who.strength();
+    all.resize(Strength::count);  // the table may name less, as for a cart
+    return all;
+}
+
 // What follows from the strength of two who fight. A point of a pair that answer each other is worth a thousandth, and
 // nobody becomes untouchable.
-using Able = std::vector<double>;
 double toMiss(const Able& his, const Able& theirs) {
     return std::clamp(.04 + (theirs[Strength::Dodge] - his[Strength::Hit]) / 1000, 0., .3);
 }
@@ -81,17 +95,17 @@ double shareOf(const Able& his, const Able& theirs) {
     return (1 + his[Strength::MoreDamage] / 10000) * (1 - std::min(theirs[Strength::LessDamage] / 10000, .5));
 }
 
+// Common monsters fall by the dozen, and their large numbers would hide one another.
+bool isGreat(Living& who) {
+    auto* monster = who.as<Monster>();
+    return monster ? monster->row.i("boss") != 0 : who.as<Player>() != nullptr;
+}
+
 // Part of what he has done to somebody comes to him as life.
 void drink(Living& who, int64_t life) {
     life = std::min(life, who.maxhp - who.hp);
     if (life > 0) hurt(who, -life, Hurt::Plain, who);
 }
-
-// What his client knows of it.
-struct Told {
-    static constexpr bool passes = true;
-    std::vector<double> strength;
-};
 
 const OnWear changed(recount);
 const OnCommand attributes(100201, [](Role& role) { return FightValues::of(role.get<Player>().strength()); });
@@ -176,8 +190,7 @@ void strike(Living& attacker, Living& target, double power) {
     using namespace fighter;
     constexpr double heavier = 1.8;
     size_t job = classOf(attacker);
-    std::vector<double> his = attacker.strength(), theirs = target.strength();
-    his.resize(Strength::count), theirs.resize(Strength::count);  // the table may name less, as for a cart
+    const Able his = ableOf(attacker), theirs = ableOf(target);
     if (happens(toMiss(his, theirs))) return hurt(target, 0, Hurt::Dodged, attacker);
     if (happens(toBeSaved(theirs))) return hurt(target, 1, Hurt::Plain, attacker);
     size_t attack = Strength::Attack + job * 2, defence = job ? Strength::MagicDefence : Strength::Defence;
@@ -225,10 +238,10 @@ void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
         for (auto run : OnHurt::all())
             guarded("a blow", [&] { run(target, std::min(left.amount, target.hp), *master); });
     target.hp = std::clamp<int64_t>(target.hp - left.amount, 0, target.maxhp);
-    if (!target.hp && &target != &attacker) left.how = Hurt::Killed;
+    if (!target.hp && &target != &attacker && fighter::isGreat(target)) left.how = Hurt::Killed;
     target.scene->sendNear(target, 800309, target.id, fighter::lifeChanged, left.amount, target.hp, left.how,
                            attacker.id);
-    if (left.amount > 0 && left.beside)
+    if (left.amount > 0 && left.beside && target.hp)
         for (Role* one : {&player->role, &attacker.master()->role})
             one->send(800309, target.id, fighter::lifeChanged, int64_t{0}, target.hp, left.beside, attacker.id);
     if (!target.hp) target.fall(attacker);
