@@ -56,6 +56,7 @@ TEST_F(Using, TakesNoMoreThanHelpsAndTheClientCountsAlike) {
 TEST_F(Using, OffersAsManyAsHelp) {
     constexpr int32_t pill = 210204003, other = 210204002;
     enterGrown(70);
+    until("he is whole", [] { return myself().hp == myself().maxhp; });  // whom an office has made stronger
     give(drink, 40), give(pill, 5), give(other, 3);
     auto before = count(drink);
     Hooks::usePros(held(drink));
