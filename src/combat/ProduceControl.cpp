@@ -57,7 +57,7 @@ struct WaShiView : kewajueUI {
     WaShiView() {
         mouseEnabled = true;
         // Between the panel of the place and what comes by itself, above the lucky pack.
-        UILayout::layout(*this, {Anchor::Near, Anchor::Far, 332, 338});
+        UILayout::layout(*this, {Anchor::Near, Anchor::Far, 372, 338});
         clickHandler(then([] {
             if (auto found = corpses(); !found.empty()) digUp(*found[0]);
         }));

@@ -3,6 +3,7 @@
 #include "animations/MovieClip2D.h"
 #include "base/clock.h"
 #include "base/lists.h"
+#include "screens/widgets/Basebox.h"
 #include "screens/widgets/NewbieControl.h"
 #include "script/registry.h"
 #include "velm/App.h"
@@ -96,30 +97,59 @@ std::optional<double> wayToRoom(const Rectangle& area) {
     return nearest == ways.end() ? std::nullopt : std::optional(*nearest);
 }
 
-// Those that a finger reaches, as far as they lie below or above the area.
-void addButtons(const Node3D& node, const Rectangle& area) {
+// Those that a finger reaches, as far as they lie below or above the area, and perhaps the slots with things.
+void addButtons(const Node3D& node, const Rectangle& area, bool withSlots) {
     if (!node.visible()) return;
-    if (auto* button = dynamic_cast<const UIButton*>(&node)) {
+    auto* slot = withSlots ? dynamic_cast<const Basebox*>(&node) : nullptr;
+    auto* button = slot && slot->data() ? slot : static_cast<const UIBase3D*>(dynamic_cast<const UIButton*>(&node));
+    if (button) {
         UIPoint origin = originOf(*button);
         Rectangle own{origin.x + button->x(), origin.y + button->y(), button->width(), button->height()};
         bool isBeside = own.right() <= area.x || own.x >= area.right();
         if (!isBeside && UIMouseMgr::isInReach(*button)) taken.push_back(own);
     }
-    for (const auto& child : node.children()) addButtons(*child, area);
+    for (const auto& child : node.children()) addButtons(*child, area, withSlots);
 }
 
-// Where there is room for all lines at once, so that none of them moves when others come or go; or else for the last.
+// What comes to be read stands beside small windows. A large one hides what lies behind it, and keeps its tabs free;
+// what is low enough stands above them, on its title.
+void addWindows(const Node3D& sheet, bool withLarge) {
+    constexpr double wide = 800, high = 400, title = 56, head = 112;
+    for (const auto& child : sheet.children()) {
+        auto* window = dynamic_cast<const View*>(child.get());
+        auto isPlaced = [&](const Member& member) { return member.part == window && member.wanted; };
+        if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);
+        bool isLarge = window && window->width() >= wide && window->height() >= high;
+        if (!window || !window->visible() || (isLarge && !withLarge) || any(members, isPlaced)) continue;
+        Rectangle area = areaOf(*window);
+        if (isLarge) drop(taken, [&](const Rectangle& other) { return other.intersection(area) == other; });
+        if (isLarge) area.y += title, area.height = head - title;
+        taken.push_back(area);
+    }
+}
+
+// Where there is room for all lines at once, so that none of them moves when others come or go; or else for those that
+// are shown, or for the last. Small windows can still be read; or else no thing is covered, or at least no button.
 double wayOffButtons(const UIBase3D& messages) {
-    constexpr double line = 36, faded = 40;
+    enum Clear { Windows, Things, Buttons };
+    constexpr double line = 37, faded = 40;
     std::vector<Rectangle> others = std::exchange(taken, {});
     Rectangle whole = areaOf(messages), area{whole.x + faded, whole.y, whole.width - 2 * faded, whole.height};
-    Rectangle last{area.x, area.bottom() - line, area.width, line};
-    addButtons(App::getBottom(), area), addButtons(DialogManager::current(), area);
-    for (const Member& member : members)
-        if (member.rank < Rank::Message && member.life.alive() && member.isSeen())
-            taken.push_back(seenOf(*member.part));
-    auto way = wayToRoom(area);
-    if (!way) way = wayToRoom(last);
+    auto last = [&](int lines) { return Rectangle{area.x, area.bottom() - lines * line, area.width, lines * line}; };
+    std::optional<double> way;
+    for (Clear clear : {Windows, Things, Buttons}) {
+        if (way) break;
+        taken.clear();
+        bool withSlots = clear < Buttons;
+        addButtons(App::getBottom(), area, withSlots), addButtons(DialogManager::current(), area, withSlots);
+        for (const Member& member : members)
+            if (member.rank < Rank::Message && member.life.alive() && member.isSeen())
+                taken.push_back(seenOf(*member.part));
+        if (clear == Windows) addWindows(DialogManager::current(), false);
+        way = wayToRoom(area);
+        if (!way) way = wayToRoom(last(messages.numChildren()));
+    }
+    if (!way) way = wayToRoom(last(1));
     taken = std::move(others);
     return way.value_or(0);
 }
@@ -141,30 +171,13 @@ Rectangle place(Member& member) {
         return seenOf(part);
     }
     Rectangle area = seenOf(part);
-    bool stays = member.rank == Rank::Gain && hasRoom(area, member.way);  // its button is under his finger
+    bool stays = part.mouseEnabled && member.rank == Rank::Gain && hasRoom(area, member.way);  // under his finger
     auto way = stays ? member.way : wayToRoom(area);
     if (!way && member.rank == Rank::Bar) way = 0;                          // partly covered is better than gone
     if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
     part.addPosition(0, *way);
     area.y += *way, member.way = *way;
     return area;
-}
-
-// What comes to be read stands beside small windows. A large one hides what lies behind it, and keeps its tabs free;
-// what is low enough stands above them, on its title.
-void addWindows(const Node3D& sheet, bool withLarge) {
-    constexpr double large = 400, title = 56, head = 112;
-    for (const auto& child : sheet.children()) {
-        auto* window = dynamic_cast<const View*>(child.get());
-        auto isPlaced = [&](const Member& member) { return member.part == window && member.wanted; };
-        if (!window && dynamic_cast<const Box*>(child.get())) addWindows(*child, withLarge);
-        bool isLarge = window && window->height() >= large;
-        if (!window || !window->visible() || (isLarge && !withLarge) || any(members, isPlaced)) continue;
-        Rectangle area = areaOf(*window);
-        if (isLarge) drop(taken, [&](const Rectangle& other) { return other.intersection(area) == other; });
-        if (isLarge) area.y += title, area.height = head - title;
-        taken.push_back(area);
-    }
 }
 
 // After all that happens in a frame, and before it is drawn.

@@ -4,6 +4,7 @@
 #include "gamedata/Definitions.h"
 #include "screens/Column.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "script/session.h"
 #include "velm/App.h"
@@ -78,15 +79,16 @@ ZhanLiRollView::ZhanLiRollView(const char* name) : digits_(make<ShuziGunDong>(cl
     mouseEnabled = mouseChildren = false;
     digits_->setPosition(clip_zl.x(), clip_zl.y());
     addChild(digits_);
+    // Below a window there is room for one. Above it stands what he has won, or another.
+    follow(*this, [this] {
+        return UIopenManager::isOpenModule() && this == &session<ZhanLiRollView>();
+    }).tell([this](bool isBelow) { standInColumn(*this, Rank::Gain, isBelow ? Anchor::Far : Anchor::Near, 0); });
 }
 
 void ZhanLiRollView::rollZhanli(int32_t gain, bool up) {
     gain_ = gain;
     clip_jia.index(!up);
     digits_->chongzhi();
-    // Below a window there is room for one. Above it stands what he has won, or another.
-    bool isBelow = UIopenManager::isOpenModule() && this == &session<ZhanLiRollView>();
-    standInColumn(*this, Rank::Gain, isBelow ? Anchor::Far : Anchor::Near, 0);
     show(*this);
     burst_->setPosition(di.x() + di.width() / 2, di.y() + di.height() / 2);
     play(*this, burst_);

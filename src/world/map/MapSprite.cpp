@@ -173,7 +173,7 @@ static const Answer figure(ownFigure, [] {
     if (!player) return Rectangle();
     MapPoint view = session<MapSprite>().mapMove.view();
     UIPoint feet = StageObj::toUI(StageObj::toDevice({player->x() + view.x, -player->y() - view.y}));
-    double name = player->y() - player->getheady() + player->sprite.getNameheight();
+    double name = player->y() - player->getheady() + player->sprite.getNameheight() + player->body->titlesHeight();
     double height = std::max(name, player->body->signHeight()) * StageObj::startHeight / StageObj::mobileHeight;
     return Rectangle{feet.x - 60, feet.y - height, 120, height + 20};
 });
