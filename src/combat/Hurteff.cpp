@@ -1,5 +1,7 @@
 #include "combat/Hurteff.h"
 
+#include "base/clock.h"
+#include "base/lists.h"
 #include "engine/core/Engine3D.h"
 #include "script/session.h"
 #include "velm/Box.h"
@@ -77,8 +79,10 @@ Offset offsetOf(int32_t kind, bool isHoly) {
 class Number : public Box {
 public:
     bool isFree = true;
+    double since = 0;  // when it came, and where
+    Offset place;
 
-    void play(const Words& words, Offset place, int32_t kind, bool isBig, bool isOwn, bool isHoly);
+    void play(const Words& words, Offset at, int32_t kind, bool isBig, bool isOwn, bool isHoly);
 
 private:
     void dress(const Words& words, int32_t kind, bool isBig, bool isHoly);
@@ -102,6 +106,17 @@ public:
         for (Number* number : all_)
             if (number->isFree) return *number;
         return *all_.emplace_back(&add<Number>());
+    }
+    // Where several strike at once each number stands above the last ones.
+    Offset above(Offset place) const {
+        constexpr double line = 24, near = 80, moment = 500;
+        constexpr int most = 3;
+        auto isHere = [&](const Number* other) {
+            return !other->isFree && CacheTimer::time - other->since < moment &&
+                   std::abs(other->place.x - place.x) < near && std::abs(other->place.y - place.y) < line;
+        };
+        for (int lines = 0; lines < most && any(all_, isHere); ++lines) place.y -= line;
+        return place;
     }
 
 private:
@@ -129,8 +144,8 @@ void Number::dress(const Words& words, int32_t kind, bool isBig, bool isHoly) {
     text_.text(words.text);
 }
 
-void Number::play(const Words& words, Offset place, int32_t kind, bool isBig, bool isOwn, bool isHoly) {
-    isFree = false;
+void Number::play(const Words& words, Offset at, int32_t kind, bool isBig, bool isOwn, bool isHoly) {
+    isFree = false, since = CacheTimer::time, place = at;
     visible(true), alpha(1), scale(1);
     dress(words, kind, isBig, isHoly);
     fadeTime_ = isBig ? .4 : 1;
@@ -173,5 +188,6 @@ void Hurteff::play(const Animal& animal, int64_t value, int32_t kind, int64_t ot
     if (isBig) words.text = std::to_string(std::abs(value));
     Offset offset = offsetOf(kind, isHoly);
     offset.x += animal.x(), offset.y += animal.y() - animal.outline.height / 2;
-    session<Numbers>().getHurt().play(words, offset, kind, isBig, own == AnKind::PLAYER && value > 1, isHoly);
+    auto& numbers = session<Numbers>();
+    numbers.getHurt().play(words, numbers.above(offset), kind, isBig, own == AnKind::PLAYER && value > 1, isHoly);
 }

@@ -20,6 +20,7 @@ public:
     // Two who stand together have their names one above the other, the first one below. Where the main screen covers a
     // part of a name, the rest would mix with what is written there.
     void placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered);
+    Rectangle plate() const { return withMarks(nameArea()); }  // its name, with all that stands there
     int getNameheight() const;
     double getNamewidth() const;
     // Its life has changed. Monsters show it once they are hurt.

@@ -245,7 +245,12 @@ void ThingSprite::placeNames() {
         EnginePoint from = StageObj::toEngine({part.x, part.y}), to = StageObj::toEngine({part.right(), part.bottom()});
         covered.push_back({from.x - layer.x(), -from.y - layer.y(), to.x - from.x, from.y - to.y});
     }
-    for (Thing* thing : thingList_) thing->sprite.placeName(names, covered);
+    std::vector<Rectangle> toOwnHeroes = covered;  // his own name is read first
+    if (player_) toOwnHeroes.push_back(player_->sprite.plate());
+    for (Thing* thing : thingList_) {
+        auto* pet = thing->data().kind == AnKind::PET ? static_cast<const Pet*>(thing) : nullptr;
+        thing->sprite.placeName(names, pet && pet->isOwn() ? toOwnHeroes : covered);
+    }
 }
 
 bool ThingSprite::onMouseDown(MapPoint finger) {
