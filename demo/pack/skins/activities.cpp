@@ -158,7 +158,7 @@ const Entries menu(
         {"btn_gz", 28, red, "官职"},     {"btn_shoucang", 225, brown, "收藏"}, {"btn_yuanshen", 13, violet, "元神"},
         {"btn_cj", 213, green, "成就"},  {"btn_shenbing", 107, blue, "神兵"},  {"but_dz", 101, brown, "锻造"},
         {"but_tj", 207, violet, "特戒"}, {"btn_jf", 111, red, "积分"},         {"btn_xc", 20, blue, "星辰"},
-        {"btn_cb", 257, teal, "翅膀"},   {"btn_zuoqi", 9, amber, "坐骑"},      {"btn_shengling", 217, blue, "圣灵"},
+        {"btn_cb", 257, teal, "翅膀"},   {"btn_zuoqi", 216, amber, "坐骑"},    {"btn_shengling", 217, blue, "圣灵"},
         {"btn_hy", 25, green, "好友"},   {"btn_yj", 224, amber, "邮件"},       {"but_zd", 17, blue, "队伍"},
         {"zhaoji", 121, red, "召集"},    {"zhaoputong", 12, green, "普通"},    {"zhaogaoji", 27, red, "高级"},
         {"feixie", 9, blue, "传送"},     {"shezhi", 15, brown, "设置"},        {"but_qh", 101, red, "强化"},
@@ -169,7 +169,7 @@ const Entries menu(
 const Entries beside("mobile.", {
                                     {"but_bb", 30, brown, "背包"},
                                     {"btn_guaji", 16, green, "自动"},
-                                    {"but_3", 9, amber, "坐骑"},
+                                    {"but_3", 216, amber, "坐骑"},
                                     {"tujianhongbao", packet, red, "红包"},
                                     {"hongbao", packet, amber, "抢红包"},
                                     {"btn_boss", 27, red, "首领"},

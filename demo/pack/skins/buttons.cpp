@@ -41,8 +41,9 @@ Picture plusButton(bool isPlus) {
     });
 }
 
+// Its text begins where the picture ends.
 Picture checkBox() {
-    Picture box = well(32, 32), ticked = box, tick(32, 32);
+    Picture box = Picture(38, 32).lay(well(32, 32), 0, 0), ticked = box, tick(32, 32);
     fill(tick, stroke({{8, 16}, {14, 23}, {25, 8}}, 4.5f), vertical(rgb(0xD9FF9A), rgb(0x6CC42A), 6, 26));
     return strips({box, ticked.lay(rimmed(tick, 1.5f), 0, 0)});
 }

@@ -117,7 +117,7 @@ const Skins captions{
     {"zhukong.jiao", pointer},
     {"zhukong.qiudi", [] { return globe(false); }},
     {"zhukong.qiugai", [] { return globe(true); }},
-    {"zi.wajue", [] { return inRing(sign(22, 80, rgb(0x8A5A20)), 84); }},
+    {"zi.wajue", [] { return inRing(sign(33, 80, rgb(0x8A5A20)), 84); }},
     {"zi.bianxing", [] { return inRing(sign(26, 28, rgb(0x6A3CA0)), 32, 3); }},
     {"comp.boss_aq", [] { return stamp("安全", green); }},
     {"comp.boss_kn", [] { return stamp("困难", amber); }},
@@ -255,7 +255,7 @@ const Skins captions{
      [] {
          return headlines({{"普通", green}, {"困难", blue}, {"噩梦", amber}, {"地狱", red}, {"目标", amber}}, 20);
      }},
-    {"biaotou.washi_1", [] { return inRing(sign(22, 26, rgb(0xB06A1E)), 28, 2); }},  // over what may be dug for
+    {"biaotou.washi_1", [] { return inRing(sign(33, 26, rgb(0xB06A1E)), 28, 2); }},  // over what may be dug for
     {"biaotou.52", [] { return stamp("虚弱", red); }},  // over the head of whoever is in this state
 };
 

@@ -101,5 +101,7 @@ Picture redPacket() {
         picture, [=](Point p) { return std::max(flap(p), edge(p)); }, rgb(0xF0C05A));
     fill(picture, rim, metal(rim, 3));
     Shape seal = disc({80, 92}, 26);
-    return fill(picture, seal, metal(seal, 12));
+    fill(picture, seal, rgb(0xF0C05A));
+    fill(picture, outline(seal, 5), metal(seal, 5));
+    return layCentred(picture, lettering("福", {.size = 32, .paint = rgb(0xB0241A), .rim = 0}), 80, 92);
 }

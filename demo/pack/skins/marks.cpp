@@ -48,8 +48,7 @@ Picture arrow(Colour colour, int size, bool isUp) {
 // Of a wheel: it turns about the picture's middle, and leaves room there for a button.
 Picture needle() {
     Picture picture(40, 264);
-    fill(picture, slab(18, 30, 22, 254, 2), rgb(0xB06A1E));
-    fill(picture, disc({20, 255}, 7), metal(disc({20, 255}, 7), 4));
+    fill(picture, slab(18, 30, 22, 132, 2), rgb(0xB06A1E));  // it turns about its middle
     Shape head = polygon({{20, 2}, {36, 44}, {20, 34}, {4, 44}});
     return rimmed(fill(picture, head, vertical(rgb(0xFFF6C8), rgb(0xF0902A), 2, 44)), 1.6f);
 }
