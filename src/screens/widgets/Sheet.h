@@ -1,13 +1,17 @@
 #pragma once
 #include "script/registry.h"
-#include "velm/UIBase3D.h"
+#include "velm/Image.h"
 
-// Lies in the middle of its window when a button has opened it, until the same button or the window is closed:
+// Lies in the middle of its window, which is veiled, when a button has opened it, until the same button or the window
+// is closed:
 //   Sheet<SaiJiPList>& list_ = add<Sheet<SaiJiPList>>();
 //   click(btn_pm, [this] { if (SaiJiPList* list = list_.turn()) list->dataSource(Value()); });
 template <class T> class Sheet : public UIBase3D {
 public:
-    explicit Sheet(std::shared_ptr<T> (*make)() = makeObject<T>) : make_(make) {}
+    explicit Sheet(std::shared_ptr<T> (*make)() = makeObject<T>) : make_(make) {
+        veil_->color(0), veil_->alpha(.6);
+        veil_->mouseEnabled = false;
+    }
 
     // What is on it when it has come; nothing when it goes.
     T* turn() {
@@ -15,17 +19,19 @@ public:
         if (!content_) content_ = make_();
         auto& window = static_cast<UIBase3D&>(*parent());
         setPosition((window.width() - content_->width()) / 2, (window.height() - content_->height()) / 2);
-        window.addChild(*this);  // above all else
+        veil_->setSize(window.width(), window.height());
+        window.addChild(*veil_), window.addChild(*this);  // above all else
         addChild(*content_);
         return content_.get();
     }
     bool isOpen() const { return content_ && content_->parent(); }
     void close() {
-        if (isOpen()) content_->removeSelf();
+        if (isOpen()) content_->removeSelf(), veil_->removeSelf();
     }
     void removedFromStage() override { close(); }
 
 private:
     std::shared_ptr<T> (*make_)();
     std::shared_ptr<T> content_;
+    const std::shared_ptr<Image> veil_ = make<Image>("1");
 };

@@ -15,6 +15,7 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
+#include "screens/widgets/Sheet.h"
 #include "velm/OfferRow.h"
 
 namespace {
@@ -36,7 +37,7 @@ class SangShiPaihang : public sangshi_pipeiUI {
 public:
     SangShiPaihang() {
         lab_dw.text(std::to_string(ServerConfig::isp));
-        click(btn_qianwang, [this] { removeSelf(); });
+        click(btn_qianwang, [this] { static_cast<Sheet<SangShiPaihang>&>(*parent()).close(); });
         addEvent(Events::returnsangshilist, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
             Flist.array<SangshiItem>(numbered(rows));
             lab_name.text(myself().nickname);
@@ -52,9 +53,10 @@ class SangShiView : public kuafurongyao_sangshiUI {
 public:
     SangShiView() {
         setAwaditem(award_, siegeTerms()["show_item"], {});
-        ranking_->setPosition((width() - ranking_->width()) / 2, (height() - ranking_->height()) / 2);
         click(btn_qianwang, [this] { SendEvent(Events::MobileKuaFuMate, Map_SangShi, battle().state ? 0 : 1); });
-        click(btn_pipei, [this] { addChild(ranking_), ranking_->dataSource(Value()); });
+        click(btn_pipei, [this] {
+            if (SangShiPaihang* ranking = ranking_.turn()) ranking->dataSource(Value());
+        });
         redrawOn(Events::MobileKuaFuMateState, &SangShiView::refresh);
         follow(*this, [] { return battle().waited(); }).tell([this](int32_t waited) {
             showIf(waited >= 0, lab_pipei);
@@ -65,7 +67,6 @@ public:
         session<KuaFuDataControl>().s_State(Map_SangShi);
         refresh();
     }
-    void removedFromStage() override { ranking_->removeSelf(); }
 
 private:
     static const KuaFuDataControl::Battle& battle() { return session<KuaFuDataControl>().battle(Map_SangShi); }
@@ -76,7 +77,7 @@ private:
     }
 
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(itme1, 3, 1);
-    const std::shared_ptr<SangShiPaihang> ranking_ = makeObject<SangShiPaihang>();
+    Sheet<SangShiPaihang>& ranking_ = add<Sheet<SangShiPaihang>>();
 };
 
 const Registered<SangShiView> sangShiView;
