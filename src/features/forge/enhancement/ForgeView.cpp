@@ -17,6 +17,7 @@
 #include "screens/widgets/Needed.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/ProPanlView.h"
+#include "screens/widgets/showPart.h"
 #include "screens/widgets/Steps.h"
 #include "screens/widgets/TabPane.h"
 #include "screens/widgets/ToolFlyUtlis.h"
@@ -63,12 +64,8 @@ struct Place {
 };
 
 struct PartForgeItem : zb_qianghua_listUI {
-    PartForgeItem() { img_zb.showTips = false; }
     void dataSource(const Place& shown) {
-        but_0.skin("png.juese.gezi_" + std::to_string(shown.part));
-        auto worn = wornAt(shown.part);
-        showIf(worn != nullptr, img_zb);  // else the place's own picture is seen
-        img_zb.data(worn);
+        showPart(but_0, shown.part);
         lab_name.text(languageList(10116, shown.part));
         text_0.text("+" + std::to_string(shown.lvl));
         followTishi(*this, 270, 4, [level = shown.lvl] { return canUp(level, Silently); });
@@ -94,7 +91,7 @@ struct PartForgeProView : zb_qiangh_1UI {
     void removedFromStage() override { setAutoForget(false); }
     void setData(int32_t part, int32_t level) {
         shown = {part, level};
-        if (part) zhuangbei.skin("png.juese.gezi_" + std::to_string(part));
+        if (part) showPart(zhuangbei, part);
         showProperty();
         showCost();
     }

@@ -13,6 +13,7 @@
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/ProTextShow.h"
 #include "screens/widgets/ProView.h"
+#include "screens/widgets/showPart.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "screens/widgets/User_eq.h"
 #include "script/Offer.h"
@@ -70,7 +71,7 @@ const Controller<NewBaoShiCotrol> stones;
 
 struct BaoShiZuoList : zb_qianghua_zuoUI {
     void dataSource(int row) {
-        but_0.skin(iconOf(row));
+        showPart(but_0, partOf(row));
         lab_name.text(languageList(10116, partOf(row)));
         followTishi(*this, width() - 40, 5, [row] { return session<NewBaoShiGan>().SingAward(row); });
     }
@@ -190,7 +191,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
             view_[i]->stone(stone);
             followTishi(*view_[i], 54, -4, [row, i] { return session<NewBaoShiGan>().dankongBoo(row, i); });
         }
-        but_0.skin(iconOf(row));
+        showPart(but_0, partOf(row));
         lab_1.text(languageList(10116, partOf(row)) + "镶嵌");
         lab_zdj.text("总等级 " + std::to_string(levels));
         slot < 0 ? showSide(false) : chooseSlot(slot);

@@ -8,6 +8,7 @@
 #include "net/Exchange.h"
 #include "screens/Deal.h"
 #include "screens/widgets/Color.h"
+#include "screens/widgets/showPart.h"
 #include "script/Offer.h"
 #include "velm/OfferRow.h"
 #include "velm/ScrollBar.h"
@@ -65,7 +66,7 @@ struct XilianShuitem2 : zb_xilian_list1UI {
 
 struct XiLianPartListItem : zb_xilian1_listUI {
     void dataSource(int32_t part) {
-        but_0.skin("png.juese.gezi_" + std::to_string(part));
+        showPart(but_0, part);
         lab_name.text(languageList(10116, part));
     }
 };
@@ -142,7 +143,7 @@ struct XiLianView : zb_xilianUI {
     void showLabels() {
         if (parts.empty()) return;
         Cost price = costOf(part());
-        but_0.skin("png.juese.gezi_" + std::to_string(part()));
+        showPart(but_0, part());
         img_money.skin(MoneyUtil::showMoneyIcon(price.type));
         showAmount(lab_yuanbao, MoneyUtil::haveMoenyNum(price.type), price.money);
         showAmount(lab_xls, heldOf(price.item), price.count);
