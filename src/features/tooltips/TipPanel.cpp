@@ -13,10 +13,10 @@
 #include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
 #include "velm/Asker.h"
+#include "velm/StageObj.h"
 
 namespace {
 
-constexpr double shortest = 60, longest = 330;
 constexpr uint32_t fits = 0xFAEB96, gemFits = 0x82E895, reached = 0x00FF00, tooMuch = 0xFF0000;
 
 // Equipment may be for one of his heroes as well.
@@ -131,17 +131,18 @@ bool TipPanel::follow() {
     return true;
 }
 
-// As high as what there is to say. Above the buttons is a line for how many, or for insurance.
+// As high as what there is to say, and as the screen. Above the buttons is a line for how many, or for insurance.
 void TipPanel::arrange() {
+    constexpr double shortest = 60, margin = 10;
+    bool hasLine = asksCount_ || but_toubao.visible();
+    double below = margin + (hasLine ? 52 : 0) + (but_1.visible() ? 56 : 0);
     rows_.changeItems();
-    double rows = std::clamp(rows_.measureHeight(), shortest, longest);
+    double rows = std::clamp(rows_.measureHeight(), shortest, StageObj::startHeight - pan_sx.y() - below - 2 * margin);
     pan_sx.height(rows);
     pan_sx.scrollTo();
     pan_sx.refresh();
-    double bottom = pan_sx.y() + rows + 10;
-    bool hasLine = asksCount_ || but_toubao.visible();
-    xia.y(hasLine ? bottom : bottom - 52);
-    bottom += (hasLine ? 52 : 0) + (but_1.visible() ? 56 : 0);
+    double foot = pan_sx.y() + rows + margin, bottom = pan_sx.y() + rows + below;
+    xia.y(hasLine ? foot : foot - 52);
     di.height(bottom), height(bottom);
     uirect = Rectangle{0, 0, width(), bottom};
     setTexiaoLeft(false);
