@@ -89,11 +89,11 @@ struct FuZhuChiYaoView : Page<fuzhu_fuzhuUI> {
         click(but_fh, [] { TamselUtil::backToLogin(); });
         item2.show(ItemConst::CHUANSONG_CID);
         item3.show(ItemConst::RandomCS_CID);
-        lab_price2.text(priceOf(ItemConst::CHUANSONG_CID, Merchant::pile, "张"));
-        lab_price3.text(priceOf(ItemConst::RandomCS_CID, Merchant::pile, "张"));
+        lab_price2.text("每次" + priceOf(ItemConst::CHUANSONG_CID, Merchant::pile, "张"));
+        lab_price3.text("每次" + priceOf(ItemConst::RandomCS_CID, Merchant::pile, "张"));
     }
     static std::string priceOf(int32_t cid, int32_t count, const char* each) {
-        return "每次买" + std::to_string(count) + each + "，" + Merchant::priceOf(cid, count).text();
+        return "买" + std::to_string(count) + each + "，" + Merchant::priceOf(cid, count).text();
     }
     void dragged() {
         for (const Share& share : shares) share.take();

@@ -181,6 +181,7 @@ struct JinengPanelView : jineng_jinengUI {
     TupoSkillPanel& tupo = add<TupoSkillPanel>();
     SkillSetView& view_wuping = add<SkillSetView>();
     const std::string usualText = btn_peiyan.label();
+    const double aboveButton = list_xz.height();
 
     JinengPanelView() {
         for (UIBase3D* panel : std::initializer_list<UIBase3D*>{&shuoming, &shezhi, &tupo}) panel->setPosition(588, 12);
@@ -204,6 +205,7 @@ struct JinengPanelView : jineng_jinengUI {
         shezhi.choose(*list.getItem<std::shared_ptr<DragVO>>(index));
     }
     void showJiNengArr() {
+        list_xz.height(aboveButton);
         list_xz.array<Skillitem>(shownSkills());
         list_xz.keep();
     }
@@ -214,6 +216,7 @@ struct JinengPanelView : jineng_jinengUI {
         list_tupo.keep();
     }
     void showRings() {
+        list_xz.height(list_tupo.height());
         showIf(false, list_tupo, tupo, shezhi, view_wuping, btn_peiyan);
         showIf(true, shuoming, list_xz);
         list_xz.array<Skillitem>(SkillStore::getTeJieSkill());

@@ -7,5 +7,5 @@ inline void addFoldMark(UIBase3D& button, bool isOpen) {
     auto& mark = button.add<Clip>("png.comp.clip_zhankai", 1, 2);
     mark.mouseEnabled = false;
     mark.index(isOpen);
-    mark.setPosition(button.width() - side - margin, (button.height() - side) / 2);
+    mark.setPosition(margin, (button.height() - side) / 2);
 }

@@ -78,7 +78,7 @@ struct KuaFuBossListZuo : yongzhezhilu_liebiao_zuoUI {
 class BossLieBiaoView : public yongzhezhilu_liebiaoUI {
 public:
     BossLieBiaoView() {
-        award_.targetObj(item0.x(), 574);
+        award_.targetObj(item0.x(), 296);
         list_boss.selectHandler(then([this](int) { showBoss(); }));
         click(lab_dm, &BossLieBiaoView::go);
         redrawOn(Events::refreshBossTiaoZhanBossData, &BossLieBiaoView::refreshBossInfo);

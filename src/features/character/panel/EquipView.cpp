@@ -145,13 +145,13 @@ private:
         const PlayerData& player = myself();
         auto& view = view_jc.view1;
         for (const Row& row : rows) dynamic_cast<UILabel&>(*view.getComp(row.label)).text(row.text(player));
-        fill(view.hpbar, player.hp, player.maxhp);
-        fill(view.mpbar, player.mp, player.maxmp);
-        fill(view.ngbar, player.NeiGong, player.maxNeiGongMP);
+        fill(view.hpbar, view.lab_hp, player.hp, player.maxhp);
+        fill(view.mpbar, view.lab_mp, player.mp, player.maxmp);
+        fill(view.ngbar, view.lab_ng, player.NeiGong, player.maxNeiGongMP);
     }
-    static void fill(UIProgressBar& bar, int64_t now, int64_t most) {
+    static void fill(UIProgressBar& bar, Label& text, int64_t now, int64_t most) {
         Tween::to(bar, .2, {.value = most > 0 ? std::clamp(double(now) / double(most), 0., 1.) : 0});
-        bar.label(std::to_string(now) + "/" + std::to_string(most));
+        text.text(std::to_string(now) + "/" + std::to_string(most));
     }
 
     TabPane& tabs_ = add<TabPane>(then(&EquipView::showClass), false);

@@ -49,6 +49,7 @@ private:
         int32_t sooner = gain.i("shuxing3"), harder = sooner ? 0 : gain.i("other");
         showIf(sooner, suojian), showIf(harder, shanghai), showIf(sooner || harder, percent_);
         percent_.text(std::to_string(sooner + harder) + "%");
+        percent_.x(-percent_.textWidth() / 2.);
         look_.setData(id);
     }
 

@@ -56,7 +56,7 @@ struct GradeAward {
     Value award, award_num;
 };
 struct Pk1v1AllItem : kuafurongyao_1v1_ph_dclistUI {
-    BaseBoxpanel& slots = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 39, .showsEmpty = true});
+    BaseBoxpanel& slots = addOver<BaseBoxpanel>(img_wp1, 3, 1, SlotLook{.offx = 110, .showsEmpty = true});
     void dataSource(const GradeAward& row) {
         clip_dw.index(row.index);
         lab_dw.text(DuelControl::getStrByIndex(row.index));

@@ -51,6 +51,7 @@ struct YouList : fengmo_lingjiang_listUI {
         option = shown;
         int32_t rate = std::max(option.rate, 1);
         lab_yb.text(option.money ? std::to_string(option.money) : "免费");
+        showIf(option.money, yuanbao1);
         one_receive.label(language(times, rate));
         one_receive.disabled(option.vip > session<UserData>().vipNum());
         showIf(option.vip > session<UserData>().vipNum(), clip_vip);

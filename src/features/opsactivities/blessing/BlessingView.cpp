@@ -183,7 +183,7 @@ private:
             const Value& needs = marks["zhufu_num"][static_cast<int64_t>(i)];
             showIf(!needs.isNull(), *mark[i]);
             lab_zhufuzhi[i]->text("祝福" + needs.s());
-            lab_zishi[i]->text(marks["award_num"][static_cast<int64_t>(i)].s());
+            lab_zishi[i]->text("福缘" + marks["award_num"][static_cast<int64_t>(i)].s());
             showIf(stateOf(kind_.type).cinum >= needs.i(), *tiao[i]);
         }
     }

@@ -153,7 +153,7 @@ private:
     void showList() {
         bool isEmpty = EmailDataSource_.empty();
         list_weizhi1.array<EmailItem>(EmailDataSource_);
-        showIf(!isEmpty, lab_fajianren, lab_shijian, lab_fujian, btn_xx);
+        showIf(!isEmpty, lab_fajianren, lab_shijian, lab_fujian, fengexian, btn_xx);
         showIf(isEmpty, zanwu);
         if (isEmpty) hideDetails(), session<MailPrompt>().stop();
     }

@@ -3,6 +3,7 @@
 #include "features/items/bag/events.h"
 #include "features/spirit/equipment/events.h"
 #include "gamedata/events.h"
+#include "screens/widgets/addFoldMark.h"
 #include "screens/widgets/ListItemPanel.h"
 #include "script/Offer.h"
 
@@ -23,6 +24,7 @@ NewYuanShenBag::NewYuanShenBag()
         groups.push_back(NewYuanShenGan::groupName(group - 1));
     for (size_t quality = 0; quality <= qualities; ++quality) levels.push_back(languageList(21455, quality));
     menu_zh.fill(groups), menu_pz.fill(levels);
+    addFoldMark(text_zh, true), addFoldMark(text_pz, true);
     menu_zh.choose(then(&NewYuanShenBag::setGroup)), menu_pz.choose(then(&NewYuanShenBag::setQuality));
     click(text_zh, [this] { menu_zh.turn(), menu_pz.visible(false); });
     click(text_pz, [this] { menu_pz.turn(), menu_zh.visible(false); });
