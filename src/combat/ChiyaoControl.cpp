@@ -21,6 +21,7 @@
 #include "world/leaving.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 #include "world/player/FuzhuDatacontrol.h"
 
 namespace {
@@ -51,8 +52,8 @@ struct ChiyaoControl : BaseControl {
     ChiyaoControl() {
         doLoop(500, &ChiyaoControl::autoHpAndBack);
         addEvent(Events::changemapmoster, [this] {
-            bool isNew = std::exchange(scene, MapUtil::here()) != MapUtil::here();
-            if (isNew && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] && !mayDrink()) Alert("这里不会自动喝药");
+            constexpr int toHear = 1000;  // how it has ended, if he comes back to that
+            if (std::exchange(scene, MapUtil::here()) != MapUtil::here()) doOnce(toHear, [] { warn(); });
         });
         reply(500304, [this](const ItemCount& used) {
             isDrinking = false;
@@ -63,6 +64,11 @@ struct ChiyaoControl : BaseControl {
         });
         reply(500307, [this] { mayBuy(); });
         failed(500307, [this] { doOnce(refusedPause, &ChiyaoControl::mayBuy); });
+    }
+
+    static void warn() {
+        bool isOver = session<WayOut>().isOpen();
+        if (!isOver && FuzhuDatacontrol::arr[FuzhuDatacontrol::autoYao] && !mayDrink()) Alert("这里不会自动喝药");
     }
 
     void autoHpAndBack() {
