@@ -6,8 +6,10 @@
 #include "features/guild/city/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
+#include "features/social/team/messages.h"
 #include "features/tasks/messages.h"
 #include "features/welfare/treasure/messages.h"
+#include "Fighter.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "Guilds.h"
@@ -241,6 +243,28 @@ TEST_F(PackageEarned, WhatAnActivitySellsArrives) {
             if (ask(a, 103502, ActivityClaim{id, row})) continue;
             EXPECT_TRUE(until([&] { return a.came.contains(800121); })) << id << ", row " << row;
         }
+}
+
+TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAllItsTasks) {
+    constexpr int32_t task = 600000001, wood = 10110, thief = 500910001;
+    play(b, "wang", "风清扬");
+    demo::Role& friendly = role(b);
+    ask(a, 100501, TeamAims{}), ask(b, 100507, own.record.id), ask(a, 100508, friendly.record.id, 1);
+    auto& player = own.get<demo::Player>();
+    player.travel(wood, {20, 20}), ask(a, 100009);
+    auto at = std::ranges::find_if(player.scene->things, [](const auto& thing) {
+        auto* monster = thing->template as<demo::Monster>();
+        return monster && monster->record.cid == thief;
+    });
+    ASSERT_NE(at, player.scene->things.end());
+    auto& monster = static_cast<demo::Monster&>(**at);
+    friendly.get<demo::Player>().travel(wood, monster.cell()), ask(b, 100009);
+    for (demo::Role* one : {&own, &friendly}) one->get<demo::Tasks>().take(task);
+    demo::hurt(monster, monster.hp, demo::Hurt::Plain, player);
+    for (demo::Role* one : {&own, &friendly}) {
+        auto all = one->get<demo::Tasks>().list();
+        EXPECT_EQ(std::ranges::find(all, task, &TaskState::id)->value, 1) << one->record.nickname;
+    }
 }
 
 TEST_F(PackageEarned, WhatNobodyBuysComesBack) {

@@ -18,6 +18,7 @@
 #include "OnSpell.h"
 #include "Server.h"
 #include "Skills.h"
+#include "Tasks.h"
 #include "Team.h"
 #include "Wardrobe.h"
 #include "world/map/MapUtil.h"
@@ -228,7 +229,7 @@ static int32_t awayFor(const Monster& monster) {
     return next;
 }
 
-// Those of his team who fight beside him learn as much from it.
+// Those of his team who fight beside him learn as much from it, and it counts for their tasks.
 static std::vector<Player*> winners(Player& killer, const Monster& fallen) {
     constexpr int beside = 15;
     std::vector<Player*> all{&killer};
@@ -253,6 +254,8 @@ void Monster::fall(Living& killer) {
         if (scene.refills || row.i("boss"))
             for (Player* one : all) one->role.get<Excursion>().earn(scene.id);
         did(player->role, Deed::Killed, record.cid);
+        for (Player* one : all)
+            if (one != player) one->role.get<Tasks>().count(Deed::Killed, static_cast<int32_t>(record.cid), 1);
         dropLoot(*this, record.killer ? record.killer : player->id);
         for (Player* one : all) gainExp(one->role, OnExpRate::raise(one->role, row.i("exp", row.i("lvl") * 10)));
     }
