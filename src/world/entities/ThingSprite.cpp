@@ -12,6 +12,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/events.h"
+#include "screens/Watcher.h"
 #include "script/session.h"
 #include "velm/StageObj.h"
 #include "world/entities/Animal.h"
@@ -98,7 +99,10 @@ void ThingSprite::addThing(std::shared_ptr<Thing> thing) {
 Animal& ThingSprite::addAnimal(std::shared_ptr<AnData> data) {
     auto animal = make<Animal>(data);
     addThing(animal);
-    if (data->npcType == statue) animal->setVisible(isStatueShown()), animal->sprite.setVisible(isStatueShown());
+    if (data->npcType == statue)
+        follow(*animal, isStatueShown).tell([animal = animal.get()](bool on) {
+            animal->setVisible(on), animal->sprite.setVisible(on);
+        });
     return *animal;
 }
 
