@@ -167,8 +167,9 @@ Rectangle Thing2d::withMarks(const Rectangle& name) const {
     return {left, top, right - left, bottom - top};
 }
 
+// Where the main screen lies over a player's head only, one reads his name on him.
 void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectangle>& covered) {
-    constexpr double touches = 3, highest = 150;
+    constexpr double touches = 3, highest = 150, figure = 70;
     auto* animal = dynamic_cast<Animal*>(&thing_);
     Rectangle name = nameArea(), own = withMarks(name);
     double rise = 0;
@@ -185,8 +186,11 @@ void Thing2d::placeName(std::vector<Rectangle>& names, const std::vector<Rectang
         if (rise > highest) rise = 0;  // a crowd
         names.push_back({own.x, own.y - rise, own.width, own.height});
     }
-    if (nameText_.rise(rise) && animal) animal->body->updateTitlePos(animal->getTitleY());
     own = name;
+    auto part = std::ranges::find_if(covered, isOn);
+    bool isOverHead = part != covered.end() && part->bottom() - name.y <= figure;
+    if (isOverHead && isPlayer(thing_.data())) rise = name.y - part->bottom();
+    if (nameText_.rise(rise) && animal) animal->body->updateTitlePos(animal->getTitleY());
     bool wasCovered = std::exchange(isCovered_, any(covered, isOn));
     if (isCovered_ != wasCovered) setVisible(isVisible_), thing_.showMarks();
 }
