@@ -199,10 +199,11 @@ void strike(Living& attacker, Living& target, double power) {
     damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));
     damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak)) *
               (1 + valueOf(attacker, Strong) + valueOf(attacker, Raging)) * shareOf(his, theirs);
+    if (damage <= 1) return hurt(target, 1, Hurt::Plain, attacker);  // too weak to be heavy or lucky
     bool isHeavy = happens(toBeHeavy(his, theirs));
     Hurt how = isHeavy ? Hurt::Heavy : isLucky ? Hurt::Lucky : job ? Hurt::Magic : Hurt::Plain;
     int64_t before = target.hp;
-    hurt(target, std::max<int64_t>(1, static_cast<int64_t>(damage * (isHeavy ? heavier : 1))), how, attacker);
+    hurt(target, static_cast<int64_t>(damage * (isHeavy ? heavier : 1)), how, attacker);
     drink(attacker, static_cast<int64_t>(static_cast<double>(before - target.hp) * his[Strength::SoulDrain] / 10000));
 }
 
