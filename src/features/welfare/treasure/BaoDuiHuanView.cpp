@@ -62,10 +62,12 @@ struct BaoDuiHuanItemView : baozang_duihuan_listUI {
         auto [turns, rewards] = MibaoMangeMain::lapsing(row.i("jifen"));
         std::string left = turns ? std::to_string(turns) + "次转动" : "";
         if (rewards) left += (turns ? "和" : "") + std::to_string(rewards) + "个奖励";
-        Deal deal{
-            .costs = {{MoneyUtil::JIFEN, row.i("jifen")}}, .brings = {{row.i("cid"), 1}}, .isEveryday = left.empty()};
+        Deal deal{.costs = {{MoneyUtil::JIFEN, row.i("jifen")}},
+                  .brings = {{row.i("cid"), 1}},
+                  .note = left.empty() ? "" : language(areLeft, left),
+                  .isEveryday = true};
         if (int32_t needed = row.i("item_id")) deal.costs.push_back({needed, 1});
-        return left.empty() ? deal.exchanging({exchange, row}) : deal.asking(language(areLeft, left), {exchange, row});
+        return deal.exchanging({exchange, row});
     }
 };
 
