@@ -319,7 +319,7 @@ TEST_F(Character, InlaysStonesAndMakesBetterOnes) {
     tap("zhuling_hc/beibao/btn_tp3");
     for (const char* item : {"item0", "item0", "item1"}) tap("zhuling_hc/beibao/zhuling_list/" + std::string(item));
     picture("zhuling_compose");
-    tap("zhuling_hc/btn_tp1"), confirm();  // its entries go with it
+    tap("zhuling_hc/btn_tp1"), tap("xinxitishi/denglu"), confirm();  // its entries go with it
     waitFor("zhuling_cg", 5);
     seconds(.5);
     picture("zhuling_made");

@@ -177,17 +177,17 @@ struct ZhuLingHcView : zhuling_hcUI {
 
     void compose() {
         if (!isPaid()) return ZhuLingCost::tellOfLack();
-        auto composing = [](const EntryTransfer& wanted) {
-            constexpr int32_t usesUp = 215203;
-            auto isHighest = [](const OwnSlot& asked) {
-                auto stone = asked.find();
-                return stone && ZhuLingCost::rowOf(stone->color + 1).isNull();
-            };
-            bool isInVain = isHighest(wanted.seq) && isHighest(wanted.targetSeq);
-            return Deal{.things = {wanted.seq, wanted.targetSeq},
-                        .note = isInVain ? "已是最高品质，不会再进阶。" : "",
-                        .namesAll = isInVain}
-                .asking(language(usesUp), {Events::transferAgreed, sending(wanted)});
+        auto composing = [](const EntryTransfer& wanted) -> Asking {
+            auto first = wanted.seq.find(), second = first ? wanted.targetSeq.find() : nullptr;
+            if (!second) return {};
+            auto isHighest = [](const PropsVO& stone) { return ZhuLingCost::rowOf(stone.color + 1).isNull(); };
+            const Value& cost = ZhuLingCost::rowOf(0);
+            return Deal{.costs = {{cost.i("sub_item"), cost.i("hc_num")}},
+                        .changes = {wanted.seq, wanted.targetSeq},
+                        .note = isHighest(*first) && isHighest(*second) ? "已是最高品质，不会再进阶。" : ""}
+                .asking(fillIn("花费{0}，把{1}和{2}合成一颗，原有的词条会消失，确定吗？",
+                               {Deal::sum, first->name, second->name}),
+                        {Events::transferAgreed, sending(wanted)});
         };
         MyAlert({composing, EntryTransfer{*ct_1.stone(), -1, *ct_2.stone(), -1, 0}}, {.id = Again::Infusion});
     }
