@@ -137,7 +137,7 @@ void YiChuControl::askToBuy(int32_t id) {
         const Value& row = table("hj_skill")[id];
         if (myself().tequanLvl < row.i("tequan")) return AlertCode(215534), Asking();
         auto skill = session<SkillStore>().getSkillvo(id);
-        return paying({MoneyUtil::Yuanbao, row.i("gold")}, "确定花费{0}激活" + (skill ? skill->name : "") + "吗？",
+        return paying({MoneyUtil::Yuanbao, row.i("gold")}, "确定花费{0}购买" + (skill ? skill->name : "") + "吗？",
                       {[](int32_t id) { session<YiChuControl>().buySkill(id); }, id});
     };
     MessageAlert({buying, id}, {.cancel = true});

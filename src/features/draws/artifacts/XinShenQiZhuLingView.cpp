@@ -57,10 +57,12 @@ private:
     void rent() {
         if (rental_.isBelow) return alertLanguage(hasBetter);
         if (!hasPrivilege(rental_.privilege)) return;
-        auto renting = [](const ShownRow& row, int32_t price) {
-            return row.asking("确定花费{0}注灵吗？", {MoneyUtil::Yuanbao, price});
+        auto renting = [](const ShownRow& row, int32_t price, bool isUpgrade) {
+            std::string name = table("item")[row.data.i("get_condition1")].s("name");
+            return row.asking("确定花费{0}" + std::string(isUpgrade ? "升级为" : "租用") + name + "吗？",
+                              {MoneyUtil::Yuanbao, price});
         };
-        MessageAlert({renting, rental_.row, rental_.price}, {.cancel = true});
+        MessageAlert({renting, rental_.row, rental_.price, rental_.isUpgrade}, {.cancel = true});
     }
 
     GameClip2D& halo_ = view_clip.add<GameClip2D>();

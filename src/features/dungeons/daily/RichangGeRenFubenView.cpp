@@ -54,7 +54,7 @@ private:
         auto buying = [](int32_t dungeon, int count, int32_t day) -> Asking {
             if (day != GlobalConfig::date()) return Alert(Texts::newDay), Asking();
             const auto terms = DupVo(dungeon).saodants;
-            return paying({terms[0].i(), terms[1].i() * count}, language(215263),
+            return paying({terms[0].i(), terms[1].i() * count}, language(215263, Deal::sum, count),
                           {Events::s_buydupnum, dungeon, count});
         };
         MyAlert({buying, id_, count_.getNum(), GlobalConfig::date()});

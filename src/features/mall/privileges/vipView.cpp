@@ -106,7 +106,8 @@ private:
         constexpr int32_t isTrial = 18038114;
         if (myself().vipLeftTime) return alertLanguage(isTrial);
         Price price(MoneyUtil::Yuanbao, row()["xianjia"][1].i());
-        MyAlert({paying, price, language(21474), Order(Events::sendvip_libaoinfo, shown_ - 1)});
+        std::string pack = "VIP" + std::to_string(shown_) + "礼包";
+        MyAlert({paying, price, "确定花费{0}购买" + pack + "吗？", Order(Events::sendvip_libaoinfo, shown_ - 1)});
     }
     const Value& row() const { return vipLevels()[shown_ - 1]; }
 

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int32_t askForPack = 21474;
-
 enum { PackName, Chest };
 
 // What is in a pack.
@@ -54,7 +52,9 @@ private:
     int32_t price() const { return currency() ? pack_.data["consume_num"][0].i() : 0; }
     void buy() {
         if (!price()) return pack_.claim();
-        auto buying = [](const ShownRow& pack, const Price& price) { return pack.asking(language(askForPack), price); };
+        auto buying = [](const ShownRow& pack, const Price& price) {
+            return pack.asking("确定花费{0}购买" + pack.part(PackName) + "吗？", price);
+        };
         MyAlert({buying, pack_, Price(currency(), price())});
     }
 

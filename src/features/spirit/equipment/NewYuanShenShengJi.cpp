@@ -177,7 +177,7 @@ struct ShengJiTwo : yuanshen_shengji_youUI {
     }
     // `most` is what is left of the day, when some of it would go to waste.
     static Asking feeding(int32_t part, const std::vector<OwnSlot>& food, int32_t most) {
-        return Deal{.things = food, .note = most ? language(21470, most, most) : ""}.asking(
+        return Deal{.things = food, .note = most ? language(21470, most, most) : "", .namesAll = most > 0}.asking(
             "{0}喂掉后就没有了，确定吗？", {Events::send_yuanshen_shengji, part, food});
     }
 };
