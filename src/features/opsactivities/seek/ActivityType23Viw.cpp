@@ -169,9 +169,8 @@ struct ActivityType23Viw : ActivityPage<xunzhaobaozangUI> {
     static Asking resetting(int32_t board) {
         if (seek().cells(board).empty()) return alertLanguage(untouched), Asking();
         if (!seek().resetsLeft(board)) return alertLanguage(noneLeft), Asking();
-        std::string open = languageList(boardNames, static_cast<size_t>(board)) + "已打开" +
-                           std::to_string(seek().cells(board).size()) + "格，";
-        return {open + language(askToReset), {Events::send_xunzhao_award, SeekAction{board, 0, true}}};
+        std::string name = languageList(boardNames, static_cast<size_t>(board));
+        return {language(askToReset, name), {Events::send_xunzhao_award, SeekAction{board, 0, true}}};
     }
     static Asking forKeys(int32_t question, int32_t key, int32_t count, const SeekAction& action) {
         if (!key) return {};  // the server hasn't told of it yet
