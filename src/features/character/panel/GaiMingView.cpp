@@ -1,8 +1,11 @@
 #include "gaimingUI.h"
 #include "gamedata/FilterText.h"
+#include "gamedata/ItemConst.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/UserData.h"
 #include "login/RoleName.h"
 #include "net/BaseControl.h"
+#include "screens/texts.h"
 #include "screens/widgets/nameTip.h"
 #include "world/notices/events.h"
 
@@ -31,6 +34,7 @@ struct GaiMingView : gaimingUI {
         if (FilterText::validate(name)) return alertLanguage(13035);
         if (std::string problem = nameTip(name, "角色名", "#ff0000", shortest, longest); !problem.empty())
             return Alert(problem);
+        if (!heldOf(ItemConst::Gaiming)) return AlertCode(Texts::itemIsMissing);
         MessageAlert({rename, name});
     }
     // The field comes with a name that he may not have chosen.
