@@ -34,6 +34,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/whyDear.h"
 #include "screens/widgets/User_eq.h"
+#include "velm/DialogManager.h"
 #include "velm/List.h"
 #include "velm/StageObj.h"
 #include "velm/UILabel.h"
@@ -216,6 +217,23 @@ TEST_F(ItemsPlayed, WhoGrowsPutsOnWhatHeHas) {
     demo::gainExp(role(), 100);
     until(
         "he wears the shoes", [] { return !count(shoes) && session<ItemDataManager>().getDataByPart(11); }, 10);
+}
+
+// An outfit never leaves the wardrobe, so nobody puts it there for him.
+TEST_F(ItemsPlayed, WhatHeLeavesInHisBagIsOfferedOnce) {
+    constexpr int32_t outfit = 104501121;
+    demo::Role& role = enterGrown(46);
+    bag().give(outfit);
+    auto isOffered = [this] { return isShown("shengji") && isSaid(the("shengji"), "赤霄战袍"); };
+    until("it is offered", isOffered, 10), waitForEnd("shengji", 10);
+    demo::gainExp(role, demo::neededExp(role));
+    until("he has grown", [] { return myself().lvl == 47; });
+    for (int moment = 0; moment < 20; ++moment) {
+        DialogManager::current().closeAll();  // what the new level has opened
+        seconds(.5);
+        EXPECT_FALSE(isOffered());
+    }
+    EXPECT_EQ(count(outfit), 1);
 }
 
 TEST_F(ItemsPlayed, GiftsAreOpenedAndThingsAreKeptInTheWarehouse) {
