@@ -22,7 +22,7 @@ constexpr std::string_view alike[] = {
     "back_gaosheng back_baozang",
     "level_suit equiplvl_suit herolvl_suit shenlu_ex",
 };
-constexpr std::string_view either[] = {"sub_item item_id", "sub_num item_num"};
+constexpr std::string_view either[] = {"sub_item item_id", "sub_num item_num", "uselvl lvl"};
 // Packages may have these for their scripts, and of sets only some bring a skill.
 constexpr std::string_view rare = "data hudun hunzhu item_exp off randnum shadow way xuefu skill_id";
 

@@ -38,7 +38,7 @@ bool ItemUtil::isEqupetSex(const PropsVO& item) { return isForOthers(item.sex, m
 
 bool ItemUtil::canUse(int32_t cid) {
     const Value& row = table("item")[cid];
-    int32_t level = row.i("lvl");
+    int32_t level = row.i("uselvl", row.i("lvl"));
     bool isPlain = level % 1000 == 0;  // no rebirth, however high
     return !row.isNull() && (isPlain ? myself().lvl >= level : hasReached(level));
 }

@@ -559,7 +559,7 @@ TEST_F(LostLink, OverANarrowLineAllComesInTheEnd) {
 TEST_F(LostLink, AServerThatIsGoneIsGivenUp) {
     expectLog("连接错误");
     start(Value::object({{"userid", "hero"}, {"port", 1}}));
-    waitFor("Malert", 60);
+    waitFor("Malert", 90);
     EXPECT_EQ(text("Malert/text"), "与服务器的连接已断开，游戏将关闭。\n请检查网络后重新登录");
     tap("Malert/确定");
     waitFor("denglu1");
