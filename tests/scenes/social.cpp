@@ -638,7 +638,7 @@ TEST_F(Social, TheStoreOfTheGuildTakesAndGivesEquipment) {
     tap("hanghui_cangku/but_cuihui"), seconds(.2);
     EXPECT_FALSE(isShown("xinxitishi")) << "he has chosen nothing that could be destroyed";
     tapItem(ring);
-    for (Input::Kind finger : {Input::Press, Input::Release}) touch(finger, {640, 670});  // its tip closes
+    for (Input::Kind finger : {Input::Press, Input::Release}) touch(finger, {40, 360});  // its tip closes
     tap("hanghui_cangku/but_cuihui"), waitFor("xinxitishi");
     SendEvent(Events::s_cuihuicangku, store.begin()->first, 1);
     until("the other is destroyed", [&] { return store.empty(); });

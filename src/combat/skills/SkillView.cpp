@@ -216,7 +216,7 @@ struct JinengPanelView : jineng_jinengUI {
         list_tupo.keep();
     }
     void showRings() {
-        list_xz.height(list_tupo.height());
+        list_xz.height(list_tupo.height() - 26);  // one sees that there are more
         showIf(false, list_tupo, tupo, shezhi, view_wuping, btn_peiyan);
         showIf(true, shuoming, list_xz);
         list_xz.array<Skillitem>(SkillStore::getTeJieSkill());

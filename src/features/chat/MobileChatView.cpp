@@ -118,7 +118,8 @@ private:
     std::string placeName_, place_;         // the player's place in it, as it reads and as it travels
     double lastSent_ = -pause * 10;
     std::deque<ChatObjVO> spoken_;  // and not sent yet
-    Sheet<ChatBiaoQing>& faces_ = add<Sheet<ChatBiaoQing>>();
+    // Beside the chat, where he goes on writing.
+    Sheet<ChatBiaoQing>& faces_ = add<Sheet<ChatBiaoQing>>(makeObject<ChatBiaoQing>, false);
     const std::shared_ptr<AutoPlayRecordView> voices_ = makeObject<AutoPlayRecordView>();
     ChatControl control_{*this};
 };

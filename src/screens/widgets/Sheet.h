@@ -8,8 +8,8 @@
 //   click(btn_pm, [this] { if (SaiJiPList* list = list_.turn()) list->dataSource(Value()); });
 template <class T> class Sheet : public UIBase3D {
 public:
-    explicit Sheet(std::shared_ptr<T> (*make)() = makeObject<T>) : make_(make) {
-        veil_->color(0), veil_->alpha(.6);
+    explicit Sheet(std::shared_ptr<T> (*make)() = makeObject<T>, bool veils = true) : make_(make) {
+        veil_->visible(veils), veil_->color(0), veil_->alpha(.6);
         veil_->mouseEnabled = false;
     }
 

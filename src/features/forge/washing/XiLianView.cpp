@@ -85,6 +85,7 @@ struct XiLianView : zb_xilianUI {
         list_shuxing.selectEnable = list_shuxing1.selectEnable = false;
         list_shuxing.setScrollHandler(then([this] { keepBeside(list_shuxing1, list_shuxing); }));
         list_shuxing1.setScrollHandler(then([this] { keepBeside(list_shuxing, list_shuxing1); }));
+        list_xilianbuwei.scrollBar()->setTishiClip(clip_la);
         list_xilianbuwei.selectHandler(then([this](int place) {
             if (place >= 0) chosen = place, returnShu();
         }));
