@@ -44,6 +44,8 @@ void reward(Role& role, const Value& task);
 
 // What the player's privilege allows him with those that come back each day.
 const Value& privilegeOf(const Role& role);
+// His own VIP level, or the one that he tries.
+int32_t vipOf(const Role& role);
 
 // The rules of a type of tasks that the player takes himself. They hear when one is taken, and may refuse it, and when
 // one was handed in.

@@ -243,7 +243,7 @@ Award awardFor(const Role& role, const Value& row) {
     Award award;
     const auto& classes = role.record.funArr;
     int32_t own = row.i("career_limit") && classes.size() > 1 ? classes[1] : role.record.faction;
-    int32_t vip = row.i("vip_lvl"), times = vip && role.record.vip >= vip ? 2 : 1;
+    int32_t vip = row.i("vip_lvl"), times = vip && vipOf(role) >= vip ? 2 : 1;
     int i = 0;
     for (const Value& item : row["award_items"].items()) {
         const Value& known = table("item")[item.i()];

@@ -11,6 +11,7 @@
 #include "OnCommand.h"
 #include "Recharged.h"
 #include "Scene.h"
+#include "Tasks.h"
 #include "world/notices/events.h"
 
 namespace demo {
@@ -108,10 +109,7 @@ const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed == Deed::Returned) lend(role);
 });
 
-// Of his own level, or of the one that he tries.
-const Value& benefitsOf(Role& role) {
-    return vipRow(std::max(role.record.vip, valueIn(role.get<Player>().states, lent).value));
-}
+const Value& benefitsOf(const Role& role) { return vipRow(vipOf(role)); }
 const OnExpRate learnsFaster([](Role& role) { return benefitsOf(role).i("exp_rate"); });
 // Each level promises combat power, which he gets as life.
 const OnProperty stronger([](Role& role) {
@@ -132,5 +130,9 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
 });
 
 }  // namespace privileges
+
+int32_t vipOf(const Role& role) {
+    return std::max(role.record.vip, valueIn(role.get<Player>().states, privileges::lent).value);
+}
 
 }  // namespace demo
