@@ -92,7 +92,7 @@ TEST_F(Rules, IngotsAreSoldWhenTheFirstRowSaysSo) {
 }
 
 TEST_F(Rules, ThingsSuitClassGenderAndLevel) {
-    load(R"({"item": {"101": {"job": 2}, "102": {"sex": 1}, "103": {"uselvl": 1003}, "104": {"lvl": 50}}})");
+    load(R"({"item": {"101": {"job": 2}, "102": {"sex": 1}, "103": {"lvl": 1003}, "104": {"lvl": 50}}})");
     auto& player = ::session<UserData>();
     player.funArr = {1, 2}, player.data.gender = 2, player.data.lvl = 50, player.data.trangeLvl = 2;
     EXPECT_TRUE(ItemUtil::isEqupetJop(PropsVO(101)));

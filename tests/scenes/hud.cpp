@@ -185,16 +185,23 @@ TEST_F(MainScreen, WhatComesByItselfKeepsOffTabsAndBars) {
     EXPECT_FALSE(hasRoom(*notice)) << "it waits until he has gathered";
 }
 
-TEST_F(MainScreen, WhatHeHasGotIsReadToItsEndBesideAWindow) {
-    enterGame();
-    role().get<demo::Bag>().give(4, 12345678);
+TEST_F(MainScreen, WhatHeHasGotIsReadToItsEndAndOnNoWindow) {
+    enterGrown(60);
     auto& lines = dynamic_cast<UIBase3D&>(*session().getInstanceScript("MobileReceivePromptView"));
-    until("it is told", [&] { return lines.numChildren() > 0; });
-    open("youjian");
-    seconds(.3);
-    for (int i = 0; i < lines.numChildren(); ++i) {
-        auto& line = dynamic_cast<UILabel&>(*lines.getChildAt(i));
-        EXPECT_LE(lines.x() + line.x() + line.textWidth(), StageObj::stageWidth()) << line.text();
+    for (const char* panel : {"viptishi", "shiqu", "youjian", "paimaihang"}) {
+        open(panel);
+        role().get<demo::Bag>().give(4, 12345678);
+        until("it is told", [&] { return lines.numChildren() > 0; });
+        seconds(.5);
+        for (int i = 0; i < lines.numChildren(); ++i) {
+            auto& line = dynamic_cast<UILabel&>(*lines.getChildAt(i));
+            Rectangle text{lines.x() + line.x(), lines.y() + line.y(), line.textWidth(), line.textHeight()};
+            EXPECT_LE(text.right(), StageObj::stageWidth()) << line.text();
+            for (const auto& window : openWindows())
+                EXPECT_EQ(text.intersection(areaOf(*window)).width, 0) << line.text() << " on " << panel;
+        }
+        closeAll();
+        seconds(4);
     }
 }
 
