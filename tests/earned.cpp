@@ -245,16 +245,17 @@ TEST_F(PackageEarned, WhatAnActivitySellsArrives) {
         }
 }
 
-TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAllItsTasks) {
-    constexpr int32_t task = 600000001, wood = 10110, thief = 500910001;
+TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAll) {
+    constexpr int32_t task = 100000009, wood = 10110, king = 500910003;  // who also leads to VIP1
     play(b, "wang", "风清扬");
     demo::Role& friendly = role(b);
+    friendly.record.lvl = own.record.lvl;
     ask(a, 100501, TeamAims{}), ask(b, 100507, own.record.id), ask(a, 100508, friendly.record.id, 1);
     auto& player = own.get<demo::Player>();
     player.travel(wood, {20, 20}), ask(a, 100009);
     auto at = std::ranges::find_if(player.scene->things, [](const auto& thing) {
         auto* monster = thing->template as<demo::Monster>();
-        return monster && monster->record.cid == thief;
+        return monster && monster->record.cid == king;
     });
     ASSERT_NE(at, player.scene->things.end());
     auto& monster = static_cast<demo::Monster&>(**at);
@@ -264,6 +265,7 @@ TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAllItsTasks) {
     for (demo::Role* one : {&own, &friendly}) {
         auto all = one->get<demo::Tasks>().list();
         EXPECT_EQ(std::ranges::find(all, task, &TaskState::id)->value, 1) << one->record.nickname;
+        EXPECT_EQ(one->record.vip, 1) << one->record.nickname;
     }
 }
 

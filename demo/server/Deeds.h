@@ -23,6 +23,7 @@ enum class Deed : uint8_t {
     Deleted,    // himself: whoever lists him forgets him
     Lost,       // his line, or he has left the game
     LeftGuild,  // by himself or not
+    Helped,     // to kill a monster, by its row: somebody of his team has struck last
 };
 
 // The names that tables have for deeds.

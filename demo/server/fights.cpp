@@ -18,7 +18,6 @@
 #include "OnSpell.h"
 #include "Server.h"
 #include "Skills.h"
-#include "Tasks.h"
 #include "Team.h"
 #include "Wardrobe.h"
 #include "world/map/MapUtil.h"
@@ -229,7 +228,7 @@ static int32_t awayFor(const Monster& monster) {
     return next;
 }
 
-// Those of his team who fight beside him learn as much from it, and it counts for their tasks.
+// Those of his team who fight beside him learn as much from it.
 static std::vector<Player*> winners(Player& killer, const Monster& fallen) {
     constexpr int beside = 15;
     std::vector<Player*> all{&killer};
@@ -255,7 +254,7 @@ void Monster::fall(Living& killer) {
             for (Player* one : all) one->role.get<Excursion>().earn(scene.id);
         did(player->role, Deed::Killed, record.cid);
         for (Player* one : all)
-            if (one != player) one->role.get<Tasks>().count(Deed::Killed, static_cast<int32_t>(record.cid), 1);
+            if (one != player) did(one->role, Deed::Helped, record.cid);
         dropLoot(*this, record.killer ? record.killer : player->id);
         for (Player* one : all) gainExp(one->role, OnExpRate::raise(one->role, row.i("exp", row.i("lvl") * 10)));
     }

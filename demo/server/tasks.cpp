@@ -149,6 +149,7 @@ void Tasks::handIn(int32_t id) {
 
 void Tasks::count(Deed deed, int32_t what, int32_t times) {
     if (deed == Deed::Asked && !has(asked_, what)) asked_.push_back(what);
+    if (deed == Deed::Helped) deed = Deed::Killed;
     for (auto& [id, task] : open_) {
         if (task.state == tasks::Row::UNACCEPT && role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level"))
             return take(id);
