@@ -147,7 +147,7 @@ const Skins hud{
     {"zuoshang.btn_kefu", [] { return shortcut(25, rgb(0x2C5A9E), "客服"); }},
     {"zuoshang.btn_fangchenmi", [] { return shortcut(11, rgb(0x1E7676), "健康"); }},
     {"zuoshang.haixu", [] { return lettering("还需击杀", {.size = 18, .rim = 2}); }},
-    {"zuoshang.shouling1", [] { return lettering("牛头怪王升", {.size = 18, .rim = 2}); }},
+    {"zuoshang.shouling1", [] { return lettering("只牛头怪王升", {.size = 18, .rim = 2}); }},
     {"zuoshang.tianhou", [] { return lettering("天后开启", {.size = 18, .rim = 2}); }},
     {"zuoshang.juanzhou", [] { return button(16, 44, rgb(0x7A4A1E), 1); }},  // a rod of a scroll
     // What goals bring, by their numbers.
