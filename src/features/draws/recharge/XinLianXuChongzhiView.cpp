@@ -50,7 +50,7 @@ private:
     RewardLine lineOf(const ShownRow& row) const override {
         int32_t track = row.data.i("get_condition1_num") - 1;
         std::string needs = row.data["special_condition"].s();
-        return {row, "每日充值" + row.data["get_condition1"].s() + "元宝满" + needs + "天",
+        return {row, "每日充" + row.data["get_condition1"].s() + "元宝满" + needs + "天",
                 std::to_string(Recharges::daysOf(track, row.hid)) + "/" + needs};
     }
 
