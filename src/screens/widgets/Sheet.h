@@ -19,14 +19,15 @@ public:
         if (!content_) content_ = make_();
         auto& window = static_cast<UIBase3D&>(*parent());
         setPosition((window.width() - content_->width()) / 2, (window.height() - content_->height()) / 2);
-        veil_->setSize(window.width(), window.height());
-        window.addChild(*veil_), window.addChild(*this);  // above all else
+        veil_->setPosition(-x(), -y()), veil_->setSize(window.width(), window.height());
+        window.addChild(*this);  // above all else
         addChild(*content_);
+        content_->addChildAt(veil_, 0);  // what is on it may go by itself, and takes that along
         return content_.get();
     }
     bool isOpen() const { return content_ && content_->parent(); }
     void close() {
-        if (isOpen()) content_->removeSelf(), veil_->removeSelf();
+        if (isOpen()) content_->removeSelf();
     }
     void removedFromStage() override { close(); }
 

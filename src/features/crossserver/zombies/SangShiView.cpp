@@ -37,7 +37,7 @@ class SangShiPaihang : public sangshi_pipeiUI {
 public:
     SangShiPaihang() {
         lab_dw.text(std::to_string(ServerConfig::isp));
-        click(btn_qianwang, [this] { static_cast<Sheet<SangShiPaihang>&>(*parent()).close(); });
+        click(btn_qianwang, [this] { removeSelf(); });
         addEvent(Events::returnsangshilist, [this](const OwnPlace& own, const std::vector<BattleRanked>& rows) {
             Flist.array<SangshiItem>(numbered(rows));
             lab_name.text(myself().nickname);
