@@ -97,18 +97,18 @@ std::optional<double> wayToRoom(const Rectangle& area) {
     return nearest == ways.end() ? std::nullopt : std::optional(*nearest);
 }
 
-// Those that a finger reaches, as far as they lie below or above the area, and perhaps the slots with things.
-void addButtons(const Node3D& node, const Rectangle& area, bool withSlots) {
+// Buttons that a finger reaches, as far as they lie below or above the area, and such slots with things.
+void addButtons(const Node3D& node, const Rectangle& area, std::vector<Rectangle>& things) {
     if (!node.visible()) return;
-    auto* slot = withSlots ? dynamic_cast<const Basebox*>(&node) : nullptr;
-    auto* button = slot && slot->data() ? slot : static_cast<const UIBase3D*>(dynamic_cast<const UIButton*>(&node));
-    if (button) {
-        UIPoint origin = originOf(*button);
-        Rectangle own{origin.x + button->x(), origin.y + button->y(), button->width(), button->height()};
+    auto* slot = dynamic_cast<const Basebox*>(&node);
+    auto* part = slot && slot->data() ? slot : static_cast<const UIBase3D*>(dynamic_cast<const UIButton*>(&node));
+    if (part) {
+        UIPoint origin = originOf(*part);
+        Rectangle own{origin.x + part->x(), origin.y + part->y(), part->width(), part->height()};
         bool isBeside = own.right() <= area.x || own.x >= area.right();
-        if (!isBeside && UIMouseMgr::isInReach(*button)) taken.push_back(own);
+        if (!isBeside && UIMouseMgr::isInReach(*part)) (part == slot ? things : taken).push_back(own);
     }
-    for (const auto& child : node.children()) addButtons(*child, area, withSlots);
+    for (const auto& child : node.children()) addButtons(*child, area, things);
 }
 
 // What comes to be read stands beside small windows. A large one hides what lies behind it, and keeps its tabs free;
@@ -131,22 +131,22 @@ void addWindows(const Node3D& sheet, bool withLarge) {
 // Where there is room for all lines at once, so that none of them moves when others come or go; or else for those that
 // are shown, or for the last. Small windows can still be read; or else no thing is covered, or at least no button.
 double wayOffButtons(const UIBase3D& messages) {
-    enum Clear { Windows, Things, Buttons };
     constexpr double line = 37, faded = 40;
-    std::vector<Rectangle> others = std::exchange(taken, {});
+    std::vector<Rectangle> others = std::exchange(taken, {}), things;
     Rectangle whole = areaOf(messages), area{whole.x + faded, whole.y, whole.width - 2 * faded, whole.height};
     auto last = [&](int lines) { return Rectangle{area.x, area.bottom() - lines * line, area.width, lines * line}; };
+    addButtons(App::getBottom(), area, things), addButtons(DialogManager::current(), area, things);
+    for (const Member& member : members)
+        if (member.rank < Rank::Message && member.life.alive() && member.isSeen())
+            taken.push_back(seenOf(*member.part));
+    size_t buttons = taken.size();
+    taken.insert(taken.end(), things.begin(), things.end());
+    size_t withThings = taken.size();
+    addWindows(DialogManager::current(), false);
     std::optional<double> way;
-    for (Clear clear : {Windows, Things, Buttons}) {
-        if (way) break;
-        taken.clear();
-        bool withSlots = clear < Buttons;
-        addButtons(App::getBottom(), area, withSlots), addButtons(DialogManager::current(), area, withSlots);
-        for (const Member& member : members)
-            if (member.rank < Rank::Message && member.life.alive() && member.isSeen())
-                taken.push_back(seenOf(*member.part));
-        if (clear == Windows) addWindows(DialogManager::current(), false);
-        way = wayToRoom(area);
+    for (size_t clear : {taken.size(), withThings, buttons}) {
+        taken.resize(clear);
+        if (!way) way = wayToRoom(area);
         if (!way) way = wayToRoom(last(messages.numChildren()));
     }
     if (!way) way = wayToRoom(last(1));
