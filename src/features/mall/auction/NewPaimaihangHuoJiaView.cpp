@@ -51,7 +51,9 @@ struct NewPaimaihangHuoJiaView : paimaihang_huojiaUI {
         server_.refused(502911, *this, [this] { sendList(); });
         auto earned = [] { return std::pair(myself().gift, MoneyUtil::haveMoenyNum(MoneyUtil::Yuanbao)); };
         follow(*this, earned).tell([this](const auto&) { ask(); });  // somebody may have bought it
-        follow(*this, [this] { return std::ranges::count_if(offers_, &Listed::isOver); }).tell([this](auto) { ask(); });
+        follow(*this, [this] { return std::ranges::count_if(offers_, &Listed::isOver); }).tell([this](auto over) {
+            if (over) ask();
+        });
     }
     void dataSource(const Value&) override { ask(); }
     void ask() { doOnce(50, &NewPaimaihangHuoJiaView::sendList); }  // once for all that has changed
