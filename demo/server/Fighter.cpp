@@ -213,18 +213,23 @@ void affect(Living& target, int32_t state, int32_t value, int seconds, const Liv
     Server& server = target.scene->server;
     bool isNew = !target.states.count(state);
     auto& held = target.states[state];
-    held = {value, server.now() + seconds * int64_t{1000}};
+    int64_t lasts = seconds * int64_t{1000};
+    held = {value, server.now() + lasts};
     fighter::tellStates(target);
     if (isNew && state == fighter::Poisoned)  // its number and that of the blow would lie on one another
         server.after(afterBlow, target, by.id, fighter::suffer);
-    server.after(seconds * int64_t{1000}, target, state,
-                 [](Living& target, int32_t state) { endState(target, state); });
+    server.after(lasts, target, state, [](Living& target, int32_t state) { endState(target, state); });
 }
 
 void endState(Living& who, int32_t state) {
     if (who.states.erase(state) && who.scene) fighter::tellStates(who);
 }
 void cure(Living& who) { endState(who, fighter::Poisoned); }
+
+Maybe<Role> Damage::rivalOf(const Role& role) const {
+    auto* player = attacker.as<Player>();
+    return player && &player->role != &role ? &player->role : nullptr;
+}
 
 void hurt(Living& target, int64_t damage, Hurt how, Living& attacker) {
     if (target.hp <= 0 || !target.scene) return;

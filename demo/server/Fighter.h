@@ -9,8 +9,7 @@ namespace demo {
 
 using Hurt = Hurteff::Kind;  // how the client shows what somebody suffers
 
-// What a class has at a level, without anything worn, by the numbers of attributes: 0 life, 1 mana, from 2 on the least
-// and most attack of the three classes, from 8 on defence against arms and against magic.
+// What a class has at a level, without anything worn, by the places in Strength.
 std::vector<double> grown(int32_t faction, int32_t level);
 void addTo(std::vector<double>& all, const Value& more);  // what a table lists
 // What skills add that work by themselves.
@@ -25,6 +24,8 @@ struct Damage {
     int64_t amount;
     Hurt how;
     Hurt beside = Hurt::Silent;  // what both of them read besides the number
+
+    Maybe<Role> rivalOf(const Role& role) const;  // the other player who strikes him
 };
 struct OnBlow : ManyRows<OnBlow, void (*)(Role& role, Damage& damage)> {
     using ManyRows::ManyRows;

@@ -73,9 +73,9 @@ int32_t pressureOf(const Role& role) {
     return level["property"][pressure][role.record.faction - 1].i();
 }
 const OnBlow pressed([](Role& role, Damage& damage) {
-    auto* other = damage.attacker.as<Player>();
-    if (!other || &other->role == &role) return;
-    int32_t more = pressureOf(other->role) - pressureOf(role);
+    auto rival = damage.rivalOf(role);
+    if (!rival) return;
+    int32_t more = pressureOf(*rival) - pressureOf(role);
     if (more > 0 && (damage.how == Hurt::Plain || damage.how == Hurt::Magic)) damage.how = Hurt::Prestige;
     damage.amount = std::max<int64_t>(1, damage.amount * (100 + more) / 100);
 });

@@ -57,11 +57,11 @@ const OnCommand spend(100112, [](Role& role, const PointsRequest& wish) {
 
 // Each point is a hundredth, against players of that class.
 const OnBlow between([](Role& role, Damage& damage) {
-    auto* other = damage.attacker.as<Player>();
-    if (!other || &other->role == &role) return;
+    auto rival = damage.rivalOf(role);
+    if (!rival) return;
     auto job = [](const Role& of) { return static_cast<size_t>(std::clamp(of.record.faction, 1, 3) - 1); };
-    int32_t more = other->role.get<Reincarnations>().now.classes[job(role)].strikes;
-    int32_t less = role.get<Reincarnations>().now.classes[job(other->role)].takes;
+    int32_t more = rival->get<Reincarnations>().now.classes[job(role)].strikes;
+    int32_t less = role.get<Reincarnations>().now.classes[job(*rival)].takes;
     if (more != less) damage.beside = more > less ? Hurt::Weaker : Hurt::Stronger;
     damage.amount = std::max<int64_t>(1, damage.amount * std::max(10, 100 + more - less) / 100);
 });

@@ -299,9 +299,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 // Nobody falls by the fire of those with whom he has come.
 const OnBlow fromFriends([](Role& role, Damage& damage) {
     const Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    auto* other = damage.attacker.as<Player>();
-    bool isFriend = battle && other && &other->role != &role && battle->isTeam(role.record.id, other->role.record.id);
-    if (isFriend) damage.amount = 0;
+    auto rival = damage.rivalOf(role);
+    if (battle && rival && battle->isTeam(role.record.id, rival->record.id)) damage.amount = 0;
 });
 
 const OnFall fell([](Role& role, Living&) {
