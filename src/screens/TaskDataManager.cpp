@@ -37,6 +37,11 @@ const Tracked* TaskDataManager::getTaskByNpcID(int32_t npc) const {
     return nullptr;
 }
 
+std::optional<AutoRouteVO> TaskDataManager::mainRoute() {
+    const Tracked* task = getTruckTask();
+    return task ? task->autoRoute() : std::nullopt;
+}
+
 int32_t TaskDataManager::getTaskid() {
     const Tracked* task = getTruckTask();
     return task ? task->tID : none;

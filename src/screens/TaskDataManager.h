@@ -49,6 +49,7 @@ public:
     const std::map<int32_t, Tasks>& all() const { return TaskDic; }
     // Nothing when there is none.
     const TaskTrackItemVO* getTruckTask() { return first(TaskTrackItemVO::T_truck); }
+    std::optional<AutoRouteVO> mainRoute();  // where that leads
     const TaskTrackItemVO* getRichangVo() { return first(TaskTrackItemVO::T_routine); }
     const TaskTrackItemVO* getTaskByID(int32_t id);
     // A quest that can be handed in there. What comes back each day goes through the NPC's own window.

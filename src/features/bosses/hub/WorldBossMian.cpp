@@ -145,8 +145,7 @@ public:
 private:
     // From there a road leads to where the main task is done.
     static bool isOnWay(int32_t scene) {
-        const TaskTrackItemVO* main = session<TaskDataManager>().getTruckTask();
-        auto goal = main ? main->autoRoute() : std::nullopt;
+        auto goal = session<TaskDataManager>().mainRoute();
         return goal && MapUtil::findMapPath(scene, goal->sceneId);
     }
     void ask() { SendEvent(Events::boss_refresh_info, int32_t{BossLives::World}); }

@@ -51,8 +51,7 @@ private:
     }
     // The main task has brought him behind a door, and goes on there.
     static bool leadsOn() {
-        const Task* main = session<TaskDataManager>().getTruckTask();
-        auto route = main ? main->autoRoute() : std::nullopt;
+        auto route = session<TaskDataManager>().mainRoute();
         return route && !mayBeLedTo(MAP_VILLAGE) && mayBeLedTo(route->sceneId);
     }
 
