@@ -7,6 +7,7 @@
 #include "features/companions/hero/events.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Strength.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "gamedata/ZhanDouLi.h"
@@ -42,7 +43,7 @@ public:
     Hero(Role& owner, int32_t faction) : Companion(owner) {
         const Heroes& heroes = owner.get<Heroes>();
         record.id = idOf(owner, faction), record.sid = faction;
-        record.hp = record.maxhp = static_cast<int64_t>(strength()[0]);
+        record.hp = record.maxhp = static_cast<int64_t>(strength()[Strength::Life]);
         record.hudun = record.maxhudun = shieldOf(heroes);
         wear(heroes);
     }
@@ -61,7 +62,7 @@ public:
     }
     void change() {
         wear(owner.get<Heroes>());
-        auto most = static_cast<int64_t>(strength()[0]);
+        auto most = static_cast<int64_t>(strength()[Strength::Life]);
         record.hp += most - record.maxhp, record.maxhp = most;
         record.maxhudun = shieldOf(owner.get<Heroes>());
         if (!scene || hp <= 0) return;
@@ -168,7 +169,7 @@ HeroList Heroes::list() {
         hero.id = heroes::idOf(role, faction), hero.faction = hero.mxId = faction, hero.lvl = role.record.lvl;
         hero.jmlvl = meridian, hero.jmexp = energy, hero.moshi = attacks;
         std::vector<double> able = strength(faction);
-        hero.hp = hero.maxhp = static_cast<int64_t>(able[0]);
+        hero.hp = hero.maxhp = static_cast<int64_t>(able[Strength::Life]);
         FightValues::of(able, heroValues).apply(hero);
         for (const auto& figure : figures_)
             if (auto there = std::static_pointer_cast<Living>(figure.lock()); there && there->id == hero.id)
@@ -212,7 +213,7 @@ void Heroes::change() {
         int64_t id = heroes::idOf(role, faction);
         std::vector<double> able = strength(faction);
         role.send(800309, id, heroes::levelChanged, role.record.lvl);
-        role.send(800309, id, heroes::mostChanged, static_cast<int64_t>(able[0]), 0, 0);
+        role.send(800309, id, heroes::mostChanged, static_cast<int64_t>(able[Strength::Life]), 0, 0);
         role.send(800309, id, heroes::strengthChanged, FightValues::of(able, heroValues));
     }
     tellPower();

@@ -8,6 +8,7 @@
 #include "gamedata/playerOf.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/SkillConst.h"
+#include "gamedata/Strength.h"
 #include "OnSpell.h"
 #include "Server.h"
 #include "Team.h"
@@ -148,7 +149,7 @@ public:
     Creature(Role& owner, int32_t cid, double power) : Companion(owner), power_(power) {
         constexpr int64_t first = 39'000'000'000;  // larger ids are heroes
         record.id = first + owner.record.id, record.sid = cid;
-        record.hp = record.maxhp = static_cast<int64_t>(strength()[0]);
+        record.hp = record.maxhp = static_cast<int64_t>(strength()[Strength::Life]);
     }
     void live() override { owner.record.faction == job_ ? Companion::live() : scene->leave(*this); }
     std::vector<double> strength() const override {

@@ -82,8 +82,8 @@ int32_t ZhanDouLi::eqZhanli(const Value& property, int32_t job, double factor) {
     const Value& weights = table("down_level")[job]["property"];
     double sum = 0;
     for (int place = 0; place < Strength::count; ++place) {
-        bool isOthers = place >= 2 && place < 8 && place / 2 != job;
-        double number = isOthers ? 0 : std::trunc(at(property, place, job) * (place < 2 ? 1 : factor));
+        bool isOthers = place >= Strength::Attack && place < Strength::Defence && place / 2 != job;
+        double number = isOthers ? 0 : std::trunc(at(property, place, job) * (place < Strength::Attack ? 1 : factor));
         if (Strength::isShare(place)) number = std::trunc(number / 100) * 100;  // whole per cents count
         if (number) sum = std::trunc(sum + number * weights[place].d());
     }

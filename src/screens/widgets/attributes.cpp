@@ -34,7 +34,7 @@ std::vector<Attribute> getNeedProArr(const Value& vector, int job, bool ranges, 
         return (entry.kind() == Value::List ? entry[(job ? job : myself().faction) - 1] : entry).d();
     };
     auto whole = [&](int place) { return toInt(at(place) * factor); };
-    for (int place : {0, 1})
+    for (int place : {Strength::Life, Strength::Mana})
         if (at(place) != 0) all.push_back({place, numberText(at(place))});
     for (int place = Strength::Attack; place < Strength::Hit; place += 2) {
         bool isWanted = !filter || !job || place >= Strength::Defence || place == job * 2;
