@@ -44,7 +44,7 @@ struct RoomMaker {
     static const RoomMaker& now() {
         static constexpr RoomMaker recycling{2, 101352, "回收装备"}, warehouse{3, 101353, "仓库"};
         bool isToRecycle = any(session<ItemDataManager>().bagEquip(), [](const auto& item) {
-            auto* equip = dynamic_cast<const EquipVO*>(item.get());
+            auto equip = asEquip(item);
             return equip && ItemUtil::isRecycled(*equip);
         });
         return isToRecycle ? recycling : warehouse;
