@@ -70,7 +70,7 @@ struct Castle {
 };
 struct CastleReward {
     static constexpr const char* saved = "castlereward";
-    int32_t reign = 0;           // the last one that he was rewarded for
+    int32_t reign = 0;          // the last one that he was rewarded for
     bool hasConquered = false;  // and had the prizes for it
 };
 

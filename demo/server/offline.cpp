@@ -40,7 +40,8 @@ struct LastSeen : std::enable_shared_from_this<LastSeen> {
         if (!rewardFor(role, last).empty()) {
             auto before = rewardFor(role, std::exchange(away, last));
             if (!before.empty())
-                role.get<Mailbox>().send({.title = "离线奖励", .text = "这是你上次没有领取的离线奖励。", .items = before});
+                role.get<Mailbox>().send(
+                    {.title = "离线奖励", .text = "这是你上次没有领取的离线奖励。", .items = before});
         }
         keep();
     }

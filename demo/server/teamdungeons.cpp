@@ -21,7 +21,15 @@ namespace teamdungeons {
 
 using namespace demo;
 
-enum Refusal { notLeader = -2355, isInTeam = -3105, tooFew = -3109, tooLow = -3106, isBusy = -3107, isClosed = -3108, tooLate = -3110 };
+enum Refusal {
+    notLeader = -2355,
+    isInTeam = -3105,
+    tooFew = -3109,
+    tooLow = -3106,
+    isBusy = -3107,
+    isClosed = -3108,
+    tooLate = -3110
+};
 
 // A team in its dungeon.
 struct TeamRun {

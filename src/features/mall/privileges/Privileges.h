@@ -43,7 +43,7 @@ private:
     std::optional<VipStep> nextVip() const;
     void askForGifts();
 
-    int32_t vipThen_ = 0;  // his level when the server told last
+    int32_t vipThen_ = 0;                        // his level when the server told last
     std::optional<std::vector<int32_t>> gifts_;  // bought, by VIP level from the first; nothing until the server tells
 };
 
