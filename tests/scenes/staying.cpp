@@ -116,6 +116,15 @@ TEST_F(Staying, AWindowThatCameByItselfKeepsNobodyFromHisWay) {
     EXPECT_FALSE(isShown("youjian"));
 }
 
+TEST_F(Staying, NobodyIsLedAwayBehindAWindowThatHeHasOpened) {
+    enterGame();
+    Cell there = avatar().pathPosition;
+    open("youjian");
+    seconds(90);
+    EXPECT_TRUE(isShown("youjian"));
+    EXPECT_EQ(avatar().pathPosition, there);
+}
+
 TEST_F(Staying, WhoeverWasHurtRecoversBeforeHeIsLedOn) {
     enterGame();
     Cell there = avatar().pathPosition;

@@ -242,7 +242,10 @@ struct MobileTaskView : renwuyindaoUI {
         bool canGoOn = task && (onlyWalks || task->tState >= Task::ACCEPT);
         if (task && !canGoOn) task = tasks.richangVo && tasks.richangVo->havenum() > 0 ? tasks.getRichangVo() : nullptr;
         auto route = task ? task->autoRoute() : std::nullopt;
-        if (route && mayBeLedTo(route->sceneId)) closeUncalled(), SendEvent(Events::player_automove, *route, true);
+        bool isLed = route && mayBeLedTo(route->sceneId);
+        if (isLed) closeUncalled();
+        if (!seesWorld()) return;  // what he has opened himself stays
+        if (isLed) SendEvent(Events::player_automove, *route, true);
         else if (canGoOn && !onlyWalks) TaskUtil::exeOpenParams(task->trackText());
     }
 
