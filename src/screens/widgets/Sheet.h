@@ -13,12 +13,13 @@ public:
         veil_->mouseEnabled = false;
     }
 
-    // What is on it when it has come; nothing when it goes.
-    T* turn() {
+    // What is on it when it has come; nothing when it goes. With `top` it stands that far below the window's edge.
+    T* turn(std::optional<double> top = {}) {
         if (isOpen()) return close(), nullptr;
         if (!content_) content_ = make_();
         auto& window = static_cast<UIBase3D&>(*parent());
-        setPosition((window.width() - content_->width()) / 2, (window.height() - content_->height()) / 2);
+        double middle = (window.height() - content_->height()) / 2;
+        setPosition((window.width() - content_->width()) / 2, top.value_or(middle));
         veil_->setPosition(-x(), -y()), veil_->setSize(window.width(), window.height());
         window.addChild(*this);  // above all else
         addChild(*content_);

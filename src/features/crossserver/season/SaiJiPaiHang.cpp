@@ -74,7 +74,7 @@ private:
     void turnList() {
         constexpr int32_t tooEarly = 180194;
         if (!list_.isOpen() && !SaiJiControl::now().hasPaiHang()) alertLanguage(tooEarly);
-        else if (SaiJiPList* list = list_.turn()) list_.y(10), list->dataSource(Value());
+        else if (SaiJiPList* list = list_.turn(10)) list->dataSource(Value());
     }
 
     Sheet<SaiJiPList>& list_ = add<Sheet<SaiJiPList>>();

@@ -94,7 +94,7 @@ private:
         if (now.isOver() && scene()) season().s_diyipaihang();
     }
     void turnAwards() {
-        if (UIBase3D* shown = awards_.turn()) awards_.y(8), shown->dataSource(Value());
+        if (UIBase3D* shown = awards_.turn(8)) shown->dataSource(Value());
     }
 
     Sheet<UIBase3D>& awards_ = add<Sheet<UIBase3D>>([] { return awards.fresh(); });
