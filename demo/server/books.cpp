@@ -36,15 +36,17 @@ const OnCommand progress(Events::send_mijineng_infos, [](Role& role) {
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     if (deed != Deed::Killed) return;
-    for (const Value::Field& skill : table("skill_up").fields())
+    for (const Value::Field& skill : table("skill_up").fields()) {
+        if (!isOwn(role, skill.key.i())) continue;
         for (const Value& terms : skill.value.items()) {
             const Value row = termsFor(role, terms);
-            if (row.i("value") != monster || !isOwn(role, skill.key.i())) continue;
+            if (row.i("value") != monster) continue;
             int64_t& done = role.get<Books>().done[skill.key.i()][row.i("child")];
             if (done < 0) continue;
             done = done + count >= row.i("amount") ? -1 : done + count;
             role.send(800910, skill.key.i(), row.i("child"), static_cast<int32_t>(done));
         }
+    }
 });
 
 const OnCommand breakThrough(Events::send_jinengtupo, [](Role& role, int32_t skill) {
