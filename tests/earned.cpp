@@ -236,13 +236,16 @@ TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
 
 TEST_F(PackageEarned, WhatAnActivitySellsArrives) {
     constexpr int32_t rows = 20;
+    int sold = 0;
     for (const auto& [id, rules] : demo::OnActivity::all())
         for (int32_t row = 0; rules.pay && row < rows; ++row) {
             if (!table("other_activity")[id][row]["award_items"].size()) continue;  // such as a skill
             a.came.erase(800121);
             if (ask(a, 103502, ActivityClaim{id, row})) continue;
+            ++sold;
             EXPECT_TRUE(until([&] { return a.came.contains(800121); })) << id << ", row " << row;
         }
+    EXPECT_GT(sold, 0);
 }
 
 TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAll) {
