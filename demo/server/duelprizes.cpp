@@ -83,10 +83,12 @@ void listDue(const Role& role, DueList& due) {
     eachTask([&](const Value& task, bool isDaily) {
         int32_t id = task.i("task_id");
         if (progress(own, task, isDaily) >= task.i("num") && !valueIn(own.taken, id))
-            due.add(id, isDaily ? role.server.date() : weekOf(role.server), task["award_item"], task["award_num"]);
+            due.add(id, isDaily ? role.server.date() : weekOf(role.server), task["award_item"], task["award_num"]).title =
+                "荣耀1v1任务";
     });
 }
-const OnDue done("荣耀1v1任务", {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});
+// The accounts' file knows them by this name.
+const OnDue done("跨服1v1任务", {.list = listDue, .begin = [](Role& role) { role.get<Duellist>().newDay(); }});
 
 const OnCommand buy(Events::S_1V1BuyShop, [](Role& role, int32_t item) {
     auto& own = role.get<Duellist>();
