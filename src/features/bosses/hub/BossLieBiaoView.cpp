@@ -141,7 +141,7 @@ private:
         int32_t scene = mapOf(boss);
         if (Bosses::walk(scene, boss.id)) return UIopenManager::closeDialog("sangshi");
         if (std::to_string(scene).starts_with('3')) return SendEvent(Events::zhenying_join, scene);  // a battle
-        if (door.size()) return void(session<FlyControl>().chuansong(door[0].i(), door[1].i()));
+        if (door.size()) return Bosses::ride(door[0].i(), door[1].i(), scene, boss.id);
         const Value& cell = table("scene_elite")[scene]["path"][0];
         session<FlyControl>().Fly({.sceneId = scene, .thingId = boss.id, .cell = Cell{cell[0].i(), cell[1].i()}},
                                   FlyControl::Anywhere);

@@ -24,6 +24,7 @@
 #include "world/entities/events.h"
 #include "world/map/MapUtil.h"
 #include "world/replication/events.h"
+#include "world/replication/FlyControl.h"
 
 namespace {
 
@@ -158,6 +159,10 @@ bool BossTiaoZhanMangeS::walk(int32_t scene, int32_t boss) {
     if (scene != MapUtil::here()) return false;
     if (auto route = RouteTarget{.scene = scene, .thing = boss}.route()) SendEvent(Events::player_automove, *route);
     return true;
+}
+
+void BossTiaoZhanMangeS::ride(int32_t station, int index, int32_t scene, int32_t boss) {
+    session<FlyControl>().chuansong(station, index, 0, RouteTarget{.scene = scene, .thing = boss}.route());
 }
 
 bool BossTiaoZhanMangeS::isIn(const Value::Field& row, Set set) {

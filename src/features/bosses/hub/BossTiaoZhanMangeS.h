@@ -35,6 +35,8 @@ public:
     int32_t getDieTimeNum(Set set, int32_t boss, int32_t scene) const;
     // Whoever is there already walks to it, and doesn't pay for the door again. False elsewhere.
     static bool walk(int32_t scene, int32_t boss);
+    // Through a station. From where he lands he goes on to it.
+    static void ride(int32_t station, int index, int32_t scene, int32_t boss);
     // Seconds until the scene is open to anybody; 0 when it is.
     static int64_t openTime(int32_t scene);
     bool isKnown(int32_t boss) const;  // the server has told of it

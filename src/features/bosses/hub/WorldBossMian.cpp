@@ -80,7 +80,7 @@ struct WorldBossListItem : yongzhezhilu_shijie_listUI {
             while (all[at].i() != wanted) ++at;
             fly(scene, at, boss);
         } else if (place.station) {
-            session<FlyControl>().chuansong(place.station, place.index);
+            BossTiaoZhanMangeS::ride(place.station, place.index, scene, boss);
         } else {
             if (!reachLvl(place.lvl, Aloud)) return;
             fly(scene, std::min(place.data->i("type"), 1), boss);

@@ -262,9 +262,8 @@ private:
         if (!boss || button >= std::ssize(places_)) return;
         const Place& place = places_[static_cast<size_t>(button)];
         if (Bosses::walk(place.mapid, boss->id)) return UIopenManager::closeDialog("yongzhezhilu");
-        auto route = RouteTarget{.scene = place.mapid, .thing = boss->id}.route();  // from where he lands
         if (int32_t station = Bosses::huntStation(); station && set_ == Bosses::ForLevels)
-            return void(session<FlyControl>().chuansong(station, 0, 0, route));
+            return Bosses::ride(station, 0, place.mapid, boss->id);
         // A station lets in whoever can pay, unless the whole set is for some levels only.
         bool isPaid = (*boss->row)["path"][place.index].size() && set_ != Bosses::ForLevels;
         bool isSuited = isPaid || Bosses::bossCanlvl((*boss->row)["lvl_xianshi"]);
@@ -285,8 +284,7 @@ private:
             if (door.size() && !FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Aloud)) return;
             session<FlyControl>().Fly({.sceneId = place.mapid});
         } else {
-            session<FlyControl>().chuansong(door[0].i(), door[1].i(), 0,
-                                            RouteTarget{.scene = place.mapid, .thing = boss.id}.route());
+            Bosses::ride(door[0].i(), door[1].i(), place.mapid, boss.id);
         }
     }
     // Where no station leads there. "xunluzb" names a scene and who stands there, and the cell to walk from; some

@@ -20,7 +20,6 @@
 #include "session/events.h"
 #include "session/messages.h"
 #include "velm/OfferRow.h"
-#include "world/replication/FlyControl.h"
 #include "zhongjibossUI.h"
 
 namespace {
@@ -85,11 +84,11 @@ private:
         if (BossTiaoZhanMangeS::walk(station()["scene"][0].i(), boss_)) return UIopenManager::closeDialog(key);
         if (!reachLvl(level_, Aloud)) return;
         if (!hasItems()) return AlertCode(tooFew);
-        MyAlert({going, station_});
+        MyAlert({going, station_, boss_});
     }
-    static Asking going(int32_t station) {
-        auto go = [](int32_t station) { session<FlyControl>().chuansong(station); };
-        return {language(askToGo, countOf(table("post")[station])), {go, station}};
+    static Asking going(int32_t station, int32_t boss) {
+        const Value& row = table("post")[station];
+        return {language(askToGo, countOf(row)), {BossTiaoZhanMangeS::ride, station, 0, row["scene"][0].i(), boss}};
     }
 
     int32_t level_ = 0, station_ = 0, boss_ = 0;
