@@ -131,6 +131,7 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     picture("bosses_temple");
     auto& player = role->get<demo::Player>();
     EXPECT_FALSE(player.scene->near<demo::Monster>(player.cell(), 6).empty()) << "one arrives near a boss";
+    until("he goes on to it", [] { return fight().isHook(); });
     for (const auto& thing : player.scene->things) {
         Thing* seen = thing->as<demo::Monster>() ? ThingUtil::getThingById(thing->id) : nullptr;
         EXPECT_TRUE(!seen || canAttack(seen)) << thing->id;
