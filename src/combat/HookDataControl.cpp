@@ -149,15 +149,18 @@ bool HookDataControl::goToDrop() {
     return true;
 }
 
-// In the mine it looks for ore before it looks for monsters. Who waits for a plant to grow is led there when it has.
+// Who waits for a plant to grow is led there when it has.
+bool HookDataControl::goToPlant() {
+    const Thing* plant = ItemConst::isProduce(mountsCid) ? ThingUtil::getProBase(mountsCid) : nullptr;
+    if (!plant) return false;
+    session<PlayerRoute>().exeAutoMove({MapUtil::here(), mountsCid, {}, plant->pathPosition}, {}, true);
+    return true;
+}
+
+// In the mine it looks for ore before it looks for monsters.
 bool HookDataControl::goToOre() {
-    bool awaitsPlant = ItemConst::isProduce(mountsCid);
-    Thing* ore = awaitsPlant || (MapUtil::iswakuang() && !mountsCid) ? ThingUtil::getProBase(mountsCid) : nullptr;
+    const Thing* ore = MapUtil::iswakuang() && !mountsCid ? ThingUtil::getProBase() : nullptr;
     if (!ore) return false;
-    if (awaitsPlant) {
-        session<PlayerRoute>().exeAutoMove({MapUtil::here(), mountsCid, {}, ore->pathPosition}, {}, true);
-        return true;
-    }
     avatar().moveToObject(ore->key, Player::ACTION_PRODUCE);
     follows_ = true, dig_ = {ore->key.id};
     return true;
@@ -224,7 +227,7 @@ Animal* HookDataControl::chooseTarget() {
 }
 
 bool HookDataControl::attranmomAnim(int32_t skill) {
-    if (!skill && goToOre()) return true;
+    if (!skill && (goToPlant() || goToOre())) return true;
     Animal* foe = chooseTarget();
     if (!foe) {
         if (!avatar().isMoving()) follows_ = false;

@@ -62,6 +62,7 @@ private:
     void onHooking();
     void pickStep();
     bool goToDrop();
+    bool goToPlant();
     bool goToOre();
     bool keepTarget();
     Animal* getTarget() const;
