@@ -166,8 +166,8 @@ const OnActivity page(prizes, OnActivity::never);
 void rewardLord(Role& lord) {
     if (!isActivityOn(lord, prizes) || std::exchange(lord.get<CastleReward>().hasConquered, true)) return;
     Award award = awardFor(lord, activityRow(lord, prizes));
-    lord.get<Mailbox>().reward(table("activity_info")[prizes].s("name"), "恭喜你首次率领行会夺取托维克城，这是城主的奖励。",
-                               award.items, award.counts);
+    lord.get<Mailbox>().reward(table("activity_info")[prizes].s("name"),
+                               "恭喜你首次率领行会夺取托维克城，这是城主的奖励。", award.items, award.counts);
 }
 
 void end(Castle& castle) {

@@ -83,8 +83,8 @@ void listDue(const Role& role, DueList& due) {
     eachTask([&](const Value& task, bool isDaily) {
         int32_t id = task.i("task_id");
         if (progress(own, task, isDaily) >= task.i("num") && !valueIn(own.taken, id))
-            due.add(id, isDaily ? role.server.date() : weekOf(role.server), task["award_item"], task["award_num"]).title =
-                "荣耀1v1任务";
+            due.add(id, isDaily ? role.server.date() : weekOf(role.server), task["award_item"], task["award_num"])
+                .title = "荣耀1v1任务";
     });
 }
 // The accounts' file knows them by this name.

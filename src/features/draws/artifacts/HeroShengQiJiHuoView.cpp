@@ -98,7 +98,8 @@ private:
         }
         if (!hasPrivilege(artifact->data.i("special_condition"))) return;
         auto buying = [](const ShownRow& artifact) {
-            return artifact.asking("确定花费{0}激活" + artifact.part(Name) + "吗？", {MoneyUtil::Yuanbao, priceOf(artifact)});
+            return artifact.asking("确定花费{0}激活" + artifact.part(Name) + "吗？",
+                                   {MoneyUtil::Yuanbao, priceOf(artifact)});
         };
         MyAlert({buying, *artifact});
     }
