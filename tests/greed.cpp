@@ -21,6 +21,7 @@
 #include "gamedata/TaskTrackItemVO.h"
 #include "Guilds.h"
 #include "Hours.h"
+#include "killAll.h"
 #include "log.h"
 #include "Mailbox.h"
 #include "net/frames.h"
@@ -669,9 +670,7 @@ TEST_F(PackageGreed, WinsNoDuelElsewhere) {
         if (isElsewhere) {
             ASSERT_EQ(ask(a, 102101, practice), 0);
             ask(a, 100009);
-            demo::Player& player = role(a).get<demo::Player>();
-            for (const auto& thing : std::vector(player.scene->things))
-                if (auto* rival = thing->as<demo::Monster>()) demo::hurt(*rival, rival->hp, demo::Hurt::Plain, player);
+            killAll(role(a).get<demo::Player>());
         } else ask(a, 102251, duel);
         ask(b, 102251, duel), ask(b, 100009);
         if (flies || isRestless) ask(a, 100009);
@@ -817,11 +816,7 @@ TEST_F(PackageGreed, IsPaidForNoFightOfOthers) {
     constexpr int32_t forTeams = 38000, won = 801117, camp = 20300, guard = 23700;
     auto clear = [this](Client& client) {
         ask(client, 100009);
-        demo::Player& player = role(client).get<demo::Player>();
-        for (int waves = 0; waves < 20; ++waves)
-            for (const auto& thing : std::vector(player.scene->things))
-                if (auto* monster = thing->as<demo::Monster>())
-                    demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+        for (int waves = 0; waves < 20; ++waves) killAll(role(client).get<demo::Player>());
     };
     play(b, "wang", "风清扬");
     for (Client* client : {&a, &b}) {

@@ -8,6 +8,7 @@
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/Tower.h"
+#include "killAll.h"
 #include "Mailbox.h"
 #include "PackageServer.h"
 #include "session/messages.h"
@@ -27,16 +28,6 @@ struct PackageStakes : PackageServer {
     void arrive(int32_t scene, Cell cell) {
         player.travel(scene, cell);
         ask(a, 100009);
-    }
-    void killAll() {
-        for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>())
-                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
-    }
-    void killBoss() {
-        for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss"))
-                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
     }
     // By a map, whose place in the city he has found.
     void enterCave(int32_t map) {
@@ -73,7 +64,7 @@ TEST_F(PackageStakes, ComeBackFromWhereHeHadNothing) {
             way.go(*this);
             ask(a, 100009);
             ASSERT_EQ(bag.count(way.price), before - way.count) << what;
-            if (out == Wins) killBoss();
+            if (out == Wins) killAll(player, isBoss);
             if (out == Falls) demo::hurt(player, player.hp, demo::Hurt::Plain, player), ask(a, 100107, 0);
             else player.travel(10200, {20, 20});
             ask(a, 100009);
@@ -97,7 +88,7 @@ TEST_F(PackageStakes, AreGoneForWhoHasLearntFromABoss) {
     bag.give(token);
     ASSERT_TRUE(other.get<demo::Excursion>().pay(temple, token, 1));
     int64_t exp = other.record.exp;
-    killBoss();
+    killAll(player, isBoss);
     EXPECT_GT(other.record.exp, exp);
     other.get<demo::Player>().travel(10200, {20, 20}), ask(b, 100009);
     EXPECT_EQ(bag.count(token), 0);
@@ -127,7 +118,7 @@ TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
     demo::Bag& bag = own.get<demo::Bag>();
     bag.give(ticket);
     ask(a, 102101, 22200), ask(a, 100009);
-    killBoss();
+    killAll(player, isBoss);
     int64_t before = bag.count(coins);
     player.travel(10200, {20, 20});
     EXPECT_GE(bag.count(coins), before + 1800) << "the boss has left as much";
@@ -140,7 +131,7 @@ TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
         server->advance((demo::Server::startOf(server->date() + 1) - server->seconds() - 120) * int64_t{1000});
         enter(), ask(a, 100009);
         server->advance(180'000), frame();
-        killAll();
+        killAll(player);
     };
     passMidnight([&] { ask(a, 102101, dungeon); });
     EXPECT_EQ(dungeons.of(dungeon).runs, 0);
@@ -155,7 +146,7 @@ TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {
 TEST_F(PackageStakes, AFloorThatHeHasClearedBringsItsRewardAgainOnlyAFewTimesADay) {
     auto countWins = [&](auto enter) {
         int wins = 0;
-        for (; wins < 10 && !enter(); ++wins) ask(a, 100009), killAll(), arrive(10200, {20, 20});
+        for (; wins < 10 && !enter(); ++wins) ask(a, 100009), killAll(player), arrive(10200, {20, 20});
         return wins;
     };
     constexpr int floorsOfMines = 5;
@@ -178,7 +169,7 @@ TEST_F(PackageStakes, AGuildIsLedIntoNoEmptyHalls) {
         ask(a, 100009);
         for (int floors = 0; floors <= isOver; ++floors) {
             if (floors) player.travel(own.get<demo::Excursion>().beyond(lastFloor), {28, 36}), ask(a, 100009);
-            killAll();
+            killAll(player);
         }
         if (!isOver) a.gate->close(), frame(), server->advance(25'000), frame();
         ASSERT_EQ(ask(b, 102101, halls), 0);

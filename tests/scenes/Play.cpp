@@ -16,6 +16,7 @@
 #include "gamedata/UserData.h"
 #include "Goals.h"
 #include "Guilds.h"
+#include "killAll.h"
 #include "Lots.h"
 #include "OnCommand.h"
 #include "OnOrder.h"
@@ -210,12 +211,7 @@ void Play::waitForScene(int32_t scene) {
     });
 }
 
-void Play::killAll(demo::Role& role) {
-    auto& player = role.get<demo::Player>();
-    for (const auto& thing : std::vector(player.scene->things))
-        if (auto* monster = thing->as<demo::Monster>(); monster && monster->hp > 0)
-            demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
-}
+void Play::killAll(demo::Role& role) { ::killAll(role.get<demo::Player>()); }
 
 void Play::open(const std::string& key, int tab) {
     Asker(UI3D::main().self()), UIopenManager::Open({.type = key, .index = tab, .action = MenuParams::OPEN});

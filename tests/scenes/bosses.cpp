@@ -14,6 +14,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
+#include "killAll.h"
 #include "Play.h"
 #include "Scene.h"
 #include "screens/panels/UIopenManager.h"
@@ -36,10 +37,7 @@ struct Bosses : Play {
         waitFor("jizhanboss");
     }
     void killBosses() {
-        auto& player = role->get<demo::Player>();
-        for (const auto& thing : std::vector(player.scene->things))
-            if (auto* monster = thing->as<demo::Monster>(); monster && monster->row.i("boss"))
-                demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+        ::killAll(role->get<demo::Player>(), isBoss);
         seconds(1);
         UIopenManager::closeDialog("vipshengji");  // they may bring another VIP level
     }

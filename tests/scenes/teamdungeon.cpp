@@ -7,6 +7,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
 #include "gamedata/UserData.h"
+#include "killAll.h"
 #include "Mailbox.h"
 #include "Meeting.h"
 #include "net/ConnectionManager.h"
@@ -38,10 +39,7 @@ TEST_F(TeamDungeon, WhoeverIsAloneWaitsForOthersAndFightsForHisPlace) {
     tap("zhuli/but_huodong");
     waitFor("tuanduifuben_fuben/lab_pp2");
     waitForScene(24901);
-    auto& player = role->get<demo::Player>();
-    for (const auto& thing : std::vector(player.scene->things))
-        if (auto* monster = thing->as<demo::Monster>(); monster && !monster->row.i("boss"))
-            demo::hurt(*monster, monster->hp, demo::Hurt::Plain, player);
+    ::killAll(role->get<demo::Player>(), [](const demo::Monster& monster) { return !isBoss(monster); });
     seconds(2);
     picture("team_fight");
     killAll(*role);
