@@ -26,6 +26,7 @@ struct Member {
     double toRead = 0;             // milliseconds that are left
     Callback over = {};
     double way = 0;  // how far it stands from there, as long as it is seen
+    double came = CacheTimer::time;
 
     bool isSeen() const {
         for (const Node3D* at = part; at; at = at->parent())
@@ -171,7 +172,9 @@ Rectangle place(Member& member) {
         return seenOf(part);
     }
     Rectangle area = seenOf(part);
-    bool stays = part.mouseEnabled && member.rank == Rank::Gain && hasRoom(area, member.way);  // under his finger
+    constexpr double settled = 500;  // by then what slides away from an opened window is gone
+    bool isUnderFinger = part.mouseEnabled && CacheTimer::time - member.came > settled;
+    bool stays = isUnderFinger && member.rank == Rank::Gain && hasRoom(area, member.way);
     auto way = stays ? member.way : wayToRoom(area);
     if (!way && member.rank == Rank::Bar) way = 0;                          // partly covered is better than gone
     if (!way || (*way && member.rank == Rank::Hint)) way = -area.bottom();  // out of sight
@@ -192,9 +195,10 @@ struct Column : Owner {
         double passed = CacheTimer::time - std::exchange(arranged_, CacheTimer::time);
         for (Member& member : members) {
             if (!member.life.alive() || !member.isSeen()) {
-                member.way = 0;
+                member.way = 0, member.came = CacheTimer::time;
                 continue;
             }
+            if (member.rank == Rank::Gain && member.part->alpha() < 1) continue;  // it fades, and holds no place any more
             auto begins = [&](Rank rank) { return member.rank >= rank && before < rank; };
             if (begins(Rank::Clock)) taken.push_back(ownFigure());
             if (begins(Rank::News)) addWindows(DialogManager::current(), false);

@@ -161,7 +161,7 @@ const Entries menu(
         {"btn_cb", 257, teal, "翅膀"},   {"btn_zuoqi", 216, amber, "坐骑"},    {"btn_shengling", 217, blue, "圣灵"},
         {"btn_hy", 25, green, "好友"},   {"btn_yj", 224, amber, "邮件"},       {"but_zd", 17, blue, "队伍"},
         {"zhaoji", 121, red, "召集"},    {"zhaoputong", 12, green, "普通"},    {"zhaogaoji", 27, red, "高级"},
-        {"feixie", 9, blue, "传送"},     {"shezhi", 15, brown, "设置"},        {"but_qh", 101, red, "强化"},
+        {"feixie", 19, violet, "传送"},    {"shezhi", 15, brown, "设置"},        {"but_qh", 101, red, "强化"},
         {"but_bs", 71, violet, "宝石"},  {"but_tf", 214, blue, "天赋"},        {"but_zhuan", 83, amber, "转生"},
         {"but_sh", 216, green, "兽魂"},
     });

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double lineWidth = 400, textWidth = 800;
+constexpr double lineWidth = 400, lineHeight = 34, textWidth = 800;
 constexpr double linesShown = 3.8;  // the height of so many lines is the base line's
 constexpr int stepFrames = 15;
 constexpr int stay = 2000, leave = 1000;  // milliseconds until the first line goes, and each one after it
@@ -21,7 +21,7 @@ struct AlertTextItem : UIBase3D {
         ground.x((lineWidth - ground.width()) / 2);
         auto& lab = add<UILabel>();
         lab.setPosition((lineWidth - textWidth) / 2, 3);
-        lab.width(textWidth);
+        lab.setSize(textWidth, lineHeight);
         lab.isHtml(true), lab.size(22), lab.align("center");
         lab.text(text);
     }

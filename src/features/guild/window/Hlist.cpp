@@ -136,6 +136,7 @@ public:
     void setData1(int32_t from) {
         from_ = from;
         lab_name.text(language(hint));
+        showIf(price() > 0, yuanbao1);
         lab_jiage.text(price() ? std::to_string(price()) : language(Texts::isFree));
         show();
     }

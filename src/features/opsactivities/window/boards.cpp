@@ -53,6 +53,7 @@ private:
         tou.show(activity);
         int32_t price = priceOf(row_, isStars());
         zuanshi1.text(price ? std::to_string(price) : language(Texts::isFree));
+        showIf(price > 0, yuanbao1);
         zuanshi2.text(std::to_string(row_.info3));
         showIf(isStars(), sx), showIf(!isStars(), baoxiang);
         zhong.y(isStars() ? 0 : 36);  // the chest stands above the rest

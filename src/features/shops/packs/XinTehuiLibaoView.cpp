@@ -42,6 +42,7 @@ public:
         showIf(!pack.left(), img_over), showIf(pack.left() > 0, but_gm);
         lab_jg.text(price() ? std::to_string(price()) : language(Texts::isFree));
         but_gm.label(price() ? "购买" : language(Texts::claim));
+        showIf(price() > 0, clip_qianbi);
         clip_qianbi.index(std::max(0, currency() - 1));
         but_gm.disabled(!pack.isDue());
         ObjFilterUtil::showEffect(but_gm, pack.isDue() && pack.left());
