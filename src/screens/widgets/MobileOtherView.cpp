@@ -1,6 +1,7 @@
 #include "screens/widgets/MobileOtherView.h"
 
 #include "base/clock.h"
+#include "gamedata/TeamDataManager.h"
 #include "hanghuilist_1_listUI.h"
 #include "screens/Watcher.h"
 #include "script/session.h"
@@ -65,6 +66,7 @@ MobileOtherView::MobileOtherView() {
 }
 
 void MobileOtherView::showOther(const FriendVO& other, std::vector<int> actions) {
+    if (session<TeamDataManager>().contains(other.id)) std::erase(actions, UserGNControl::Team);
     if (!has(actions, int{UserGNControl::COPYname})) actions.push_back(UserGNControl::COPYname);
     std::vector<Entry> entries;
     for (int action : actions) entries.push_back({labelOf(action), action});
