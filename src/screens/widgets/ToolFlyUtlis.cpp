@@ -3,6 +3,7 @@
 #include "gamedata/DragVO.h"
 #include "mobile_shangUI.h"
 #include "screens/widgets/Basebox.h"
+#include "screens/widgets/showPart.h"
 #include "screens/widgets/UIeffadd.h"
 #include "script/Screen.h"
 #include "velm/Button.h"
@@ -90,10 +91,12 @@ void ToolFlyUtlis::flyImgBuySkin(const std::string& skin, UIPoint start, UIPoint
     Tween::to(image, 0.6, {.x = end.x, .y = end.y}, image.then(&Flying<Image>::land));
 }
 
-void ToolFlyUtlis::flyFrame(const std::string& skin, int frames, const UIBase3D& from, const UIBase3D& to) {
-    auto& clip = topBox().add<Flying<Clip>>(skin, 1, frames);
+void ToolFlyUtlis::flyPart(int32_t part, const UIBase3D& from, const UIBase3D& to) {
+    constexpr int states = 6;
+    auto& clip = topBox().add<Flying<Clip>>("", 1, states);
     UIPoint start = onScreen(from), end = onScreen(to);
     clip.setSize(to.width(), to.height());
+    showPart(clip, part);
     clip.setPosition(start.x, start.y);
     clip.mouseEnabled = false;
     Tween::to(clip, 0.3, {.x = end.x, .y = end.y}, clip.then(&Flying<Clip>::land));

@@ -24,8 +24,8 @@ struct ToolFlyUtlis {
     // A picture of the interface, in its own size unless one is given.
     static void flyImgBuySkin(const std::string& skin, UIPoint start, UIPoint end, Callback done = {}, double width = 0,
                               double height = 0);
-    // The first of the frames that lie below each other in the picture.
-    static void flyFrame(const std::string& skin, int frames, const UIBase3D& from, const UIBase3D& to);
+    // What `showPart` shows there.
+    static void flyPart(int32_t part, const UIBase3D& from, const UIBase3D& to);
 
     // Nothing of ours calls these. The handler is called each time that one has landed.
     static void flyArr(const std::vector<ToolFlyVo>& flights, Callback overHandler = {});

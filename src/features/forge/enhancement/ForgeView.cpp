@@ -193,7 +193,7 @@ struct PartRegView : zb_qianghUI {
         chosen.setData(part, level);
         text_11.text("+" + std::to_string(level));
         if (UIBase3D* row = std::exchange(flown, place) == place ? nullptr : list_zuo.getCell(place))
-            ToolFlyUtlis::flyFrame(chosen.zhuangbei.skin(), 6, *row, chosen.zhuangbei);
+            ToolFlyUtlis::flyPart(part, *row, chosen.zhuangbei);
     }
     void forgereturn(const Enhanced& result) {
         session<NewbieControl>().removeFormlast("qianghua");

@@ -32,7 +32,6 @@ using Stone = NewBaoShiGan::Stone;
 
 // The medal has no stones: behind the belt come the shoes.
 int partOf(int row) { return row == NewBaoShiGan::AllPart - 1 ? 11 : row + 1; }
-std::string iconOf(int row) { return "png.juese.gezi_" + std::to_string(partOf(row)); }
 
 void put(const WornStone& worn) {
     auto place = static_cast<size_t>(worn.seq - SequenceUtil::hunshi - 1);
@@ -196,7 +195,7 @@ struct NewBaoShiPanel : zb_baoshiUI {
         lab_zdj.text("总等级 " + std::to_string(levels));
         slot < 0 ? showSide(false) : chooseSlot(slot);
         if (UIBase3D* from = std::exchange(flyindex, row) == row ? nullptr : list_zuo.getCell(row))
-            ToolFlyUtlis::flyFrame(iconOf(row), 6, *from, but_0);
+            ToolFlyUtlis::flyPart(partOf(row), *from, but_0);
     }
     void showTotal() {
         auto all = getNeedProArr(NewBaoShiGan::getAllPro(), 0, true, false);
