@@ -64,7 +64,7 @@ const Row rows[] = {
     {"lab_36", share<&P::baolv>},
     {"name_1", [](const P& player) { return player.nickname; }},
     {"zhuan", levelOf},
-    {"hanghui", [](const P& player) { return player.familyName.empty() ? "无行会" : player.familyName; }},
+    {"hanghui", [](const P& player) { return player.familyName.empty() ? "无公会" : player.familyName; }},
 };
 
 // Asks whether to go where the text leads: "question|link".
