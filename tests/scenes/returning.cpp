@@ -33,6 +33,7 @@ struct Returning : Fighting {
     void play(const Bout& fight) {
         SCOPED_TRACE(fight.what);
         int64_t before = wealth();  // where he fights by himself, it may be over soon
+        server->held = results;
         enter(fight);
         awayWhile([] {});
         EXPECT_EQ(role->record.sceneId, fight.scene) << "it goes on";
