@@ -10,11 +10,13 @@
 #include "velm/covers.h"
 #include "velm/DialogManager.h"
 #include "velm/Image.h"
+#include "velm/Label.h"
 #include "velm/UIButton.h"
 #include "velm/UIMouseMgr.h"
 #include "velm/View.h"
 
 #include <cmath>
+#include <ranges>
 
 namespace {
 
@@ -98,19 +100,29 @@ std::optional<double> wayToRoom(const Rectangle& area) {
     return nearest == ways.end() ? std::nullopt : std::optional(*nearest);
 }
 
-// Buttons that a finger reaches, as far as they lie below or above the area, and such slots with things.
-void addButtons(const Node3D& node, const Rectangle& area, std::vector<Rectangle>& things) {
-    if (!node.visible()) return;
-    auto* slot = dynamic_cast<const Basebox*>(&node);
-    auto* part = slot && slot->data() ? slot : static_cast<const UIBase3D*>(dynamic_cast<const UIButton*>(&node));
-    if (part) {
-        UIPoint origin = originOf(*part);
-        Rectangle own{origin.x + part->x(), origin.y + part->y(), part->width(), part->height()};
-        bool isBeside = own.right() <= area.x || own.x >= area.right();
-        if (!isBeside && UIMouseMgr::isInReach(*part)) (part == slot ? things : taken).push_back(own);
+// Buttons that a finger reaches, as far as they lie below or above the area, such slots with things, and texts.
+struct Below {
+    const Rectangle area;
+    std::vector<Rectangle> buttons = {}, things = {}, texts = {};
+
+    void add(const Node3D& node) {
+        if (!node.visible()) return;
+        auto* slot = dynamic_cast<const Basebox*>(&node);
+        auto* text = dynamic_cast<const Label*>(&node);
+        if (slot && slot->data()) add(*slot, slot, things);
+        else if (text && text->textWidth()) add(*text, dynamic_cast<const UIBase3D*>(text->parent()), texts);
+        else if (auto* button = dynamic_cast<const UIButton*>(&node)) add(*button, button, buttons);
+        for (const auto& child : node.children()) add(*child);
     }
-    for (const auto& child : node.children()) addButtons(*child, area, things);
-}
+
+private:
+    void add(const UIBase3D& part, const UIBase3D* touched, std::vector<Rectangle>& kind) {
+        UIPoint origin = originOf(part);
+        Rectangle own{origin.x + part.x(), origin.y + part.y(), part.width(), part.height()};
+        bool isBeside = own.right() <= area.x || own.x >= area.right();
+        if (!isBeside && touched && UIMouseMgr::isInReach(*touched, UIMouseMgr::middleOf(part))) kind.push_back(own);
+    }
+};
 
 // What comes to be read stands beside small windows. A large one hides what lies behind it, and keeps its tabs free;
 // what is low enough stands above them, on its title.
@@ -130,22 +142,29 @@ void addWindows(const Node3D& sheet, bool withLarge) {
 }
 
 // Where there is room for all lines at once, so that none of them moves when others come or go; or else for those that
-// are shown, or for the last. Small windows can still be read; or else no thing is covered, or at least no button.
+// are shown, or for the last. Small windows can still be read, or else all texts; or no thing is covered, or at least no
+// button.
 double wayOffButtons(const UIBase3D& messages) {
     constexpr double line = 37, faded = 40;
-    std::vector<Rectangle> others = std::exchange(taken, {}), things;
+    std::vector<Rectangle> others = std::exchange(taken, {});
     Rectangle whole = areaOf(messages), area{whole.x + faded, whole.y, whole.width - 2 * faded, whole.height};
     auto last = [&](int lines) { return Rectangle{area.x, area.bottom() - lines * line, area.width, lines * line}; };
-    addButtons(App::getBottom(), area, things), addButtons(DialogManager::current(), area, things);
-    for (const Member& member : members)
-        if (member.rank < Rank::Message && member.life.alive() && member.isSeen())
-            taken.push_back(seenOf(*member.part));
-    size_t buttons = taken.size();
-    taken.insert(taken.end(), things.begin(), things.end());
-    size_t withThings = taken.size();
+    Below below{area};
+    below.add(App::getBottom()), below.add(DialogManager::current());
+    for (const Member& member : members) {
+        if (!member.life.alive() || !member.isSeen()) continue;
+        Rectangle own = seenOf(*member.part);
+        own.y -= member.rank == Rank::Gain ? member.way : 0;
+        bool isAtEdge = own.y <= 0 || own.bottom() >= StageObj::startHeight;  // beside a window it has no other place
+        if (member.rank < Rank::Message || (member.rank == Rank::Gain && isAtEdge)) taken.push_back(own);
+    }
+    std::vector<size_t> clears;
+    for (const auto* kind : {&below.buttons, &below.things, &below.texts})
+        taken.insert(taken.end(), kind->begin(), kind->end()), clears.push_back(taken.size());
     addWindows(DialogManager::current(), false);
+    clears.push_back(taken.size());
     std::optional<double> way;
-    for (size_t clear : {taken.size(), withThings, buttons}) {
+    for (size_t clear : clears | std::views::reverse) {
         taken.resize(clear);
         if (!way) way = wayToRoom(area);
         if (!way) way = wayToRoom(last(messages.numChildren()));
