@@ -77,6 +77,7 @@ public:
     void clearTarget() override;
     void chooseTarget(ThingKey target) override;
     void hunt(int32_t cid) override;
+    bool gather(int32_t cid) override;
     Animal* prey(int32_t cid) const override;
     bool finishFirst() override;
 

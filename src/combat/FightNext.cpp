@@ -106,6 +106,7 @@ void FightControl::stophook() { session<HookDataControl>().stophook(); }
 void FightControl::clickStop() { session<HookDataControl>().clickStop(); }
 void FightControl::clearTarget() { session<HookDataControl>().target = 0; }
 void FightControl::hunt(int32_t cid) { session<HookDataControl>().mountsCid = cid; }
+bool FightControl::gather(int32_t cid) { return session<HookDataControl>().gather(cid); }
 Animal* FightControl::prey(int32_t cid) const { return FightConfig::getMonster(cid); }
 
 // Who is young also takes along what lies about before he goes.

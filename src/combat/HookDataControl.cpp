@@ -79,7 +79,7 @@ void HookDataControl::stophook() {
 }
 
 void HookDataControl::breakOff() {
-    if (hooking || isDigging()) *brokenOff_ = {mountsCid, ends_ || dig_.ledTo};
+    if (hooking || isDigging()) *brokenOff_ = {hooking ? mountsCid : dig_.hunted, ends_ || dig_.ledTo};
     stophook();
 }
 
@@ -149,36 +149,31 @@ bool HookDataControl::goToDrop() {
     return true;
 }
 
-// Who waits for a plant to grow is led there when it has.
-bool HookDataControl::goToPlant() {
-    const Thing* plant = ItemConst::isProduce(mountsCid) ? ThingUtil::getProBase(mountsCid) : nullptr;
-    if (!plant) return false;
-    session<PlayerRoute>().exeAutoMove({MapUtil::here(), mountsCid, {}, plant->pathPosition}, {}, true);
-    return true;
-}
-
-// In the mine it looks for ore before it looks for monsters.
-bool HookDataControl::goToOre() {
-    const Thing* ore = MapUtil::iswakuang() && !mountsCid ? ThingUtil::getProBase() : nullptr;
-    if (!ore) return false;
-    avatar().moveToObject(ore->key, Player::ACTION_PRODUCE);
-    follows_ = true, dig_ = {ore->key.id};
+bool HookDataControl::gather(int32_t plant) {
+    bool digs = plant ? ItemConst::isProduce(plant) : MapUtil::iswakuang();
+    const Thing* found = digs ? ThingUtil::getProBase(plant) : nullptr;
+    if (!found) return false;
+    session<PlayerRoute>().forget();  // he is there
+    avatar().moveToObject(found->key, Player::ACTION_PRODUCE);
+    dig_ = {found->key.id, plant};
     return true;
 }
 
 void HookDataControl::digUp(int64_t corpse) {
     auto& route = session<PlayerRoute>();
     bool goesOn = hooking || autoPicking_ || route.isGoing();
-    dig_ = {goesOn ? corpse : 0, autoPicking_ || ends_, route.goal()};
+    dig_ = {goesOn ? corpse : 0, mountsCid, autoPicking_ || ends_, route.goal()};
     route.forget();  // else he would go on there behind his next spell
 }
 
-void HookDataControl::gathered(int64_t ore) {
-    auto& route = session<PlayerRoute>();
-    if (route.isToGather() && !route.isPending()) return route.resume();  // to another one of its kind
+void HookDataControl::gathered(int64_t ore, bool hasIt) {
     if (!ore || dig_.thing != ore) return;
     Dig before = std::exchange(dig_, {});
-    if (before.ledTo) return session<PlayerRoute>().exeAutoMove(*before.ledTo, {}, true);
+    auto& route = session<PlayerRoute>();
+    bool wantsElse = avatar().isMoving() || route.isPending();
+    if (wantsElse || (hasIt && before.hunted)) return;
+    if (before.ledTo) return route.exeAutoMove(*before.ledTo, {}, true);
+    mountsCid = before.hunted;
     if (before.onlyPicks) stopAndauto();
     startHook();
 }
@@ -227,7 +222,7 @@ Animal* HookDataControl::chooseTarget() {
 }
 
 bool HookDataControl::attranmomAnim(int32_t skill) {
-    if (!skill && (goToPlant() || goToOre())) return true;
+    if (!skill && gather(mountsCid)) return true;  // before it looks for monsters
     Animal* foe = chooseTarget();
     if (!foe) {
         if (!avatar().isMoving()) follows_ = false;

@@ -14,7 +14,7 @@ class HookDataControl : public Owner {
 public:
     bool hooking = false;
     int64_t target = 0;        // whom it fights, 0 for nobody
-    int32_t mountsCid = 0;     // whom it hunts by his catalogue id, 0 for any: others only where he isn't at home
+    int32_t mountsCid = 0;     // which monster or plant it hunts, by its row, 0 for any: others only where none lives
     bool shenweiBoss = false;  // who guards the floor of the divine domain is down: nobody hunts him there
 
     void startHook();
@@ -40,9 +40,10 @@ public:
     Thing* nextDrop() const;
 
     // It digs in the mine, and in a corpse that the player wants to have dug up, and goes on when there is no more, or
-    // it is somebody else's.
+    // it is somebody else's. A plant that he was sent for it hunts until he has one.
+    bool gather(int32_t plant);  // 0 for any ore in the mine; false when none is free
     void digUp(int64_t corpse);
-    void gathered(int64_t ore);
+    void gathered(int64_t ore, bool hasIt);
     bool isDigging() const;  // or on its way there
 
     bool selectAnimers();  // goes for the best target; false when there is none
@@ -62,8 +63,6 @@ private:
     void onHooking();
     void pickStep();
     bool goToDrop();
-    bool goToPlant();
-    bool goToOre();
     bool keepTarget();
     Animal* getTarget() const;
     Animal* chooseTarget();
@@ -91,7 +90,8 @@ private:
     int32_t absent_ = 0;         // whom it hasn't found where he lives
     double lastHuoqiangtime_ = -1e9;
     struct Dig {
-        int64_t thing = 0;       // the ore or corpse that it has gone to
+        int64_t thing = 0;       // the ore, plant or corpse that it has gone to
+        int32_t hunted = 0;      // before
         bool onlyPicks = false;  // behind it
         std::optional<AutoRouteVO> ledTo;
     };

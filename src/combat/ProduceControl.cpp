@@ -23,7 +23,6 @@
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 #include "world/player/Player.h"
-#include "world/player/PlayerRoute.h"
 #include "world/replication/messages.h"
 
 namespace {
@@ -215,18 +214,16 @@ struct ProduceControl : BaseControl {
         bool goesOn = isWanted(id) && !fight().isHook() && myself().mountsid == mount_;
         if (hasMore && goesOn) return startProduce(id);
         if (!hasMore) ThingUtil::addNotPro(id);
-        auto& route = session<PlayerRoute>();
-        if (isWanted(id) && !route.isPending()) route.forget();  // else his task sends him to the next one
-        goToNext(id);
+        goToNext(id, true);
     }
     void giveUp(int64_t thing, int32_t why) {
         if (thing) ThingUtil::addNotPro(thing, why == Texts::bagFull ? LeftOut::Minute : LeftOut::Moment);
         goToNext(thing);
     }
     // He may be at another one before he hears of this.
-    void goToNext(int64_t thing) {
+    void goToNext(int64_t thing, bool hasIt = false) {
         if (isWanted(thing)) fight().cancelAttack(), end();
-        if (!wanted()) session<HookDataControl>().gathered(thing);
+        if (!wanted()) session<HookDataControl>().gathered(thing, hasIt);
     }
     void end() {
         clearTimer(&ProduceControl::goOn);

@@ -649,6 +649,39 @@ TEST_F(Fights, WhoIsLedToHerbsThatOthersAreAtWaitsForTheNextOne) {
         "he has one", [&] { return count(herb) > before; }, 30);
 }
 
+TEST_F(Fights, WhoIsLedToAHerbGoesThereUntilHeHasItOrWantsSomethingElse) {
+    constexpr int32_t lingzhi = 509000001, pushed = 3;
+    enterAs(1, 20);
+    goTo(MAP_VILLAGE, {28, 33});
+    until("they grow there", [] { return ThingUtil::getProBase(lingzhi); });
+    int32_t herb = table("grass")[lingzhi].i("item");
+    int64_t before = count(herb);
+    auto isGathering = [] { return fight().gathers() != 0; };
+    auto setOut = [] {
+        SendEvent(Events::player_automove, *RouteTarget{.scene = MAP_VILLAGE, .thing = lingzhi}.route());
+    };
+    for (auto end : {+[] { avatar().halt(); }, +[] { avatar().playerGo(MapUtil::getRealPosition({28, 33}), true); }}) {
+        setOut();
+        until("he is there", isGathering, 20);
+        end();
+        seconds(5);
+        EXPECT_FALSE(isGathering() || fight().isHook());
+        EXPECT_EQ(count(herb), before);
+    }
+    Cell away{24, 26};
+    goTo(MAP_VILLAGE, away);
+    setOut();
+    until("he sees one", [] { return avatar().wish().second == Player::ACTION_PRODUCE; });
+    figure().px = away.x, figure().py = away.y;
+    role().send(800309, figure().id, pushed, 0, 0, 1, away.x, away.y, 1, 0);
+    until("he is there all the same", isGathering, 20);
+    for (auto kind : {Input::Background, Input::Foreground}) game->window.happen({kind}), seconds(.5);
+    until(
+        "he has it", [&] { return count(herb) > before; }, 20);
+    seconds(3);
+    EXPECT_FALSE(isGathering() || fight().isHook()) << "that was all he wanted";
+}
+
 TEST_F(Fights, AutoBattleInTheMineGoesFromOreToOre) {
     enterAs(3, 20);  // a Taoist blesses himself on the way
     figure().travel(MAP_WAKUANG, {24, 22});

@@ -57,7 +57,8 @@ struct Fight {
     virtual void stophook() = 0;
     virtual void clickStop() = 0;  // a finger on the ground: the second one stops it
     virtual void clearTarget() = 0;
-    virtual void hunt(int32_t cid) = 0;           // only this kind of monster, or 0 for any
+    virtual void hunt(int32_t cid) = 0;           // only this kind of monster or plant, or 0 for any
+    virtual bool gather(int32_t cid) = 0;         // goes to such a plant, until he has one; false when none is free
     virtual Animal* prey(int32_t cid) const = 0;  // the best one of them in view
     // What it has begun comes to its end first, also picking up; then it calls PlayerRoute::resume(). False when there
     // is nothing to wait for.

@@ -138,6 +138,8 @@ void Player::arrived() {
     animalMove.moving = false;
     session<PlayerRoute>().arrived();
     if (!goal()) return missed();
+    if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK)
+        return cancelAllPath(), fight().startHook();  // which may lead him on at once
     onReachTarget(), cancelAllPath();
     cheakToExit();
 }

@@ -22,7 +22,6 @@ constexpr int32_t anyMonster = AutoRouteVO::anyMonster, guide = 100, corpse = 10
 bool isMonster(int32_t cid) { return cid == anyMonster || ItemConst::isType(cid, ItemConst::MONSTER); }
 
 Thing* nearest(int32_t cid) {
-    if (ItemConst::isProduce(cid)) return ThingUtil::getProBase(cid);
     if (isMonster(cid)) return fight().prey(cid == anyMonster ? 0 : cid);
     Thing* best = nullptr;
     auto distance = [](const Thing& thing) {
@@ -75,8 +74,10 @@ void PlayerRoute::resume() {
     if (isReading || fight().isFighting() || avatar().stopAction || avatar().stop) return goOnIn(blowDelay);
     if (lastMoveAuto_) return moveToMap(*lastMoveAuto_);
     auto [key, errand] = std::exchange(nextTarget_, {});
-    auto* animal = dynamic_cast<Animal*>(session<ThingSprite>().getThing(key));
-    if (animal && !animal->isDied()) avatar().moveToObject(key, errand);
+    Thing* thing = session<ThingSprite>().getThing(key);
+    auto* animal = dynamic_cast<Animal*>(thing);
+    bool hasFallen = animal && animal->isDied() && errand != Player::ACTION_PRODUCE;
+    if (thing && !hasFallen) avatar().moveToObject(key, errand);
 }
 
 void PlayerRoute::moveToMap(AutoRouteVO goal) {
@@ -110,11 +111,11 @@ void PlayerRoute::walkOn() {
         return thing ? avatar().goTo(thing->key, errand) : arrived();
     }
     wanted_ = goal.thingId;
-    bool isFoe = wanted_ && isMonster(wanted_), isPlant = wanted_ && ItemConst::isProduce(wanted_);
-    fight().hunt(wanted_ > 0 && (isFoe || isPlant) ? wanted_ : 0);
+    bool isPrey = wanted_ && (isMonster(wanted_) || ItemConst::isProduce(wanted_));
+    fight().hunt(wanted_ > 0 && isPrey ? wanted_ : 0);
     if (goal.absolute) avatar().moveTo(MapUtil::getPosition(*goal.absolute));
     else if (!goal.cell) arrived();
-    else if (!autoExe()) avatar().goTo(*goal.cell, isFoe || isPlant ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
+    else if (!autoExe()) avatar().goTo(*goal.cell, isPrey ? Player::ACTION_ENDHOOK : Player::ACTION_AUTO);
 }
 
 // The first one by chance, and whoever asks again is led to the others.
@@ -126,11 +127,11 @@ Thing* PlayerRoute::nextGuide() {
 }
 
 bool PlayerRoute::autoExe() {
-    Thing* thing = wanted_ && isLed_ ? nearest(wanted_) : nullptr;
+    if (!wanted_ || !isLed_) return false;
+    if (ItemConst::isProduce(wanted_)) return fight().gather(wanted_);
+    Thing* thing = nearest(wanted_);
     if (!thing) return false;
-    auto errand = isMonster(wanted_)              ? Player::ACTION_Hook
-                  : ItemConst::isProduce(wanted_) ? Player::ACTION_PRODUCE
-                                                  : Player::ACTION_MEET;
+    auto errand = isMonster(wanted_) ? Player::ACTION_Hook : Player::ACTION_MEET;
     wanted_ = 0;
     avatar().goTo(thing->key, errand);
     return true;
@@ -175,14 +176,7 @@ void PlayerRoute::forget() {
 // At a way out he is led on behind it, if it lets him through.
 void PlayerRoute::arrived() {
     onAutoing(false);
-    if (!isLed_) return;
-    bool isOver = way_.size() == 1 ? !isToGather() : !MapUtil::canEnterScence(way_[1], Silently);
-    if (isOver) lastMoveAuto_.reset();
-}
-
-bool PlayerRoute::isToGather() const {
-    bool awaitsIt = avatar().wish().second == Player::ACTION_ENDHOOK;  // none grows there now
-    return isGoing() && ItemConst::isProduce(lastMoveAuto_->thingId) && !awaitsIt;
+    if (isLed_ && (way_.size() == 1 || !MapUtil::canEnterScence(way_[1], Silently))) lastMoveAuto_.reset();
 }
 
 // Who was taken off his way isn't led back to it.

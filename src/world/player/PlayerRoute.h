@@ -40,11 +40,10 @@ public:
     void arrived();
     void sceneEntered();
     bool autoExe();
-    void remember(ThingKey monster, Player::Errand errand) { nextTarget_ = {monster, errand}; }
+    void remember(ThingKey target, Player::Errand errand) { nextTarget_ = {target, errand}; }
     const std::optional<AutoRouteVO>& goal() const { return lastMoveAuto_; }
     bool isGoing() const { return lastMoveAuto_.has_value(); }
     bool isPending() const { return isPending_; }  // he will set out in a moment
-    bool isToGather() const;                       // until he has it: others may be quicker
 
     bool isDartMove = false;  // he stays beside his cart until he wants something else; meanwhile he doesn't fly
 

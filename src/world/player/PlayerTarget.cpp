@@ -80,10 +80,12 @@ void Player::goTo(Target target, Errand errand) {
     distance_ = reachOf(errand);
     auto place = goal();
     if (!place) return;
-    auto* leader = dynamic_cast<Animal*>(targetThing());
+    Thing* thing = targetThing();
+    auto* leader = dynamic_cast<Animal*>(thing);
     auto& route = session<PlayerRoute>();
-    if (leader && leader->data().kind == AnKind::MONSTER && !route.isGoing()) route.remember(leader->key, errand);
-    if (Thing* thing = targetThing(); thing && thing->data().kind != AnKind::PET) fight().select(thing->key);
+    bool comesBack = thing && (thing->data().kind == AnKind::MONSTER || errand == ACTION_PRODUCE);
+    if (comesBack && !route.isGoing()) route.remember(thing->key, errand);
+    if (thing && thing->data().kind != AnKind::PET) fight().select(thing->key);
     if (errand == ACTION_PRODUCE) fight().stophook();
     if (canReach(pathPosition)) {  // also when he is still on his way to that cell
         if (animalMove.isIdle()) arrived();
@@ -133,7 +135,6 @@ void Player::targetMoved(int64_t id) {
 
 void Player::onReachTarget() {
     Thing* thing = targetThing();
-    if (errand_ == ACTION_Hook || errand_ == ACTION_ENDHOOK) return fight().startHook();
     if (errand_ == ACTION_KILL) return fight().sendAttack(target_);
     if (!thing) return;
     if (errand_ == ACTION_PRODUCE) {
