@@ -5,6 +5,8 @@
 #include "renwuyindao_shuiyuzhengfengUI.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
+#include "world/leaving.h"
+#include "world/map/MapUtil.h"
 #include "world/notices/events.h"
 
 namespace {
