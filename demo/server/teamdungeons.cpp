@@ -24,10 +24,10 @@ using namespace demo;
 enum Refusal {
     notLeader = -2355,
     isInTeam = -3105,
-    tooFew = -3109,
     tooLow = -3106,
     isBusy = -3107,
     isClosed = -3108,
+    tooFew = -3109,
     tooLate = -3110
 };
 
