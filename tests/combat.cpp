@@ -83,6 +83,13 @@ TEST_F(PackageFights, WhomAPlayerMayStrikeDependsOnWhatHeHasChosen) {
             bool isAllowed = byHimself ? place.byHimself : place.byHand;
             EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), isAllowed) << "his own people in " << place.scene;
         }
+    session<HookDataControl>().hooking = false, data->lvl = 20;
+    for (auto [scene, isAllowed] :
+         {std::pair(10100, false), {MAP_LONGCHENG, false}, {MAP_BRAWL, true}, {MAP_TOLVEK, true}}) {
+        session<MapData>().currSceneId = scene;
+        EXPECT_EQ(canAttack(&other, SkillConst::BASIC_SKILL), isAllowed) << "the young in " << scene;
+    }
+    data->lvl = 60;
     session<MapData>().currSceneId = Map_QUNMO;
     EXPECT_EQ(imposedMode(), 0) << "the button says what holds there";
     session<MapData>().currSceneId = 10100;

@@ -22,13 +22,12 @@
 namespace {
 
 enum PkMode : int32_t { PK_PEACE, PK_ALL, PK_Team, PK_Family, Pk_shane, PK_fu, PK_Camp };
-constexpr int32_t youngest = 55;  // up to this level nobody fights other players, unless he has asked for a duel
+constexpr int32_t youngest = 55;  // up to this level nobody fights other players, unless he has joined a battle
 constexpr int32_t guildBoss = 906000001;
 constexpr int64_t beforeShielded = 40'000'000'000, behindShielded = 50'000'000'000;  // pets that the server protects
 
-bool isYoung(const AnData& who) {
-    return who.lvl <= youngest && !has(std::array<int32_t, 3>{MAP_TOLVEK_B, Map_1v1, Map_Saiji}, MapUtil::here());
-}
+bool isInBattle();
+bool isYoung(const AnData& who) { return who.lvl <= youngest && !isInBattle(); }
 
 // Whether the phase of a battle lets one fight; nothing where there is no battle.
 std::optional<bool> phase() {
@@ -109,6 +108,11 @@ std::optional<int32_t> modeOfBattle() {
     if (MapUtil::isLongcheng()) return PK_Camp;
     if (scene >= MAP_SHALU_MIN && scene <= MAP_SHALU_MAX) return PK_ALL;
     return MapUtil::isMofang() ? std::optional<int32_t>(PK_PEACE) : std::nullopt;
+}
+// In the dragon city and in the maze players fight each other, too, but not all have come for that.
+bool isInBattle() {
+    constexpr std::array<int32_t, 2> ofCastle{MAP_TOLVEK_B, MAP_TOLVEK}, ofAll{MAP_LONGCHENG, MAP_MOFANGBOSS};
+    return has(ofCastle, MapUtil::here()) || (modeOfBattle() && !has(ofAll, MapUtil::here()));
 }
 bool isOfOtherCamp(const UsData& other) {
     if (MapUtil::isLongcheng()) return other.getLongChengIndex() != myself().getLongChengIndex();
