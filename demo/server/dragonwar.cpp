@@ -6,6 +6,7 @@
 #include "gamedata/MoreUtil.h"
 #include "gamedata/playerOf.h"
 #include "gamedata/Scenes.h"
+#include "OnCommand.h"
 
 namespace dragonwar {
 
@@ -24,7 +25,7 @@ int32_t pointsOf(const Battle& battle, int32_t side) {
 }
 
 void look(Battle& battle, Role&, Battlefield::Phase& phase, BattleRanks& ranking) {
-    phase.boosdied = battle.holder || battle.server.get<Pearl>().isDragonDead;
+    phase.boosdied = battle.server.get<Pearl>().isDragonDead;
     phase.zhanling = static_cast<int32_t>(battle.holder);
     for (int32_t side = 1; side <= sideCount; ++side) ranking.sides[side - 1].points = pointsOf(battle, side);
     for (const Battle::Fighter& one : battle.fighters) ranking.sides[one.camp - 1].contribution += one.kills;
@@ -84,6 +85,8 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
 }  // namespace dragonwar
 
 void demo::takePillar(Role& role) {
+    constexpr int32_t isGuarded = -2651;
+    if (!role.server.get<dragonwar::Pearl>().isDragonDead) throw Refused{isGuarded};
     Battle& battle = *Battle::in(role.server, Map_LCZC);
     battle.holder = sideOf(role.record.id);
     battle.each([&](Role& other) { battle.tell(other); });

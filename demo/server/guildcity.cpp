@@ -195,8 +195,8 @@ const OnCommand occupy(102201, [](Role& role) {
     if (!Battle::in(role.server, Map_LCZC)->isFought()) throw Refused{notNow};
     bool isNear = Scene::isNear(role.get<Player>().cell(), {place.i("posX"), place.i("posY")}, reach);
     if (role.record.sceneId != Map_LCZC || !isNear) throw Refused{tooFar};
-    role.server.get<Cities>().master = role.record.id;
     takePillar(role);
+    role.server.get<Cities>().master = role.record.id;
 });
 
 // Not before its hours are over, whether anybody is there or not.

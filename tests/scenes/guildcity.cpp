@@ -151,6 +151,10 @@ TEST_F(GuildCity, WhoTakesThePillarRulesOverAllSides) {
     seconds(.5);
     picture("city_battle");
     tapMap({26, 30});
+    until("he reads who guards it", [] { return isToldOf("先击败它"); });
+    killAll(*role);
+    until("it is free", [] { return session<Battlefield>().phase.boosdied; });
+    tapMap({26, 30});
     until("the pillar is his", [] { return session<Battlefield>().phase.zhanling == myself().getLongChengIndex(); });
     seconds(.5);
     picture("city_pillar");

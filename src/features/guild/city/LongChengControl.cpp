@@ -150,15 +150,17 @@ const Refusal cityState(ByCode | Silent, {500955, 500956, 500960, 500965});
 
 constexpr int32_t pillarType = 398;
 
-// Whoever has reached the pillar takes it for his side, if nobody drives him away. His own one only talks.
+// Whoever has reached the pillar takes it for his side, if nobody drives him away. His own one only talks, and the
+// dragon comes first.
 void occupy(int32_t npc) {
-    constexpr int32_t holdsFlag = 10, notYet = -1221;
+    constexpr int32_t holdsFlag = 10, notYet = -1221, isGuarded = -2651;
     const Battlefield::Phase& battle = session<Battlefield>().phase;
     bool isOurs = battle.zhanling == myself().getLongChengIndex();
     if (isOurs && !table("npc_show")[npc].isNull())
         UIopenManager::Open({"renwu", pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
     if (isOurs) return;
     if (battle.type) return AlertCode(notYet);
+    if (!battle.boosdied) return AlertCode(isGuarded);
     auto& work = session<NewHeroZhaoHuan>();
     if (!work.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy)) return;
     work.needSend = true;
