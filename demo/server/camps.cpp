@@ -4,6 +4,7 @@
 #include "base/lists.h"
 #include "Boards.h"
 #include "Deeds.h"
+#include "Due.h"
 #include "Excursion.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
@@ -58,11 +59,12 @@ struct CampBattle {
     std::vector<HeldNpc> stones;  // that somebody holds
     std::array<int32_t, 2> fromStones{};
 };
-// What somebody has drawn from the chest of a battle.
+// What somebody has drawn from the chest of a battle, and what he finds in it first.
 struct ChestOfCamps {
     static constexpr bool passes = true;
-    int32_t battle = 0;  // when it ended
+    int32_t battle = 0;  // when it ends
     std::vector<int32_t> drawn;
+    int64_t first = 0;
 };
 
 CampBattle& battleOf(const Role& role) { return role.server.get<CampBattle>(); }
@@ -97,6 +99,14 @@ void tellResult(Role& role, const CampBattle& battle) {
     role.send(801117, BattleResult{MAP_PELMAR_WAR, battle.winner, 0});
 }
 
+const Value& prizes() { return terms()["box_award"][0]; }
+ChestOfCamps& chestOf(Role& role) {
+    auto& own = role.get<ChestOfCamps>();
+    int32_t battle = battleOf(role).ends;
+    if (own.battle != battle) own = {battle, {}, pick(prizes()["item"].size())};
+    return own;
+}
+
 void finish(CampBattle& battle) {
     battle.winner = battle.points(1) >= battle.points(2) ? 1 : 2;
     tellScores(battle);
@@ -107,6 +117,7 @@ void finish(CampBattle& battle) {
         if (!role || !(one.points || isThere(*role))) continue;  // points count, wherever he is by now
         role->get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
         one.isPaid = true;
+        if (one.camp == battle.winner) chestOf(*role), noteDue(*role);
         if (isThere(*role)) tellResult(*role, battle);
     }
 }
@@ -239,25 +250,38 @@ const OnCommand occupy(102253, [](Role& role, int32_t npc) {
     return battle.stones;
 });
 
+int64_t nextPrize(const ChestOfCamps& own) {
+    if (own.drawn.empty()) return own.first;
+    std::vector<int64_t> left;
+    for (int64_t i = 0; i < static_cast<int64_t>(prizes()["item"].size()); ++i)
+        if (!has(own.drawn, prizes()["item"][i].i())) left.push_back(i);
+    return left[static_cast<size_t>(pick(left.size()))];
+}
 const OnCommand chest(102262, [](Role& role, int32_t opens) {
     CampBattle& battle = battleOf(role);
-    auto& own = role.get<ChestOfCamps>();
-    if (std::exchange(own.battle, battle.ends) != battle.ends) own.drawn.clear();
+    auto& own = chestOf(role);
     if (!opens) return ChestRecord{own.drawn, 0};
     const Fighter* fighter = battle.of(role.record.id);
     if (!fighter || fighter->camp != battle.winner) throw Refused{notAllowed};
-    const Value &prizes = terms()["box_award"], &price = prizes[static_cast<int64_t>(own.drawn.size())];
+    const Value& price = terms()["box_award"][static_cast<int64_t>(own.drawn.size())];
     if (price.isNull()) throw Refused{nothingLeft};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     role.get<Bag>().spend(price.i("money_type"), price.i("use_money"));
-    std::vector<int64_t> left;
-    for (int64_t i = 0; i < static_cast<int64_t>(prizes[0]["item"].size()); ++i)
-        if (!has(own.drawn, prizes[0]["item"][i].i())) left.push_back(i);
-    int64_t prize = left[static_cast<size_t>(pick(left.size()))];
-    int32_t item = prizes[0]["item"][prize].i();
-    own.drawn.push_back(item);
-    role.get<Bag>().give(item, prizes[0]["item_num"][prize].i(), Came::Found);
+    int64_t prize = nextPrize(own);
+    int32_t item = prizes()["item"][prize].i();
+    takeDue(role, [&] { own.drawn.push_back(item); });
+    role.get<Bag>().give(item, prizes()["item_num"][prize].i(), Came::Found);
     return ChestRecord{own.drawn, item};
 });
+// The first opening costs nothing: it is his, whether he comes to the chest or not.
+const OnDue unopened(
+    "佩玛宝藏", {[](const Role& role, DueList& due) {
+        CampBattle& battle = battleOf(role);
+        const auto& own = role.get<ChestOfCamps>();
+        const Fighter* fighter = battle.of(role.record.id);
+        bool isHis = battle.winner && fighter && fighter->camp == battle.winner && fighter->isPaid;
+        if (!isHis || own.battle != battle.ends || !own.drawn.empty()) return;
+        due.add(0, battle.ends, {{prizes()["item"][own.first].i(), prizes()["item_num"][own.first].i()}});
+    }});
 
 }  // namespace camps

@@ -1,14 +1,17 @@
 #include "Bag.h"
 #include "base/amf.h"
+#include "base/lists.h"
 #include "combat/HookDataControl.h"
+#include "config/GlobalConfig.h"
 #include "features/crossserver/battles/KuaFuDataControl.h"
+#include "Fights.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "log.h"
-#include "Play.h"
+#include "Mailbox.h"
 #include "Scene.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
@@ -55,6 +58,7 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
               "307001");
 
     server->advance(480 * 1000);
+    GlobalConfig::serverTime(server->now());
     waitFor("zhenying_jiesuan");
     seconds(.5);
     picture("camps_won");
@@ -81,6 +85,24 @@ TEST_F(Camps, TheWinnersOpenTheChest) {
     until("he is back", [&] { return player.scene != nullptr; });
     seconds(2);
     EXPECT_FALSE(isShown("zhenying_jiesuan")) << "he has read how it ended";
+}
+
+TEST_F(Camps, WhoTapsNothingIsLedToTheChestAndHasItsFirstPrizeByLetter) {
+    role = &enterGrown(40);
+    enterAt(19, 40);
+    ask<102250, MAP_PELMAR_WAR, 1>();
+    waitForScene(MAP_PELMAR_WAR);
+    seconds(1);
+    killAll(*role);
+    server->advance(480 * 1000);
+    GlobalConfig::serverTime(server->now());
+    waitFor("zhenying_jiesuan");
+    waitFor("pelmarbaozang", 60);
+    server->advance(120 * 1000);
+    waitForScene(MAP_CAMP);
+    auto& letters = role->get<demo::Mailbox>().letters;
+    until(
+        "the letter comes", [&] { return any(letters, [](const auto& one) { return one.title == "佩玛宝藏"; }); }, 70);
 }
 
 TEST_F(Camps, TheChestAsksForTheCurrencyOfItsPrice) {

@@ -21,6 +21,7 @@
 #include "velm/UILayout.h"
 #include "world/events.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 #include "world/player/Player.h"
 #include "world/WarVar.h"
 #include "zhenying_jiesuanUI.h"
@@ -87,39 +88,39 @@ private:
 };
 
 // Which camp has won, and what the player gets for his place. The winners go on to the chest.
-class PMOverAlertView : public zhenying_jiesuanUI {
+class PMOverAlertView : public LeadsOut<zhenying_jiesuanUI> {
 public:
     PMOverAlertView() {
-        closesWithScene(*this);
         award_.targetObj(0, width());
-        click(btn_zidong, [this] {
-            auto route = isWon_ ? getAutoVobyTaskStr(btn_zidong.name) : std::nullopt;
-            close();
-            if (!route) return;
-            fight().stophook();
-            SendEvent(Events::player_automove, *route);
-        });
+        click(btn_zidong, [this] { close(); });
     }
     void setData(bool isWon, int32_t winner, int32_t place) {
         enum Frame { Won = 0, Lost = 2 };
         const Value& awards = campTerms()["rank_award"];
         int row = std::max(MoreUtil::rankOf(awards["rank"], place), 0);
-        isWon_ = isWon;
-        clip_jiesuan.index(isWon_ ? Won : Lost), clip_suoyouquan.index(isWon_ ? Won : Lost);
+        clip_jiesuan.index(isWon ? Won : Lost), clip_suoyouquan.index(isWon ? Won : Lost);
         clip_sl.index(winner - 1);
         place_.text(std::to_string(place));
         setAwaditem(award_, awards["award_item"][row], awards["award_num"][row]);
-        tell();
+        lab_time.pattern(isWon ? "{0}秒后前往宝箱" : "{0}秒后自动关闭");
+        session<WayOut>().open(*this, toRead, isWon ? Order{goToChest, btn_zidong.name} : Order{stay}, lab_time);
     }
 
 private:
-    void tell() {
-        if (isTurn(Turn::Result, then(&PMOverAlertView::tell), this)) popup();
+    static constexpr int toRead = 10;
+
+    // Nobody is led out yet.
+    static void stay() { session<WayOut>().close(); }
+    static void goToChest(const std::string& way) {
+        stay();
+        auto route = getAutoVobyTaskStr(way);
+        if (!route) return;
+        fight().stophook();
+        SendEvent(Events::player_automove, *route);
     }
 
     ClipText& place_ = addOver<ClipText>(clip_zdl, "png.comp.num.clip_shuzi", 1, 11);
     BaseBoxpanel& award_ = addOver<BaseBoxpanel>(item1, 10, 1);
-    bool isWon_ = false;
 };
 
 struct PelMarControl : BaseControl {
