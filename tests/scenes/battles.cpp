@@ -1,4 +1,6 @@
 #include "Bag.h"
+#include "base/lists.h"
+#include "Battle.h"
 #include "combat/HookDataControl.h"
 #include "Drop.h"
 #include "Fighter.h"
@@ -115,6 +117,29 @@ TEST_F(Battles, TheLastOneStandingWinsTheContest) {
     seconds(.5);
     picture("battle_contest_won");
     expectReward("水域争锋");
+}
+
+// Nobody loses at the end what he has fought for, whichever battle it is.
+TEST_F(Battles, WhoeverHearsThatOneIsOverPicksUpFirstAndThenReadsHowItHasEnded) {
+    constexpr int32_t potion = 210200003;
+    constexpr const char* results[] = {"xinxitishi", "hd_jiesuan", "shalu"};
+    role = &enterGrown(60);
+    auto reads = [&] { return any(results, [&](const char* window) { return isShown(window); }); };
+    for (const demo::Battle::Rules& rules : demo::OnBattle::all()) {
+        SCOPED_TRACE(rules.scene);
+        if (rules.isOpenAlways) continue;  // it has its own days
+        SendEvent(Events::zhenying_join, rules.scene);
+        waitForScene(rules.scene);
+        until(
+            "the fight begins", [] { return !session<Battlefield>().phase.type; }, 130);
+        int64_t before = role->get<demo::Bag>().count(potion);
+        server->advance((session<Battlefield>().left() - 1) * 1000);
+        Cell near = player().cell();
+        demo::dropItems(*player().scene, {near.x + 3, near.y}, {demo::dropped(potion)}, role->record.id);
+        until("he reads how it has ended", reads, 60);
+        EXPECT_EQ(role->get<demo::Bag>().count(potion), before + 1);
+        waitForScene(MAP_CAMP);
+    }
 }
 
 struct ContestOfTwo : Meeting {};

@@ -1,3 +1,4 @@
+#include "base/HtmlUtil.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
@@ -41,11 +42,14 @@ const Ground* groundOf(int32_t scene = MapUtil::here()) {
 constexpr auto leaveBattle = [] { Send(102205); };
 
 // Which camp has won, where two fight.
-std::string victory() {
+std::string victoryOfCamp() {
     int32_t bird = 0, dragon = 0;
     for (const BattleRank& one : session<Battlefield>().ranks) (one.zhenying == 1 ? bird : dragon) += one.jifen;
     if (MapUtil::here() != MAP_BENZHEN || bird == dragon) return "";
     return std::string(bird > dragon ? "朱雀" : "青龙") + "赢得了阵营大战！\n";
+}
+std::string victoryOf(const std::string& winner) {
+    return winner.empty() ? "" : Html(winner).markup + "夺得了最后的胜利！\n";
 }
 
 struct BattleOver : LeadsOut<xinxitishiUI> {
@@ -57,10 +61,10 @@ struct BattleOver : LeadsOut<xinxitishiUI> {
         showIf(false, guanbi, denglu);
         click(but_1, [this] { close(); });
     }
-    void show() override {
+    void tell(const std::string& victory) {
         constexpr int toRead = 6;
         constexpr int32_t isOver = 15004;
-        zt1.pattern(victory() + language(isOver));
+        zt1.pattern(victory + language(isOver));
         zt1.y(top);
         writeMiddle(zt1, zt1.text());
         session<WayOut>().open(*this, toRead, leaveBattle, zt1);
@@ -113,10 +117,9 @@ struct BattleNotices : BaseControl {
         Reader body(message.body);
         auto kind = body.get<int32_t>();
         if (kind == Siege) return SendEvent(Events::longchengover, body.get<int32_t>());
-        if (kind == Closed) return SendEvent(Events::bigactivity_exit);
+        if (kind == Closed) return session<BattleOver>().tell(victoryOf(body.get<std::string>()));
         if (kind == Invasion) session<Battlefield>().bossHp = 0, SendEvent(Events::qunmobosshp);
-        if (kind != Slain && kind != Waves && kind != Invasion) return;
-        session<BattleOver>().show();
+        if (kind == Slain || kind == Waves || kind == Invasion) session<BattleOver>().tell(victoryOfCamp());
     }
 };
 

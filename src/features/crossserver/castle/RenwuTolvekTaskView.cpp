@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "renwuyindao_gongchengUI.h"
+#include "screens/texts.h"
 #include "session/guide/TaskGuidePlayerIntegralItem.h"
 #include "world/notices/events.h"
 #include "world/notices/WayOut.h"
@@ -60,7 +61,8 @@ private:
         if (opening > 0) lab_zltime.fillIn(DateUtil::getPeriodTimes_b(opening));
         if (left > 0) return lab_time1.fillIn(DateUtil::getPeriodTimes_b(left));
         clearTimer(&RenwuTolvekTaskView::tick);
-        session<WayOut>().open(toLeave, Events::bigactivity_exit, lab_time1);
+        lab_time1.text(language(Texts::isOver));
+        if (!session<WayOut>().isOpen()) session<WayOut>().open(toLeave, Events::bigactivity_exit, lab_time1);
     }
 };
 

@@ -27,12 +27,15 @@ public:
             slots[i]->show(gift["award_item"][i].i(), gift["award_num"][i].d());
         if (!awards["award2"].isNull()) suiyu2.item1.show(awards.i("award2"));
     }
+    // Everybody hears of it, wherever he is.
     void showCastle(const std::string& leader, const std::string& guild) {
         tolvek.lab_3.fillIn(guild);
         tolvek.lab_4.fillIn(leader);
-        showCastleAward(tolvek.icon1, "chengzhu");
-        showCastleAward(tolvek.icon2, "member");
-        tellCastle();
+        bool isOurs = guild == myself().familyName;
+        showCastleAward(tolvek.icon1, "chengzhu", isOurs);
+        showCastleAward(tolvek.icon2, "member", isOurs);
+        if (MapUtil::here() == MAP_TOLVEK) leadOut(&tolvek, Events::bigactivity_exit);
+        else tellCastle();
     }
     void showDefeat(bool stays = false) { open(&suiyu2, stays); }
     void showVictory(const std::string& winner, bool stays = false) {
@@ -43,31 +46,33 @@ public:
     void butClick() { stays_ ? close() : session<WayOut>().take(); }
 
 private:
-    // How many there are says the level of his guild.
-    static void showCastleAward(Basebox& slot, const char* whose) {
+    // How many there are says the level of the guild, which others don't know.
+    static void showCastleAward(Basebox& slot, const char* whose, bool isOurs) {
         const Value& award = table("league_battle")[MAP_TOLVEK][whose];
-        int32_t level = std::max(myself().familyLvl - 1, 0);
-        slot.show(award["award_item"][level].i(), myself().familyId ? award["award_num"][level].d() : 1);
+        int32_t level = isOurs ? std::max(myself().familyLvl - 1, 0) : 0;
+        slot.show(award["award_item"][level].i(), isOurs ? award["award_num"][level].d() : 1);
     }
-    // Everybody hears of it, wherever he is.
     void tellCastle() {
-        bool wasThere = MapUtil::here() == MAP_TOLVEK;
-        if (isTurn(wasThere ? Turn::Result : Turn::News, then(&NpcHDjiesuan::tellCastle), this,
-                   wasThere ? !hasSpoils() : !isInFight() && !isTimed()))
-            open(&tolvek, true);
+        if (isTurn(Turn::News, then(&NpcHDjiesuan::tellCastle), this, !isInFight() && !isTimed())) open(&tolvek, true);
     }
-    // After the siege one may stay where one is, and who was in the castle is led out by then.
     void open(UIBase3D* section, bool stays) {
-        constexpr int toRead = 15, untilLedOut = 10;
+        if (!stays) return leadOut(section, Events::zhenying_exit);
+        choose(section, stays);
+        show(), left_.start(toRead);
+    }
+    void leadOut(UIBase3D* section, Order way) {
+        choose(section, false);
+        session<WayOut>().open(*this, toRead, std::move(way), lab_time);
+    }
+    void choose(UIBase3D* section, bool stays) {
         for (UIBase3D* one : {static_cast<UIBase3D*>(&duobao), static_cast<UIBase3D*>(&tolvek),
                               static_cast<UIBase3D*>(&shuiyu1), static_cast<UIBase3D*>(&suiyu2)})
             one->visible(one == section);
         stays_ = stays;
         left_.stop();  // of the one before
-        if (stays) show(), left_.start(untilLedOut);
-        else session<WayOut>().open(*this, toRead, Events::zhenying_exit, lab_time);
     }
 
+    static constexpr int toRead = 15;
     bool stays_ = true;
     Countdown left_{lab_time};
 };
