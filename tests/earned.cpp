@@ -1,4 +1,6 @@
 // What a player has bought or earned stays his, also when he comes for it later.
+#include "base/lists.h"
+#include "combat/messages.h"
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "features/activities/frame/messages.h"
@@ -319,6 +321,37 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
     int64_t before = own.record.yb;
     ASSERT_EQ(ask(a, found, std::string("free"), 0), 0);
     EXPECT_EQ(own.record.yb, before);
+}
+
+// In an accounts' file of a time when the throne had no titles yet.
+TEST_F(PackageEarned, ATitleFollowsFromWhatHisGuildHasClaimed) {
+    constexpr int32_t found = 100551, firstTitle = 1000221;
+    ASSERT_EQ(ask(a, found, std::string("guild"), 0), 0);
+    auto guild = static_cast<double>(own.record.familyId);
+    a.gate->close(), server.reset();
+    Value file = parseJson(*readFile(root + "/accounts")).value(), states = file["states"];
+    states.set("castle", parseJson("[0, 1, [], [], [" + Value(guild).s() + ", [1]]]").value());
+    file.set("states", states), writeFile(root + "/accounts", toJson(file));
+    server = std::make_unique<demo::Server>(options);
+    a.came.clear(), play(a), play(b, "wang", "风清扬");
+    auto hasTitle = [&](Client& client) {
+        ask(client, 100009);
+        return has(role(client).states.rows()["wardrobe"][5].items(), Value(firstTitle));
+    };
+    EXPECT_TRUE(hasTitle(a));
+    auto& guilds = server->get<demo::Guilds>();
+    guilds.join(guilds.all[0], role(b), demo::Guild::Leader), guilds.all[0].leader = role(b).record.id;
+    EXPECT_FALSE(hasTitle(b)) << "who leads it later has had no part in that";
+}
+
+// What is asked of who plays another class than his first was once asked of everybody.
+TEST_F(PackageEarned, WhatWasFulfilledForASecretBookIsntAskedAgain) {
+    constexpr int32_t progress = 102506, instead = 3;
+    own.states.rows(Value::object({{"books", parseJson("[[411000003, [2, -1]]]").value()}}));
+    ask(a, progress);
+    auto groups = a.read<std::vector<BreakGroup>>(progress + 400000);
+    ASSERT_EQ(groups.size(), 1u);
+    EXPECT_EQ(fieldOf(groups[0].done, instead, &BreakDone::condition, &BreakDone::progress), -1);
 }
 
 // He comes back again and again.

@@ -1,6 +1,7 @@
 // Secret books: what characters have done for them.
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "combat/skills/events.h"
 #include "Deeds.h"
 #include "gamedata/bookTerms.h"
@@ -25,7 +26,15 @@ Value termsFor(const Role& role, const Value& row) {
 }
 bool isOwn(const Role& role, int32_t skill) { return table("skill")[skill].i("type") == role.record.faction; }
 
+// What he has fulfilled for his first class stays fulfilled, whichever class he chooses, and whenever more was asked.
+void keepFulfilled(Role& role) {
+    for (auto& [skill, done] : role.get<Books>().done)
+        for (const Value& row : table("skill_up")[skill].items())
+            if (int32_t other = row.i("child_ex"); other && valueIn(done, row.i("child")) == -1) done[other] = -1;
+}
+
 const OnCommand progress(Events::send_mijineng_infos, [](Role& role) {
+    keepFulfilled(role);
     std::vector<BreakGroup> groups;
     for (const auto& [skill, done] : role.get<Books>().done) {
         groups.push_back({skill, {}});

@@ -61,7 +61,7 @@ struct Castle {
     int32_t reigns = 0;                             // that have begun
     std::vector<int64_t> signedUp;                  // guilds that may attack the owner
     std::map<int64_t, int32_t> wins;                // of each guild
-    std::map<int64_t, std::vector<int32_t>> taken;  // what guilds have had of the throne's rewards
+    std::map<int64_t, std::vector<int32_t>> taken;  // of the throne's rewards, and of their titles
 
     int32_t ends = 0;     // of the siege that runs, in seconds
     int32_t day = 0;      // on which it began, until it has been decided
@@ -298,6 +298,21 @@ const OnDue salary("王城奖励", {[](const Role& role, DueList& due) {
                                 },
                                 [](Role& role, const Due& due) { role.get<CastleReward>().reign = due.period; }});
 
+// A title belongs to each of the throne's rewards. Who had one before there were titles gets it as well, and each is
+// given once: whoever leads the guild after him has had no part in it.
+void honour(Role& role) {
+    auto guild = role.server.get<Guilds>().find(role.record.familyId);
+    auto* taken = findIn(castleOf(role).taken, role.record.familyId);
+    if (!guild || guild->leader != role.record.id || !taken) return;
+    for (const Value::Field& row : table("league_battle_award").fields()) {
+        int32_t title = row.value.i("chenghao");
+        if (has(*taken, row.key.i()) && !has(*taken, title)) taken->push_back(title), entitle(role, title);
+    }
+}
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed == Deed::Returned) honour(role);
+});
+
 const OnCommand throne(101821, [](Role& role) { return throneOf(role); });
 const OnCommand grade(Events::RECEIVE_WANGZUO_AWARD, [](Role& role, int32_t num) {
     bool isDue = any(throneOf(role).grades, [&](const ThroneGrade& grade) {
@@ -306,7 +321,7 @@ const OnCommand grade(Events::RECEIVE_WANGZUO_AWARD, [](Role& role, int32_t num)
     if (!isDue) throw Refused{nothingLeft};
     const Value& award = table("league_battle_award")[num];
     role.get<Bag>().claim(castleOf(role).taken[role.record.familyId], num, award["award_item"], award["award_num"]);
-    entitle(role, award.i("chenghao"));
+    honour(role);
 });
 
 }  // namespace castle
