@@ -78,11 +78,12 @@ const OnDue earned("首领奖励", {[](const Role& role, DueList& due) {
 // Certain bosses that somebody has killed: for each row of an activity how many, or a bit for each of its bosses.
 struct Goals {
     static constexpr const char* saved = "bossgoals";
-    int32_t& of(int32_t activity, int32_t place) { return kills[activity * 100 + place]; }
+    int32_t& of(int32_t activity, int32_t row) { return kills[activity * 100 + row]; }
     std::map<int32_t, int32_t> kills;
 };
 template <int32_t activity> int32_t killsFor(const Role& role, int32_t place) {
-    return valueIn(role.get<Goals>().kills, activity * 100 + place);
+    int32_t row = rowsOf(role, activity)[static_cast<size_t>(place)].kindex;
+    return valueIn(role.get<Goals>().kills, activity * 100 + row);
 }
 
 const OnActivity groups(XinHuoDongGanS::QuanBossId,
@@ -105,9 +106,8 @@ const OnActivity trials(XinHuoDongGanS::QuanBossXiYouId, {
                                                          });
 
 void countFor(Role& role, int32_t activity, int32_t monster) {
-    int32_t goal = 0;
     for (const auto& [row, index] : rowsOf(role, activity)) {
-        int32_t &kills = role.get<Goals>().of(activity, goal++), place = 0;
+        int32_t &kills = role.get<Goals>().of(activity, index), place = 0;
         for (const Value& boss : row["get_condition1"].items()) {
             if (boss.i() == monster) kills = activity == XinHuoDongGanS::QuanBossId ? kills | 1 << place : kills + 1;
             ++place;
