@@ -135,6 +135,14 @@ TEST(DemoWorld, BoardsHaveMoreThanTheyShow) {
             EXPECT_TRUE(row.value.i("type") != type || row.value["rows"][0]["items"].size() > places) << row.key.s();
 }
 
+// Where the first one names none, the client shows all of them on each day.
+TEST(DemoWorld, RowsOfAnActivityNameTheirDaysAllOrNone) {
+    const Value tables = World(inSources()).tables;
+    for (const Value::Field& activity : tables["other_activity"].fields())
+        for (const Value& row : activity.value.items())
+            EXPECT_EQ(row["kf_day"].isNull(), activity.value[0]["kf_day"].isNull()) << activity.key.s();
+}
+
 // Or a player who has the same id would have his place and his prize.
 TEST(DemoWorld, RivalsInRankingsAreOfOtherServers) {
     const Value tables = World(inSources()).tables;

@@ -1,0 +1,133 @@
+// Players' files name things, tasks and rewards by numbers, and of lists by the place. Whoever takes a row away, or
+// gives its number to another one, would change what every player has, so numbers.txt tells what they mean.
+#include "base/files.h"
+#include "base/lists.h"
+#include "base/text.h"
+#include "clone.h"
+#include "data/World.h"
+#include "Due.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+#include <sstream>
+
+namespace {
+
+// Rows that are named by what the server keeps, and the fields that tell what they mean: not what they bring, which may
+// become more. Without any fields the numbers themselves count, such as steps that somebody has reached.
+constexpr struct {
+    const char *states, *rows, *means = "";
+} namedRows[] = {
+    {"activityrecords bag blessings climber digs due dugprizes excursion guilds heroes luckywheels mail operations "
+     "raredrops ruins season seeker shelf talismans treasure treasurenews treasuremaps wardrobe",
+     "item.*", "name part"},
+    {"bag", "dazao.* equip_illustrations_level equip_illustrations_refine"},
+    {"skills wardrobe", "skill.*", "name"},
+    {"skills", "skill_prop.*"},
+    {"record wardrobe", "title.title.*", "name"},
+    {"wardrobe", "sz_dazao.*"},
+    {"bossesback excursion record teamdungeons", "scene.*", "name"},
+    {"bossesback firstkills privileges", "robot.*", "name"},
+    {"bossreminders", "scene_elite.*", "name"},
+    {"bounties tasks", "t_branch.* t_client.* t_escort.* t_loop.* t_routine.* t_truck.* t_zhixian.*", "name"},
+    {"dungeons", "duplicate.*", "name"},
+    {"activities", "activity_info.*", "name"},
+    {"activities bossgoals funds maze race", "other_activity.*.*", "special_condition get_condition1"},
+    {"activities battlepass", "sign_in.* fighting_exp.*"},
+    {"operations settledrankings", "operations.*", "name"},
+    {"operations", "operations.*.rows.*", "need need2"},
+    {"achievements", "chengjiu.*.*.detail.*", "child_id amount"},
+    {"books", "skill_up.*.*", "child value child_ex value_ex"},
+    {"castle", "league_battle_award.*", "chenghao"},
+    {"cities", "guojia_liangcang.*", "renwuname"},
+    {"furnace", "back_ronglian.shop.*", "shop_item"},
+    {"goals", "goal.*", "goal_id level"},
+    {"hunter", "back_boss.*.*.*", "boss_num"},
+    {"luck", "back_lucky_duobao.*", "award_count"},
+    {"road", "goal_award.*.*.*", "child num amount"},
+    {"sets", "suit.*.*", "taozhuangname"},
+    {"climber collections guild rings seeker weapons",
+     "back_gaosheng.* collection league_build.* tejie_refine.rafine.* back_baozang.* shenqi.class.* shenqi.start.*"},
+    {"abroad awakening beastsouls bloodline furnace heroes holyspirits mines places prestige privileges rebirths "
+     "record reincarnation rings shield talents talismans tower treasuremaps trophies washing",
+     "kf_tongguan qiling.level yuanshen xuemai back_ronglian.level pet_quality.* pet_skill shengling.level wk_tongguan "
+     "part_refine.rafine weiwang.shuxing VIP.vip_item VIP.vip_month transmigration.data_base title_point.title "
+     "lunhui.base tejie_refine.shuxing shield new_talent mojinshenfu tongguan treasure.info exchange_award xilian"},
+};
+// What others keep says all by itself, or passes with the day, the week or the hour.
+constexpr const char* unnamed =
+    "admiration assist blessing bosspoints bossscrolls bottles castlereward citizen codes codexpackets "
+    "competitionprizes daily defence duels equipmentexchanges escorts exchanges firstrecharge freeoutfit friends "
+    "heroshield hunt ingotwheel lastseason limited liveness loops lottery magicboxes mansiondigs mergesigns "
+    "mergevisits miner offers.mystery offers.outfit office opening otherworld phones prayers realname recharged "
+    "rechargepackets rechargepool retrievals revivals seasonflowers secondpassword seen sieges spirits stars "
+    "starwheels stays teamrewards trainingpool uses warmth week@weekly week@weeks worships xiuluo";
+
+struct Meanings {
+    const Value tables = World(inSources()).tables;
+    std::map<std::string, std::string> all;
+
+    static std::string meaningOf(const Value& row, std::string_view fields) {
+        std::string text;
+        int place = 0;
+        if (fields.empty()) {
+            for (const Value::Field& step : row.fields()) text += " " + step.key.s();
+            while (place < std::ssize(row.items())) text += " " + std::to_string(place++);
+        }
+        for (std::string_view field : split(fields, ' '))
+            if (const Value& value = row[field]; !value.isNull())
+                text += " " + (value.kind() == Value::List ? toJson(value) : value.s());
+        return text;
+    }
+    // "operations.*.rows.*" are all rows of all of them.
+    void add(const Value& rows, std::string_view path, std::string_view fields, const std::string& name = "") {
+        if (path.empty()) return void(all[name] = meaningOf(rows, fields));
+        size_t point = std::min(path.find('.'), path.size());
+        std::string_view part = path.substr(0, point), rest = path.substr(std::min(point + 1, path.size()));
+        std::string before = name.empty() ? "" : name + ".";
+        if (part != "*") return add(rows[part], rest, fields, before + std::string(part));
+        for (const Value::Field& row : rows.fields()) add(row.value, rest, fields, before + row.key.s());
+        int place = 0;
+        for (const Value& row : rows.items()) add(row, rest, fields, before + std::to_string(place++));
+    }
+};
+
+}  // namespace
+
+TEST(Saved, NumbersKeepTheirMeaning) {
+    Meanings now;
+    for (const auto& [states, rows, means] : namedRows)
+        for (std::string_view path : split(rows, ' ')) now.add(now.tables, path, means);
+    for (const auto& [source, rules] : demo::OnDue::all())
+        if (source != "随时会过期") now.all["due." + source];  // which is a test's own
+    std::string list, known = *readFile(inSources("tests/numbers.txt"));
+    for (std::string_view line : split(known, '\n')) {
+        size_t colon = line.find(':');
+        if (colon == line.npos) continue;
+        std::string before(line.substr(colon + 1));
+        auto [row, isGone] = now.all.try_emplace(std::string(line.substr(0, colon)), before);
+        EXPECT_FALSE(isGone)
+            << row->first << " is gone, which was" << before
+            << "\nPlayers may have it: what is no longer given is only no longer offered, and a row that "
+               "ends keeps its place.";
+        EXPECT_TRUE((row->second + " ").starts_with(before + " "))
+            << row->first << " was" << before << "\nand is now" << row->second
+            << "\nUnless that is the same by another name, players would have something else.";
+    }
+    for (const auto& [name, meaning] : now.all) list += name + ":" + meaning + "\n";
+    writeFile(inBuild("numbers.txt"), list);
+    EXPECT_TRUE(list == known) << "once nothing above says that players lose something: cp build/numbers.txt tests";
+}
+
+TEST(Saved, EachStateTellsWhichRowsItNames) {
+    std::string all = unnamed;
+    for (const auto& row : namedRows) all += std::string(" ") + row.states;
+    std::istringstream names(all);
+    std::set<std::string, std::less<>> known(std::istream_iterator<std::string>(names), {});
+    std::string fields = *readFile(inSources("tests/saved.txt"));
+    for (std::string_view line : split(fields, '\n')) {
+        std::string_view state = line.substr(0, line.find_first_of(" :"));
+        EXPECT_TRUE(state.empty() || known.contains(state)) << state << " may name rows that have to stay";
+    }
+}
