@@ -53,7 +53,7 @@ TEST_F(Lists, ShowManyRecordsThroughFewRows) {
     EXPECT_EQ(view.down.cells().size(), 6u);
     EXPECT_EQ(view.across.cells().size(), 12u);
     EXPECT_EQ(shown(view.down), "0 1 2 3 4 5 ");
-    EXPECT_EQ(view.down.scrollBar()->max(), 10000 * 60 - 290 - 10);
+    EXPECT_EQ(view.down.scrollBar()->max(), 10000 * 65 - 290 - 10);
     view.down.scrollBar()->value(130);
     view.across.scrollBar()->value(45);
     view.pages.page(7);
@@ -91,6 +91,32 @@ TEST_F(Lists, TheLastRowIsNotCutByAHair) {
     list.array<Lined>(std::vector<std::string>(3));
     frame();
     EXPECT_LE(list.cells()[2]->y() + list.cells()[2]->height(), 249);
+}
+
+// The layout has room for five rows, and the sixth would begin right below them.
+TEST_F(Lists, OneSeesThatTheyGoOn) {
+    List& list = view.down;
+    auto endOf = [&list](int row) { return list.getCell(row)->y() + list.getCell(row)->height(); };
+    list.array<Row>(numbers(5));
+    EXPECT_EQ(endOf(4), list.height());
+    list.array<Row>(numbers(6));
+    EXPECT_LT(endOf(3), list.height());
+    EXPECT_GT(endOf(4), list.height() + 10) << "it is cut";
+    frame();
+    std::vector<int> taps;
+    auto& low = list.getCell(4)->add<Button>("png.comp.button1");
+    low.y(32), low.clickHandler(view.then([taps = &taps] { taps->push_back(0); }));
+    auto tapAtEdge = [&] { press(100, 305), release(100, 305), frame(60); };
+    tapAtEdge();
+    EXPECT_TRUE(taps.empty()) << "it comes into view first";
+    EXPECT_LE(endOf(4) - list.scrollBar()->value(), list.height());
+    tap(low);
+    EXPECT_EQ(taps.size(), 1u);
+    list.array<Row>(numbers(5));
+    EXPECT_EQ(endOf(4), list.height()) << "as before";
+    list.fit(3, {});
+    list.array<Row>(numbers(5)), frame();
+    EXPECT_GT(list.height(), 3 * 60) << "it leaves room for a part of the fourth";
 }
 
 TEST_F(Lists, FollowTheFingerAndAreFlung) {
@@ -294,11 +320,12 @@ TEST_F(Lists, WhatAChoiceFillsBeginsAtItsTop) {
     view.down.selectHandler(about.then(fill));
     fill(0);
     frame();
-    about.scrollBar()->value(100);
-    tap(*about.cells()[1]);
+    about.scrollTo(3);
+    double read = about.scrollBar()->value();
+    tap(*about.getCell(3));
     EXPECT_EQ(about.selectedIndex(), -1) << "nobody hears of it, and nothing marks it";
     fill(1);
-    EXPECT_EQ(about.scrollBar()->value(), 100) << "who reads on isn't disturbed";
+    EXPECT_EQ(about.scrollBar()->value(), read) << "who reads on isn't disturbed";
     tap(*view.down.cells()[1]);
     EXPECT_EQ(about.scrollBar()->value(), 0);
 }

@@ -25,6 +25,9 @@ struct Choosing {
     const bool before = std::exchange(isOn, true);
 };
 
+// Where there are more rows than one sees, the last one is cut: else nobody would know.
+double cutOff(double row) { return std::min(row * .4, 30.); }
+
 }  // namespace
 
 List::List() { content_.name = "content"; }
@@ -69,7 +72,9 @@ void List::empty(std::string_view text) {
 void List::fit(int rows, std::initializer_list<UIBase3D*> around) {
     exeCallLater(&List::changeCells);
     repeatY(std::clamp(length(), 1, rows));
-    double high = length() ? repeatY_ * step() - spaceY_ : 0, grown = high - height();
+    double row = cells_.front()->height(), high = length() ? repeatY_ * (row + spaceY_) - spaceY_ : 0;
+    if (length() > rows) high += spaceY_ + row - cutOff(row);
+    double grown = high - height();
     height(high);
     for (UIBase3D* part : around) part->height(part->height() + grown);
 }
@@ -108,6 +113,15 @@ static int fittingGap(int gap, double row, double room) {
     if (rows < 2 || lacking <= 0 || lacking > few) return gap;
     int less = toInt(std::ceil(lacking / (rows - 1)));
     return less < gap ? gap - less : gap;
+}
+
+// How much room a row takes then. Where the last one is cut already they stand as they are.
+static double cutRow(double row, double gap, double room) {
+    double whole = std::floor((room + gap) / (row + gap)), seen = room - whole * (row + gap);
+    bool isTooLittle = seen < std::min(row * .35, 24.), isTooMuch = seen > row * .8;
+    if (isTooLittle) --whole;
+    if (whole < 1 || (!isTooLittle && !isTooMuch)) return row;
+    return std::floor((room - row + cutOff(row)) / whole - gap);
 }
 
 void List::makeCells() {
@@ -195,6 +209,11 @@ void List::refresh() {
         return exeCallLater(&List::changeCells);  // which comes back
     }
     totalPage_ = (count + perPage - 1) / perPage;
+    if (makeCell_ && vertical_ && repeatX() == 1) {
+        double row = cells_.front()->height(), size = count > perPage ? cutRow(row, spaceY_, content_.height()) : row;
+        if (std::exchange(cellSize_, size) != size)
+            for (int i = 0; const auto& cell : cells_) cell->y(i++ * step());
+    }
     selectedIndex_ = std::min(selectedIndex_, count - 1);
     if (startIndex_ >= count) startIndex_ = std::max(count - 1, 0) / perPage * perPage;
     startIndex(startIndex_);
@@ -362,12 +381,24 @@ int List::getDropIndex(const Node3D& dropTarget) const {
     return cell < 0 ? -1 : startIndex_ + cell;
 }
 
+// A tap on a row that is cut brings it into view. A part of it that he doesn't see by half takes none.
+static void uncover(List& list, int row, const UIMouseEvent& event) {
+    int finger = event.touchPointID;
+    if (!UIMouseMgr::isTap(finger) || !UIMouseMgr::isStill(finger)) return;
+    DevicePoint middle = UIMouseMgr::middleOf(*event.hit), from = list.devicePlace(0, 0),
+                to = list.devicePlace(list.width(), list.height());
+    bool isSeen = middle.x >= from.x && middle.x <= to.x && middle.y >= from.y && middle.y <= to.y;
+    if (!isSeen) UIMouseMgr::cancelClick(finger);
+    list.reveal(row);
+}
+
 void List::receive(const UIMouseEvent& event) {
     bool hasCome = event.type == UIEvent::rollOver;
     if (isNeedMouseGesture && TextInput::window && (hasCome || event.type == UIEvent::rollOut))
         TextInput::window->buttonCursor(hasCome);
     if (int cell = cellOf(event.hit); cell >= 0) {
         int index = startIndex_ + cell;
+        if (event.type == UIEvent::mouseUp) uncover(*this, index, event);
         if (event.type == UIEvent::click && selectEnable && isChoice()) {
             std::optional<Choosing> another;
             if (index != selectedIndex_) another.emplace();
