@@ -36,6 +36,12 @@ Thing* nearest(int32_t cid) {
     return best;
 }
 
+// Whoever asks for such a plant again while he gathers one wants nothing else.
+bool isGathering(const AutoRouteVO& goal) {
+    const Thing* plant = ThingUtil::getThingById(fight().gathers());
+    return plant && plant->data().cid == goal.thingId && goal.sceneId == MapUtil::here();
+}
+
 }  // namespace
 
 PlayerRoute::PlayerRoute() { addEvent(Events::player_automove, &PlayerRoute::exeAutoMove); }
@@ -72,6 +78,7 @@ void PlayerRoute::resume() {
     if (fight().isHook() || !session<MapData>().sceneReady) return;  // he goes on once he is there
     bool isReading = shownMessageAlert();                            // perhaps whether he wants to leave
     if (isReading || fight().isFighting() || avatar().stopAction || avatar().stop) return goOnIn(blowDelay);
+    if (lastMoveAuto_ && isGathering(*lastMoveAuto_)) return lastMoveAuto_.reset();
     if (lastMoveAuto_) return moveToMap(*lastMoveAuto_);
     auto [key, errand] = std::exchange(nextTarget_, {});
     Thing* thing = session<ThingSprite>().getThing(key);
