@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "combat/events.h"
 #include "combat/skills/events.h"
 #include "combat/skills/SkillDataMain.h"
@@ -205,9 +206,11 @@ struct JinengPanelView : jineng_jinengUI {
         shezhi.choose(*list.getItem<std::shared_ptr<DragVO>>(index));
     }
     void showJiNengArr() {
+        std::vector<Skill> skills = shownSkills();
+        int first = indexOf(skills, true, [](const Skill& skill) { return canRaise(*skill); });
         list_xz.height(aboveButton);
-        list_xz.array<Skillitem>(shownSkills());
-        list_xz.keep();
+        list_xz.array<Skillitem>(std::move(skills));
+        list_xz.keep(std::max(first, 0));
     }
     void showBooks() {
         showIf(true, list_tupo, tupo);
@@ -216,7 +219,7 @@ struct JinengPanelView : jineng_jinengUI {
         list_tupo.keep();
     }
     void showRings() {
-        list_xz.height(list_tupo.height() - 26);  // one sees that there are more
+        list_xz.height(list_tupo.height());
         showIf(false, list_tupo, tupo, shezhi, view_wuping, btn_peiyan);
         showIf(true, shuoming, list_xz);
         list_xz.array<Skillitem>(SkillStore::getTeJieSkill());
