@@ -48,6 +48,7 @@ DayAlertView::DayAlertView() : dots_(add<PagDianView>()) {
     dots_.y(btn_fy.y());
     btn_fy.removeSelf();
     closeOther = false;
+    closesWithScene(*this);
     click(btn_zuo, [this] { setSelectIndex(selectIndex_ - 1); });
     click(btn_you, [this] { setSelectIndex(selectIndex_ + 1); });
     click(btn_qw, [this] { Prompts::exeStr(DataArr_[selectIndex_].path); });
