@@ -1,5 +1,6 @@
 #include "screens/panels/ActivityMenu.h"
 
+#include "base/lists.h"
 #include "fuli_anniuUI.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/DragVO.h"
@@ -109,7 +110,9 @@ void ActivityMenu::show(int32_t panelType, bool keepsOver) {
     buttons_.array<XinHuoDongAnNiu>(listed_);
     none_.visible(isEmpty());
     if (isEmpty() && shown_) shown_->removeSelf(), shown_ = nullptr;
-    if (!isEmpty()) buttons_.keep();
+    // Where all that calls stands farther down than he sees, it begins there.
+    int calling = indexOf(listed_, true, [](int32_t hid) { return session<XinHuoDongGanS>().sateByHid(hid); });
+    if (!isEmpty()) buttons_.keep(calling < buttons_.repeatY() ? 0 : calling);
 }
 
 // He may have chosen another one since.

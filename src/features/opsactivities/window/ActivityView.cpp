@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "features/opsactivities/window/events.h"
 #include "fuli_anniuUI.h"
@@ -43,6 +44,10 @@ struct ActivityView : huodongchuangkouUI {
     }
     void opened() override {
         renew();
+        // Where all that calls stands farther down than he sees, it begins there.
+        auto calls = [](const ActivityVO& activity) { return session<ActivityControlS>().isClaimable(activity.id); };
+        int calling = indexOf(all, true, calls);
+        if (!selected && calling >= btnbox.repeatY()) selected = all[static_cast<size_t>(calling)].id;
         SendEvent(Events::houtaihuodong_duanxian);
         redraw();
         btnbox.scrollTo(std::max(0, btnbox.selectedIndex()));
