@@ -102,9 +102,8 @@ struct ChiyaoControl : BaseControl {
     // Potions come in packs, from the bag or from the merchant.
     void openPack() {
         if (Item pack = Potions::best("blood_gift")) return hasRoom() ? drink(pack) : void();
-        constexpr int32_t room = 7;
         int32_t best = Merchant::getYaoID();
-        if (!best || session<ItemDataManager>().IsBagfall(room) || !buy(best, 1)) return;
+        if (!best || !hasRoomForPack() || !buy(best, 1)) return;
         doOnce(buyPause, &ChiyaoControl::autoAddHpMp);
     }
     // One purchase after the other, and none while he trades or sorts his bag: he may have enough in it.
@@ -146,6 +145,13 @@ struct ChiyaoControl : BaseControl {
     bool hasRoom() {
         const auto& items = session<ItemDataManager>();
         return orTell(tells() ? !items.isBagfallAndMessage() : !items.IsBagfall());
+    }
+
+    bool hasRoomForPack() {
+        constexpr int32_t room = 7;
+        bool has = !session<ItemDataManager>().IsBagfall(room);
+        if (!has && tells()) Alert("背包至少要有" + std::to_string(room + 1) + "个空位，才能自动购买药水");
+        return orTell(has);
     }
 
     void autoAddhui() {

@@ -20,6 +20,7 @@
 #include "screens/widgets/Countdown.h"
 #include "script/Offer.h"
 #include "script/Screen.h"
+#include "velm/Offering.h"
 #include "world/entities/Pet.h"
 #include "world/entities/ThingUtil.h"
 #include "world/events.h"
@@ -228,6 +229,7 @@ struct ReviveControl : BaseControl {
     void showTips() const {
         Dialog& tips = waysToRevive.shared();
         tips.tag = lastAttmyCid;
+        Offering offering;
         tips.show();
     }
 };

@@ -72,10 +72,11 @@ void FightControl::attover() {
     if (hook.hooking) return hook.attover();
     if (session<PlayerRoute>().isPending()) return restSkill(), cancelAttack();
     if (exeNext()) return;
-    // Who has struck a monster goes on by himself, but not while his cart drives away.
+    // Who has struck a monster that he may strike goes on by himself, but not while his cart drives away.
     Animal* foe = targetAnimal();
     bool isEscorting = session<PlayerRoute>().isDartMove;
-    bool isFoe = foe && (foe->data().kind == AnKind::MONSTER || foe->data().kind == AnKind::DART);
+    bool isFoe = foe && (foe->data().kind == AnKind::MONSTER || foe->data().kind == AnKind::DART) &&
+                 (foe->isDied() || canAttack(foe));
     bool goesOn = isFoe && currSkill_ && (!isEscorting || MapUtil::isDuplicate());
     if (!isEscorting) avatar().stand();
     restSkill();

@@ -7,7 +7,6 @@
 #include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
-#include "screens/Watcher.h"
 #include "screens/widgets/ToolFlyUtlis.h"
 #include "script/Offer.h"
 #include "velm/UILayout.h"
@@ -28,8 +27,7 @@ struct SkillAlertS : xinjinengUI {
         popupCenter(false);  // in a fight one sees whom one strikes
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 186});
         keepClearOf(*this);
-        closeOther = false;                                                                       // it comes by itself
-        follow(*this, [this] { return hasRoom(*this); }).tell([this](bool on) { visible(on); });  // a story may begin
+        closeOther = false;  // it comes by itself
     }
     void close(const std::string& type) override {
         xinjinengUI::close(type);

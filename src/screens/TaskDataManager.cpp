@@ -4,9 +4,12 @@
 #include "base/maps.h"
 #include "base/text.h"
 #include "gamedata/DragVO.h"
+#include "gamedata/ItemDataManager.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
+#include "screens/panels/room.h"
 #include "screens/texts.h"
 
 namespace {
@@ -40,6 +43,17 @@ const Tracked* TaskDataManager::getTaskByNpcID(int32_t npc) const {
 std::optional<AutoRouteVO> TaskDataManager::mainRoute() {
     const Tracked* task = getTruckTask();
     return task ? task->autoRoute() : std::nullopt;
+}
+
+bool TaskDataManager::leadsOn() {
+    auto route = mainRoute();
+    return route && !mayBeLedTo(MAP_VILLAGE) && mayBeLedTo(route->sceneId);
+}
+
+bool TaskDataManager::lacksRoom() {
+    const Tracked* task = getTruckTask();
+    const auto& bag = session<ItemDataManager>();
+    return task && task->tState == Tracked::DELIVER && bag.userItemNum() && bag.IsBagfall();
 }
 
 int32_t TaskDataManager::getTaskid() {

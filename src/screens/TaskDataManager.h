@@ -50,6 +50,8 @@ public:
     // Nothing when there is none.
     const TaskTrackItemVO* getTruckTask() { return first(TaskTrackItemVO::T_truck); }
     std::optional<AutoRouteVO> mainRoute();  // where that leads
+    bool leadsOn();                          // it has brought him behind a door, and goes on there
+    bool lacksRoom();                        // the bag has none for its reward
     const TaskTrackItemVO* getRichangVo() { return first(TaskTrackItemVO::T_routine); }
     const TaskTrackItemVO* getTaskByID(int32_t id);
     // A quest that can be handed in there. What comes back each day goes through the NPC's own window.

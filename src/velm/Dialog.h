@@ -19,7 +19,8 @@ public:
     virtual void opened() {}
     // Above all windows, which are out of reach until it closes; `alpha` is how dark they become.
     virtual void popup(double alpha = 0.4);
-    // `type` says what closed it: "close", "ok", "cancel", "other" when a window takes its place, or nothing.
+    // `type` says what closed it: "close", "ok", "cancel", "other" when a window takes its place, "unseen" when nobody
+    // has looked at what was offered, or nothing.
     virtual void close(const std::string& type = {});
     bool isPopup() const { return parent() != nullptr; }
 
@@ -29,8 +30,8 @@ public:
     void closeHandler(Callback handler) { closed_ = std::move(handler); }
     bool popupCenter() const { return popupCenter_; }  // shown in the middle
     void popupCenter(bool on) { popupCenter_ = on; }
-    bool closing = false;       // it is still seen, on its way out
-    bool cameByItself = false;  // no tap of his has led to it
+    bool closing = false;    // it is still seen, on its way out
+    bool isOffered = false;  // see Offering
 
 private:
     Callback closed_;

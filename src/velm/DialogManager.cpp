@@ -5,6 +5,7 @@
 #include "velm/covers.h"
 #include "velm/Dialog.h"
 #include "velm/Image.h"
+#include "velm/Offering.h"
 #include "velm/StageObj.h"
 #include "velm/Taps.h"
 #include "velm/Tween.h"
@@ -49,7 +50,8 @@ void begin(Dialog& window) {
     Taps::appeared(window);
     if (isInMiddle(window)) UIMouseMgr::stage.send(UIEvent::hideTip);
     if (window.scene()) View::startAll(window);
-    if (!Asker::isIn(window)) openers[window.self()] = Asker::current, window.cameByItself = Asker::current.expired();
+    if (!Asker::isIn(window)) openers[window.self()] = Asker::current;
+    window.isOffered = Offering::all && (window.isOffered || !window.isPopup());  // what he has opened stays his
 }
 
 std::vector<Dialog*> windowsIn(const Box& sheet) {

@@ -1,4 +1,5 @@
 #include "config/Setting.h"
+#include "features/draws/talismans/messages.h"
 #include "features/tasks/tracker/events.h"
 #include "Fights.h"
 #include "gamedata/AutoRouteVO.h"
@@ -11,6 +12,7 @@
 #include "Tasks.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
+#include "velm/Offering.h"
 #include "velm/StageObj.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
@@ -104,25 +106,47 @@ TEST_F(Staying, WhoeverTouchesSomethingIsLedOnLater) {
     EXPECT_NE(avatar().pathPosition, there);
 }
 
-TEST_F(Staying, AWindowThatCameByItselfKeepsNobodyFromHisWay) {
+// Also when it opens at the end of his walk, or with somebody else's yes: no tap is being answered then.
+TEST_F(Staying, OnlyWhatWasOfferedGivesWayToHisTask) {
     enterGame();
     Cell there = avatar().pathPosition;
     UIopenManager::Open({"youjian"});
-    seconds(40);
-    EXPECT_TRUE(isShown("youjian")) << "he may read it";
-    EXPECT_EQ(avatar().pathPosition, there);
-    until(
-        "he is led on", [&] { return avatar().pathPosition != there; }, 30);
-    EXPECT_FALSE(isShown("youjian"));
-}
-
-TEST_F(Staying, NobodyIsLedAwayBehindAWindowThatHeHasOpened) {
-    enterGame();
-    Cell there = avatar().pathPosition;
-    open("youjian");
     seconds(90);
     EXPECT_TRUE(isShown("youjian"));
     EXPECT_EQ(avatar().pathPosition, there);
+    press(Key::Escape);
+
+    // What he has earned while he was away can only be taken.
+    Offering(), UIopenManager::Open({"offline"});
+    seconds(40);
+    EXPECT_TRUE(isShown("lixianjingyan")) << "he may read it";
+    EXPECT_EQ(avatar().pathPosition, there);
+    until(
+        "he is led on", [&] { return avatar().pathPosition != there; }, 30);
+    EXPECT_FALSE(isShown("lixianjingyan"));
+}
+
+TEST_F(Staying, WhoeverRestsAtAFireStaysThere) {
+    enterGame();
+    role = server->accounts["test1"].roles[0].get();
+    take(*role, MAP_CAMP, {24, 25});
+    waitForScene(MAP_CAMP);
+    Cell there = avatar().pathPosition;
+    seconds(60);
+    EXPECT_EQ(avatar().pathPosition, there);
+}
+
+TEST_F(Staying, WhatCantHelpHimTodayComesOnce) {
+    constexpr int32_t gateOfTomorrow = 100000128;
+    enterGrown(62);
+    role = server->accounts["test1"].roles[0].get();
+    role->get<demo::Tasks>().giveUp(100000001);
+    role->get<demo::Tasks>().take(gateOfTomorrow);
+    until(
+        "its window helps him", [&] { return isShown("yongzhezhilu"); }, 60);
+    press(Key::Escape);
+    seconds(60);
+    EXPECT_FALSE(isShown("yongzhezhilu"));
 }
 
 TEST_F(Staying, WhoeverWasHurtRecoversBeforeHeIsLedOn) {
@@ -144,10 +168,14 @@ TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
     role->get<demo::Tasks>().giveUp(100000001);
     take(*role, ridge, {14, 20});
     waitForScene(ridge);
+    role->send(800215, LuckyPack{4, 1, 1000});  // only his own tap takes it
+    waitFor("xingyundabao1");
     role->get<demo::Tasks>().take(level);
     rise(*role, {52});
     until("somebody comes", [&] { return isShown("npc_renwu") || isShown("xingchen1"); });
     ASSERT_TRUE(isShown("npc_renwu"));
+    seconds(.5);
+    EXPECT_FALSE(isShown("xingyundabao1")) << "it would lie on what is said";
 
     open("youjian");
     EXPECT_FALSE(isShown("npc_renwu"));
@@ -160,6 +188,7 @@ TEST_F(Staying, NothingIsOfferedWhileSomebodyWaitsToSpeak) {
     tap("npc_renwu/close");
     EXPECT_FALSE(isShown("npc_renwu"));
     EXPECT_EQ(asked, 0);
+    waitFor("xingyundabao1");
 }
 
 TEST_F(Staying, WhatStandsBesideTheWorldFollowsALostLinkToo) {

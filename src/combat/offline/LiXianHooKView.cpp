@@ -111,7 +111,7 @@ struct LiXianHooKView : lixianjingyanUI {
     }
     static void getHookAward() { Send(102704); }
     void close(const std::string& type) override {
-        if (type != "closeThis") return;
+        if (type != "closeThis" && type != "unseen") return;
         getHookAward();
         lixianjingyanUI::close(type);
     }

@@ -11,6 +11,7 @@
 #include "script/session.h"
 #include "script/Unasked.h"
 #include "velm/Asker.h"
+#include "velm/Offering.h"
 #include "xinxitishiUI.h"
 
 #include <deque>
@@ -153,6 +154,8 @@ void show(Place& place, const Asking& now, const Rule& rule, const Question& que
     window->closeOther = false;
     // What others ask him holds wherever he is.
     if (&place == &message) sceneLeft().add(window->then(&QuestionWindow::sceneEnds));
+    std::optional<Offering> notice;  // which asks him nothing
+    if (!now.yes) notice.emplace();
     if (question.modal) window->popup();
     else window->show();
 }
@@ -192,6 +195,7 @@ struct Waiting : Owner {
         if (!(isNews && isFree) && !isTurn(Turn::Question, then(&Waiting::ask))) return;
         Asked next = std::move(questions.front());
         questions.pop_front();
+        Offering offering;
         put(choice, next.rule, next.question);
         ask();
     }

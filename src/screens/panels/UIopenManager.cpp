@@ -127,7 +127,6 @@ void UIopenManager::show(Dialog& panel, const MenuParams& request) {
     panel.index = request.index;
     panel.tag = request.tag;
     Taps::appeared(panel);
-    panel.cameByItself = Asker::current.expired();
     bool outer = std::exchange(isShowing_, true);  // what closes for it doesn't bring the main screen back
     {
         Asker asker(panel.self());

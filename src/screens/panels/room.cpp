@@ -10,6 +10,7 @@
 #include "velm/covers.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
+#include "velm/Offering.h"
 #include "velm/StageObj.h"
 #include "velm/TipManager.h"
 #include "velm/UIMouseMgr.h"
@@ -32,14 +33,22 @@ Rectangle placeOf(const UIBase3D& part) {
             part.height()};
 }
 
-// What an open panel hides keeps nobody waiting: he can neither read it nor put it away.
-bool isTaken(const Rectangle& place, const UIBase3D* by = nullptr) {
+// What was offered beside the middle isn't seen as long as somebody else wants to stand there.
+bool givesWay(const UIBase3D& window) {
+    auto* dialog = dynamic_cast<const Dialog*>(&window);
+    return dialog && dialog->isOffered && !dialog->popupCenter();
+}
+
+// That keeps nobody waiting but others of its kind, and neither does what an open panel hides: he can neither read it
+// nor put it away.
+bool isTaken(const Rectangle& place, const UIBase3D* by = nullptr, bool isOffer = false) {
     std::vector<Rectangle> panels;
     for (const auto& window : openWindows() | std::views::reverse) {
         Rectangle area = areaOf(*window);
         auto hides = [&](const Rectangle& panel) { return panel.intersection(area) == area; };
         auto* dialog = dynamic_cast<const Dialog*>(window.get());
         if (window.get() == by || !window->visible() || (dialog && dialog->closing)) continue;
+        if (givesWay(*window) && !isOffer) continue;
         if (isModule(*window)) panels.push_back(area);
         else if (covers(area, place) && !any(panels, hides)) return true;
     }
@@ -52,13 +61,28 @@ bool isMiddleFree() {
     return !isTaken({(StageObj::stageWidth() - side) / 2, (StageObj::stageHeight() - side) / 2, side, side});
 }
 
+bool isFree(const UIBase3D& part, bool isOffer) {
+    Rectangle place = placeOf(part);
+    return !isTaken(place, &part, isOffer) && isFreeInColumn(part, place);
+}
+
 bool isAtLeisure() { return !isTimed() && !isInFight() && !isOnHisWay() && seesWorld(); }
 
+// What keeps something waiting, and from which kind on.
+struct Obstacle {
+    Turn from;
+    bool (*isThere)(Turn turn, const UIBase3D* part);
+};
+constexpr Obstacle obstacles[] = {
+    {Turn::Result, [](Turn, auto*) { return TipManager::isShowTips; }},  // the tap that ends it would press what comes
+    {Turn::Result, [](Turn turn, auto* part) { return part ? !isFree(*part, turn >= Turn::News) : !isMiddleFree(); }},
+    {Turn::Story, [](Turn, auto*) { return UIopenManager::isOpenModule(); }},
+    {Turn::News, [](Turn, auto*) { return UIMouseMgr::isTouched(); }},  // it would take the stick out of his hand
+    {Turn::Offer, [](Turn, auto*) { return !isAtLeisure(); }},
+};
 bool mayCome(Turn turn, const UIBase3D* part) {
     if (turn == Turn::Question) return !shownMyAlert() && !shownMessageAlert();
-    if (TipManager::isShowTips) return false;  // the tap that ends it would press what has come below it
-    if (turn == Turn::Offer) return isAtLeisure();
-    return (turn == Turn::Result || !UIopenManager::isOpenModule()) && (part ? hasRoom(*part) : isMiddleFree());
+    return !any(obstacles, [=](const Obstacle& one) { return turn >= one.from && one.isThere(turn, part); });
 }
 
 struct Turns : Owner {
@@ -79,21 +103,25 @@ struct Turns : Owner {
     // Nobody comes before who is more important. And between two steps of the story he is at leisure only for a moment,
     // or while a small prompt lies where somebody wants to speak.
     bool isNext(Turn turn) const {
-        constexpr double moment = 1500, toFind = 4000;                    // what he taps next, among all those buttons
-        if (turn >= Turn::News && UIMouseMgr::isTouched()) return false;  // it would take the stick out of his hand
+        constexpr double moment = 1500, toFind = 4000;  // what he taps next, among all those buttons
         if (turn == Turn::Question) return CacheTimer::time >= nextAsked;
         auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
+        if (turn >= Turn::News && !isCalling) return false;
         if (turn == Turn::Offer)
-            return isCalling && CacheTimer::time - busyAt >= moment && UIMouseMgr::untouchedFor() >= toFind &&
-                   !any(waiting, isDue);
+            return CacheTimer::time - busyAt >= moment && UIMouseMgr::untouchedFor() >= toFind && !any(waiting, isDue);
         return isCalling || waiting.empty() || turn <= waiting.front().turn;
     }
     void call() {
         if (!isAtLeisure()) busyAt = CacheTimer::time;
         isCalling = true;
-        for (const Waiting& next : std::vector(waiting))
+        for (const Waiting& next : std::vector(waiting)) {
+            std::optional<Offering> offering;
+            if (next.turn >= Turn::News) offering.emplace();
             if (leaveTurn(next.come)) guarded("turn", [&] { next.come(); });
+        }
         isCalling = false;
+        for (const auto& window : openWindows())
+            if (givesWay(*window)) window->visible(!UIopenManager::isOpenModule() && hasRoom(*window));
     }
 };
 
@@ -110,10 +138,7 @@ bool isModule(const View& window) {
     return known && known->place == BeforeTheWorld && UIopenManager::getDiaog(window.name) == &window;
 }
 
-bool hasRoom(const UIBase3D& part) {
-    Rectangle place = placeOf(part);
-    return !isTaken(place, &part) && isFreeInColumn(part, place);
-}
+bool hasRoom(const UIBase3D& part) { return isFree(part, givesWay(part)); }
 
 bool seesWorld() { return !UIopenManager::isOpenModule() && isMiddleFree(); }
 
@@ -121,7 +146,7 @@ void closeUncalled() {
     for (const auto& window : openWindows() | std::views::reverse) {
         auto* dialog = dynamic_cast<Dialog*>(window.get());
         if (seesWorld()) return;
-        if (dialog && dialog->cameByItself) dialog->close();
+        if (dialog && dialog->isOffered) dialog->close("unseen");
     }
 }
 

@@ -19,8 +19,8 @@
 #include "script/Unasked.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
-#include "velm/Asker.h"
 #include "velm/DialogManager.h"
+#include "velm/Offering.h"
 #include "velm/Taps.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
@@ -120,7 +120,7 @@ template <class Layout> struct Offer : Layout {
         if (!current) return Layout::close("1");
         fill(*current);
         wait();
-        Asker nobody(nullptr);  // whatever has brought the thing, he hasn't asked for this
+        Offering offering;
         this->show();
         DialogManager::current().toBottom(*this);  // it mustn't take the taps that are meant for a window's buttons
         this->alpha(0.3);

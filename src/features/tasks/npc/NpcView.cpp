@@ -16,6 +16,7 @@
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/ByItself.h"
 #include "screens/widgets/Color.h"
@@ -45,7 +46,7 @@ struct RoomMaker {
         static constexpr RoomMaker recycling{2, 101352, "回收装备"}, warehouse{3, 101353, "仓库"};
         bool isToRecycle = any(session<ItemDataManager>().bagEquip(), [](const auto& item) {
             auto equip = asEquip(item);
-            return equip && ItemUtil::isRecycled(*equip);
+            return equip && isUseless(*equip);
         });
         return isToRecycle ? recycling : warehouse;
     }

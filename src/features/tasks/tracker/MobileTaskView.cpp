@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "combat/Gathering.h"
+#include "features/character/levels/events.h"
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/escort/OwnDart.h"
@@ -8,6 +9,7 @@
 #include "gamedata/events.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
+#include "gamedata/Today.h"
 #include "gamedata/UserData.h"
 #include "platform/Application.h"
 #include "renwuyindao_zdUI.h"
@@ -26,6 +28,7 @@
 #include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
+#include "velm/Offering.h"
 #include "velm/OfferRow.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
@@ -102,11 +105,12 @@ struct MobileTaskView : renwuyindaoUI {
     MobileTaskItem& main = add<MobileTaskItem>();
     TasktrckList& list = panel.addChild<TasktrckList>();
     MobileTaskViewZudui& team = add<MobileTaskViewZudui>();
-    int32_t guided = 0, guidedState = 0;  // the task for which an arrow pointed here
-    int idle = 0;                         // seconds without anything to do, or a touch
-    bool isFolded = false;                // by the player
-    bool isCovered = false;               // a window is open
-    bool isHidden = false;                // he wants to see the world and little else
+    int32_t guided = 0, guidedState = 0;                // the task for which an arrow pointed here
+    int idle = 0;                                       // seconds without anything to do, or a touch
+    Today<std::tuple<int32_t, int32_t, int32_t>> told;  // with what a window has helped him: a task, and how far it was
+    bool isFolded = false;                              // by the player
+    bool isCovered = false;                             // a window is open
+    bool isHidden = false;                              // he wants to see the world and little else
     bool showsTeam = false;
     bool wasEscort = false;
     bool isGuest = false;   // other tabs than its own decide
@@ -135,6 +139,7 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent(Events::s_changetaskpanel, &MobileTaskView::choose);
         addEvent(Events::mobiletask_show, [this](bool on) { isCovered = !on, slide(); });
         addEvent(Events::mobile_renwu_visible, [this](bool on) { isHidden = !on, slide(); });
+        addEvent(Events::addgouhuoexp, [this](int64_t) { idle = 0; });  // the fire warms him
         follow(*this, [this] { return isGuided(); }).tell([this](bool on) { but_2.alpha(on ? 0 : 1); });
         updateLayout();
         setData();
@@ -221,20 +226,20 @@ struct MobileTaskView : renwuyindaoUI {
     }
 
     // A new player who does nothing for long is led on, unless others have to do with him. Whoever has been hurt
-    // recovers first, and a window gives him time to read.
+    // recovers first, as long as nobody strikes him, and a window gives him time to read.
     void chengtimer() {
         constexpr int patience = 25;  // seconds
         constexpr double second = 1000, toRead = 35 * second;
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
-        bool isWell = myself().hp * 10 >= myself().maxhp * 9;
+        bool recovers = myself().hp * 10 < myself().maxhp * 9 && !isInFight();
         bool isLooking = UIopenManager::isOpen("renwu") || UIMouseMgr::untouchedFor() < (seesWorld() ? second : toRead);
         bool isIdle = me && !session<TeamDataManager>().isTeam() && !isLooking && !Application::inBackground &&
-                      !me->isDied() && isWell && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
+                      !me->isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
                       !session<Gathering>().isOn() && !isTimed() && MapUtil::here() != MAP_WAKUANG &&
-                      !MapUtil::isXianYou() && !MapUtil::isGuoZhan();
+                      (!MapUtil::isXianYou() || session<TaskDataManager>().leadsOn()) && !MapUtil::isGuoZhan();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
-        if (idle < patience) return;
+        if (idle < patience || recovers) return;
         idle = 0;
         auto& tasks = session<TaskDataManager>();
         const Task* task = tasks.getTruckTask();
@@ -244,9 +249,17 @@ struct MobileTaskView : renwuyindaoUI {
         auto route = task ? task->autoRoute() : std::nullopt;
         bool isLed = route && mayBeLedTo(route->sceneId);
         if (isLed) closeUncalled();
-        if (!seesWorld()) return;  // what he has opened himself stays
+        if (!seesWorld() || !(isLed || (canGoOn && !onlyWalks))) return;  // what he has opened himself stays
+        bool onlyTells = !isLed || tasks.lacksRoom();
+        if (onlyTells && wasTold(*task)) return;
+        Offering offering;
         if (isLed) SendEvent(Events::player_automove, *route, true);
-        else if (canGoOn && !onlyWalks) TaskUtil::exeOpenParams(task->trackText());
+        else TaskUtil::exeOpenParams(task->trackText());
+    }
+    // When he has put away what is to help him, he can't do it now.
+    bool wasTold(const Task& task) {
+        std::tuple now{task.tID, task.tState, task.value};
+        return std::exchange(*told, now) == now;
     }
 
     // As the player wants it. The button that brings it back stays.

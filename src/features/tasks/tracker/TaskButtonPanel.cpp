@@ -1,10 +1,8 @@
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/tracker/events.h"
-#include "gamedata/Scenes.h"
 #include "renwuyindao_2UI.h"
 #include "screens/panels/events.h"
 #include "screens/panels/Here.h"
-#include "screens/panels/room.h"
 #include "screens/panels/rules.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/AddTishi.h"
@@ -46,13 +44,8 @@ public:
 private:
     static int32_t kind() { return MapUtil::isShowJinYing(); }
     int tab() const {
-        bool isGuided = kind() != unguided && kind() != villa && !leadsOn();
+        bool isGuided = kind() != unguided && kind() != villa && !session<TaskDataManager>().leadsOn();
         return lastIndex_->value_or(isGuided ? Guide : Tasks);
-    }
-    // The main task has brought him behind a door, and goes on there.
-    static bool leadsOn() {
-        auto route = session<TaskDataManager>().mainRoute();
-        return route && !mayBeLedTo(MAP_VILLAGE) && mayBeLedTo(route->sceneId);
     }
 
     void changeButon() {

@@ -3,7 +3,6 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
-#include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
@@ -16,6 +15,7 @@
 #include "screens/widgets/TaskUtil.h"
 #include "script/Screen.h"
 #include "session/hud/HudModes.h"
+#include "velm/Offering.h"
 #include "velm/UIBase3D.h"
 #include "velm/UIMouseMgr.h"
 #include "world/entities/Animal.h"
@@ -40,7 +40,7 @@ struct TaskFollow : Owner {
     int32_t main = 0;              // the latest task of the main line
     bool isWaiting = false;        // until he leaves the place that he has chosen
     bool lacksRoom = false;        // for the reward of what is done
-    std::deque<int32_t> finished;  // while he fought by himself, and not handed in yet
+    std::deque<int32_t> finished;  // beside the main line, and not handed in yet
 
     TaskFollow() {
         addEvent(Events::taskupdate, &TaskFollow::follow);
@@ -50,11 +50,7 @@ struct TaskFollow : Owner {
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
         doLoop(glance, &TaskFollow::showMarks);
         // Where he has made some he may be far away.
-        ::follow(*this, [this] {
-            const Task* task = tasks.getTaskByID(main);
-            const auto& bag = session<ItemDataManager>();
-            return task && task->tState == Task::DELIVER && bag.userItemNum() && bag.IsBagfall();
-        }).tell([this](bool now) {
+        ::follow(*this, [this] { return tasks.lacksRoom(); }).tell([this](bool now) {
             if (std::exchange(lacksRoom, now)) lead();
         });
     }
@@ -68,8 +64,10 @@ struct TaskFollow : Owner {
         }
         main = task.tID;
         bool isNew = task.exeType == Task::U_ADD;
-        if (isNew && task.tID == table("zaxiang")["chunjing"].i("value"))  // where one learns of the clear screen
+        if (isNew && task.tID == table("zaxiang")["chunjing"].i("value")) {  // where one learns of the clear screen
+            Offering offering;
             UIopenManager::Open({"YinDaoPure", session<HudModes>().mode().isJingJian ? 0 : 1, MenuParams::OPEN});
+        }
         if (isNew && MapUtil::here() == HeroMapId) talk();
         if (isNew && !task.autoRoute()) fight().stophook();  // there is nobody to fight for it
         constexpr int toSee = 2500;                          // what has come of it
@@ -99,11 +97,12 @@ struct TaskFollow : Owner {
         if (!isWaiting) SendEvent(Events::player_automove, *route, true);
     }
 
-    // He has come out, and somebody waits to hear that it is done. Who has flown here wants something else.
+    // He has come out, and somebody waits to hear that it is done, or he has come in, and it goes on farther inside.
+    // Who has flown here wants something else.
     void goOn() {
         if (isOnHisWay()) return isWaiting = false, void(leaveTurn(then(&TaskFollow::lead)));
         const Task* task = std::exchange(isWaiting, false) ? tasks.getTaskByID(main) : nullptr;
-        if (task && task->tState == Task::DELIVER) lead();
+        if (task && (task->tState == Task::DELIVER || tasks.leadsOn())) lead();
     }
 
     // He who fights by himself looks for what the latest task asks for, until it is done.
@@ -117,14 +116,14 @@ struct TaskFollow : Owner {
     }
 
     void followOther(const Task& task) {
-        int32_t type = task.typeindex();
-        bool comesBack = type == Task::T_fuben || type == Task::T_routine || type == Task::T_loop;
-        if (!comesBack || task.tState != Task::DELIVER || !fight().isHook()) return gatherNext(task);
+        constexpr Task::Type types[] = {Task::T_fuben, Task::T_routine, Task::T_loop, Task::T_zhixian};
+        bool isDone = task.exeType == Task::U_UPD && task.tState == Task::DELIVER;
+        if (!isDone || !has(types, task.typeindex())) return gatherNext(task);
         if (!has(finished, task.tID)) finished.push_back(task.tID);
         askToHandIn();
     }
-    // What comes back each day is handed in far from where one fights: one after the other. Whoever has stopped
-    // fighting by himself meanwhile wants something else, and goes only if he says so. The main line comes first.
+    // What is done beside the main line is handed in far from where one fights: one after the other. Whoever doesn't
+    // fight by himself wants something else, and goes only if he says so. The main line comes first.
     void askToHandIn() {
         constexpr int32_t young = 70, hasDone = 100251, patience = 2;  // the question waits a second more
         if (finished.empty()) return;
@@ -137,6 +136,7 @@ struct TaskFollow : Owner {
             if (done && session<MapData>().sceneReady) TaskUtil::exeStr(done->trackText());
         };
         bool isLed = fight().isHook() && myself().lvl <= young;
+        Offering offering;
         if (task && task->tState == Task::DELIVER)
             MessageAlert(hasDone, {handIn, task->tID}, {.seconds = isLed ? patience : 0});
         finished.pop_front(), askToHandIn();
