@@ -28,6 +28,7 @@ struct SkillAlertS : xinjinengUI {
         UILayout::layout(*this, {Anchor::Far, Anchor::Far, 280, 186});
         keepClearOf(*this);
         closeOther = false;  // it comes by itself
+        standsAside(*this);
     }
     void close(const std::string& type) override {
         xinjinengUI::close(type);

@@ -6,6 +6,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/Column.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/Watcher.h"
 #include "script/registry.h"
 #include "velm/covers.h"
 #include "velm/Dialog.h"
@@ -33,7 +34,7 @@ Rectangle placeOf(const UIBase3D& part) {
             part.height()};
 }
 
-// What was offered beside the middle isn't seen as long as somebody else wants to stand there.
+// What was offered beside the middle, see standsAside().
 bool givesWay(const UIBase3D& window) {
     auto* dialog = dynamic_cast<const Dialog*>(&window);
     return dialog && dialog->isOffered && !dialog->popupCenter();
@@ -120,8 +121,6 @@ struct Turns : Owner {
             if (leaveTurn(next.come)) guarded("turn", [&] { next.come(); });
         }
         isCalling = false;
-        for (const auto& window : openWindows())
-            if (givesWay(*window)) window->visible(!UIopenManager::isOpenModule() && hasRoom(*window));
     }
 };
 
@@ -139,6 +138,10 @@ bool isModule(const View& window) {
 }
 
 bool hasRoom(const UIBase3D& part) { return isFree(part, givesWay(part)); }
+
+void standsAside(Dialog& window) {
+    follow(window, [own = &window] { return hasRoom(*own); }).tell([own = &window](bool on) { own->visible(on); });
+}
 
 bool seesWorld() { return !UIopenManager::isOpenModule() && isMiddleFree(); }
 

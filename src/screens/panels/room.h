@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+class Dialog;
 class UIBase3D;
 class View;
 
@@ -17,9 +18,11 @@ bool isModule(const View& window);
 // Nothing lies where it will stand, be it another window that came by itself, a question, a scene of the story or a bar
 // that fills. Only the windows that the player has opened don't count, see UIopenManager::isOpenModule().
 bool hasRoom(const UIBase3D& part);
+// A small window that is offered keeps nobody waiting: it isn't seen as long as somebody else wants to stand there.
+void standsAside(Dialog& window);
 // No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
 bool seesWorld();
-// Nobody looks: what has come by itself goes again, from the top, until he would see the world.
+// Nobody looks: what was offered goes again, from the top, until he would see the world.
 void closeUncalled();
 
 // What comes by itself waits its turn. The most important comes first, and each kind wants more quiet than the last.

@@ -25,7 +25,7 @@ public:
     MainActivityYuGao() {
         popupCenter(false);
         UILayout::layout(*this, {Anchor::Middle, Anchor::Far, 0, 220});
-        keepClearOf(*this), closesWithScene(*this);
+        keepClearOf(*this), closesWithScene(*this), standsAside(*this);
         click(btn_quxiao, &MainActivityYuGao::end);
         click(btn_qianwang, &MainActivityYuGao::go);
         Owner& hidden = *this;  // also while something else lies there

@@ -7,12 +7,13 @@
 namespace {
 
 // A monster had a lucky pack. Only its own button closes it, so it stands beside the fight, between the stick and what
-// he has switched on, and not over a window.
+// he has switched on, not over a window, and in nobody's way.
 class XingDabaoShow : public xingyundabao1UI {
 public:
     XingDabaoShow() {
         closeOther = false;
         popupCenter(false);
+        standsAside(*this);
         UILayout::layout(*this, {Anchor::Near, Anchor::Far, 306, 132});
         click(btn_zidong, [this] { close("dabao"); });
     }
