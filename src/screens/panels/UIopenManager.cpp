@@ -61,10 +61,10 @@ const OfferAs windowsByKeys("ScriptApp.uicladic", Told{[]() -> ScriptValue { ret
 
 UIopenManager::UIopenManager() {
     DialogManager::current().addEventListener(UIEvent::DialogClose, then(&UIopenManager::tellMainScreen));
-    // What can't be opened in a place doesn't stay open there either.
+    // What can't be opened in a place doesn't stay open there either, and what was offered elsewhere would be in his way.
     sceneLeft().add(then([this] {
         for (const auto& [key, panel] : std::map(DialogDic_))
-            if (panel->isPopup() && !OpenRule::allows(key)) panel->close();
+            if (panel->isPopup() && (panel->isOffered || !OpenRule::allows(key))) panel->close();
     }));
 }
 
