@@ -51,7 +51,7 @@ struct Line : Child {
 
     void bear() {
         growUp();
-        stop(), server->step();
+        stop();
         server->accounts.save();
         born = readFile(folder + "/accounts").value_or("");
     }
@@ -79,7 +79,7 @@ struct Line : Child {
             for (size_t i = 0; i < steps.size(); ++i) repeat(steps[i], kind, kind == Cut && i % cutAt == cutAt - 1);
         server->line = {};
         seconds(5);
-        stop(), server->step();
+        stop();
         return kept();
     }
     static void flatten(const Value& value, const std::string& name, Kept& all) {

@@ -291,7 +291,6 @@ struct Twice : Child {
     static Life lifeOf(demo::Role& role) { return {role.states.rows(), role.record}; }
     void comeBack() {
         stop();
-        server->step();
         enter();
         UIopenManager::Open({"shiqu", 0, MenuParams::OPEN});  // who looks at his settings isn't led on to his next task
         seconds(10);
@@ -570,7 +569,7 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
     if (!minutes) GTEST_SKIP() << "./child has the time";
     growUp();
     all();
-    stop(), server->step();
+    stop();
     demo::OnCommand::asked.clear();
     enter();
     seconds(10);
@@ -580,7 +579,7 @@ TEST_P(Anew, WhatWasRefusedOrLostIsThereInTheEnd) {
     closePanels();
     auto before = all();
     for (bool isLost : {false, true}) {
-        stop(), server->step();
+        stop();
         isInTrouble = true;
         for (int32_t command : asked)
             if (isLost) server->held.insert(command + 400000);

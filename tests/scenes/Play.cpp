@@ -129,7 +129,10 @@ void Play::start(const Value& parameters) {
     frames();
 }
 
-void Play::stop() { game.reset(), purse.forget(); }
+void Play::stop() {
+    game.reset(), purse.forget();
+    if (server) server->step();  // it learns that now, and not when time has passed
+}
 
 void Play::enterGame(const std::string& account, const Value& parameters) {
     Value all = Value::object({{"userid", account}});
@@ -158,7 +161,6 @@ demo::Role& Play::enterGrown(int32_t lvl) {
     enterGame();
     auto role = server->accounts["test1"].roles[0];
     stop();
-    server->step();
     grow(*role, lvl);
     enterGame();
     return *role;
