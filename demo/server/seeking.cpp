@@ -69,7 +69,8 @@ const OnDue climbs("步步高升", {[](const Role& role, DueList& due) {
 struct Seeker {
     static constexpr const char* saved = "seeker";
     std::map<int32_t, std::vector<OpenCell>> boards;
-    std::map<int32_t, int32_t> big, resets;  // by board
+    std::map<int32_t, int32_t> big, resets;  // by board, and how often today
+    int32_t day = 0;
 };
 const Value& boards() { return table("back_baozang")[1]; }
 // Another one than before, as far as there are others.
@@ -83,6 +84,7 @@ int32_t newBig(int32_t board, int32_t before) {
 // On each board lies a grand prize from the beginning.
 Seeker& seekerOf(Role& role) {
     auto& own = role.get<Seeker>();
+    if (role.server.isNewDay(own.day)) own.resets.clear();
     for (int32_t board = 0; board < static_cast<int32_t>(boards().size()); ++board)
         if (!own.big[board]) own.big[board] = newBig(board, 0);
     return own;
