@@ -1,13 +1,17 @@
 // What a player has bought or earned stays his, also when he comes for it later.
+#include "base/calendar.h"
 #include "base/lists.h"
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Dungeons.h"
 #include "features/activities/frame/messages.h"
+#include "features/crossserver/season/SeasonCalendar.h"
 #include "features/goals/liveness/messages.h"
 #include "features/guild/city/messages.h"
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
+#include "features/opsactivities/seek/messages.h"
+#include "features/social/mail/messages.h"
 #include "features/social/team/messages.h"
 #include "features/tasks/messages.h"
 #include "features/welfare/treasure/messages.h"
@@ -286,6 +290,38 @@ TEST_F(PackageEarned, WhatNobodyBuysComesBack) {
     EXPECT_EQ(letter->things.at(0).counts, 3);
     ask(a, 102913, 0, 0, 0);
     EXPECT_TRUE(a.read<ListingPage<true>>(502913).listings.empty());
+}
+
+TEST_F(PackageEarned, WhatIsOverInALetterIsGoneWithAWord) {
+    constexpr int32_t outfit = 104501131, unknown = 999;
+    constexpr int64_t week = 7 * 86'400'000;
+    using Letter = demo::Mailbox::Letter;
+    bag.give(outfit);
+    ASSERT_EQ(ask(a, 102912, AuctionOffer{outfit, OwnSlot(slotOf(outfit)), 1500, 1}), 0);
+    server->advance(week), frame();
+    auto& letters = own.get<demo::Mailbox>().letters;
+    letters.shrink_to_fit();  // the next one lies elsewhere, with all others
+    EXPECT_EQ(ask(a, 101204), 0);
+    EXPECT_TRUE(until([&] { return !slotOf(outfit); }));
+    EXPECT_EQ(std::ranges::find(letters, "拍卖行", &Letter::title)->state, MailSummary::Claimed);
+    EXPECT_EQ(letters.back().title, "素雪流光已到期");
+    own.get<demo::Mailbox>().send({.title = "旧物", .things = {{.cid = unknown}}});
+    EXPECT_EQ(ask(a, 101208, letters.back().id), 0);
+    EXPECT_NE(letters.back().title, "旧物") << "nobody can take it out";
+}
+
+TEST_F(PackageEarned, EachDayTheBoardsCanBeLaidOutAnew) {
+    constexpr int32_t each = 5;
+    for (int days = 0; days < 2; ++days, passDay())
+        for (int times = 0; times <= each; ++times)
+            EXPECT_EQ(ask(a, 103011, SeekAction{.reset = 1}) == 0, times < each) << days << ", " << times;
+}
+
+// The last of its evenings lies in the same month, however short that is.
+TEST_F(PackageEarned, EachSeasonHasItsChampions) {
+    constexpr int64_t day = 86'400'000;
+    for (int64_t midnight = dayStart(20270201); midnight < dayStart(20550201); midnight += day)
+        EXPECT_TRUE(Calendar(midnight).day > 1 || SeasonCalendar(midnight - 1).isOver()) << midnight;
 }
 
 TEST_F(PackageEarned, NothingIsTakenForWhatBringsNothing) {

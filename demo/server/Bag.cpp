@@ -1,6 +1,7 @@
 #include "Bag.h"
 
 #include "base/lists.h"
+#include "base/Log.h"
 #include "base/maps.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -346,8 +347,10 @@ void Bag::came(ItemRecord item, int32_t changed, Came how) {
     ItemRecord told = item;
     told.seq = toldSlot(role_, item.seq);
     role_.send(800121, ItemsCame{how, {{told, changed}}});
+    size_t held = slots_.size();
     for (auto tell : OnTold::all()) tell(role_, {item});
     for (auto run : OnHeld::all()) run(role_, item.cid);
+    if (slots_.size() != held) Log::error("item", item.cid, "changes a bag that somebody may be going through");
 }
 void Bag::went(int32_t seq, int32_t changed, Went how) {
     ++changes_;

@@ -137,7 +137,8 @@ struct OnRecord : ManyRows<OnRecord, void (*)(Role& role, ItemRecord& item)> {
     using ManyRows::ManyRows;
 };
 
-// What the client must hear besides, whenever it is told of items.
+// What the client must hear besides, whenever it is told of items. Nothing comes or goes here, nor in OnHeld, because
+// somebody may be going through the bag: what follows from it happens behind the command, see Server::after().
 struct OnTold : ManyRows<OnTold, void (*)(Role& role, const std::vector<ItemRecord>& items)> {
     using ManyRows::ManyRows;
 };

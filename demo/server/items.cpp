@@ -30,7 +30,7 @@ void show(Role& role, int32_t container) {
     if (isOutOfReach(role, container)) return role.send(500301, ContainerList{container, 0, {}});
     const Bag& bag = role.get<Bag>();
     int32_t usual = container == SequenceUtil::sSangShiBag ? int32_t{SequenceUtil::sBag} : container;
-    for (auto tell : OnTold::all()) tell(role, bag.list(usual).items);  // some are too old by now
+    for (auto tell : OnTold::all()) tell(role, bag.list(usual).items);
     ContainerList all = bag.list(usual);
     all.container = container;
     for (ItemRecord& item : all.items) {
@@ -97,20 +97,24 @@ const OnRecord counted([](Role& role, ItemRecord& item) {
     if (usesOf(role, item.cid) && useOf(item.cid)) item.exp_ci = role.get<DayUses>().of(item.cid);
 });
 
-// Some things keep for a while only, from when they came. None goes while his client only begins: it would still show
-// it on him.
-void age(Role& role, const std::vector<ItemRecord>& items) {
+// None goes while his client only begins: it would still show it on him.
+void endOver(Role& role, int32_t seq) {
     Bag& bag = role.get<Bag>();
+    const ItemRecord* item = bag.inSlot(seq);
+    if (!item || keepsUntil(*item) > role.server.seconds() || !role.gate || !role.gate->isReady) return;
+    std::string name = table("item")[item->cid].s("name");
+    bag.end(seq);
+    role.get<Mailbox>().send({.title = name + "已到期", .text = "你的" + name + "已经到期，不能再用了。"});
+}
+// Some things keep for a while only, from when they came. One that is over already goes behind the command that has
+// brought it.
+void age(Role& role, const std::vector<ItemRecord>& items) {
     int32_t now = role.server.seconds();
-    bool isThere = role.gate && role.gate->isReady;
     for (ItemRecord item : items) {
         int32_t keeps = table("item")[item.cid].i("last_time");
         if (!keeps) continue;
-        if (!item.exp_qiu || item.exp_qiu > now) item.exp_qiu = now, item.never = keeps, bag.change(item);
-        if (keepsUntil(item) > now || !isThere) continue;
-        bag.end(item.seq);
-        std::string name = table("item")[item.cid].s("name");
-        role.get<Mailbox>().send({.title = name + "已到期", .text = "你的" + name + "已经到期，不能再用了。"});
+        if (!item.exp_qiu || item.exp_qiu > now) item.exp_qiu = now, item.never = keeps, role.get<Bag>().change(item);
+        role.server.after(std::max(keepsUntil(item) - now, 0) * int64_t{1000}, role, item.seq, endOver);
     }
 }
 const OnTold ages(age);

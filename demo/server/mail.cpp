@@ -20,7 +20,11 @@ Letter& letterOf(Role& role, int32_t id) {
     return *found;
 }
 
-bool holdsSomething(const Letter& letter) { return !letter.items.empty() || !letter.things.empty(); }
+// What no table knows any more can't come out.
+bool holdsSomething(const Letter& letter) {
+    auto isKnown = [](const auto& item) { return !table("item")[item.cid].isNull(); };
+    return any(letter.items, isKnown) || any(letter.things, isKnown);
+}
 
 std::vector<MailSummary> summaries(Role& role) {
     std::vector<MailSummary> all;
@@ -44,23 +48,26 @@ const OnCommand read(readMail, [](Role& role, int32_t id) {
     return mail;
 });
 
-// What doesn't fit into the bag stays in the letter.
-bool take(Role& role, Letter& letter) {
+// What doesn't fit into the bag stays in the letter. What comes out may bring others, as a level does: then this one
+// lies elsewhere.
+bool take(Role& role, int32_t id) {
     auto& bag = role.get<Bag>();
-    std::erase_if(letter.items, [&](const ItemCount& item) { return bag.add(item.cid, item.count, Came::Mailed); });
-    std::erase_if(letter.things, [&](const ItemRecord& item) { return bag.put(item, Came::Mailed); });
-    if (!holdsSomething(letter)) letter.state = MailSummary::Claimed;
-    return !holdsSomething(letter);
+    Letter left = letterOf(role, id);
+    std::erase_if(left.items, [&](const ItemCount& item) { return bag.add(item.cid, item.count, Came::Mailed); });
+    std::erase_if(left.things, [&](const ItemRecord& item) { return bag.put(item, Came::Mailed); });
+    if (!holdsSomething(left)) left.state = MailSummary::Claimed;
+    letterOf(role, id) = left;
+    return !holdsSomething(left);
 }
 
 const OnCommand claim(claimMail, [](Role& role, int32_t id) {
-    if (!take(role, letterOf(role, id))) throw Partly{bagFull};
+    if (!take(role, id)) throw Partly{bagFull};
 });
 
 const OnCommand claimAll(claimAllMails, [](Role& role) {
     bool isAll = true;
-    for (Letter& letter : role.get<Mailbox>().letters)
-        if (holdsSomething(letter)) isAll &= take(role, letter);
+    for (const Letter& letter : std::vector(role.get<Mailbox>().letters))
+        if (holdsSomething(letter)) isAll &= take(role, letter.id);
     if (!isAll) throw Partly{bagFull};
 });
 

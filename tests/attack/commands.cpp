@@ -197,6 +197,7 @@ struct Attacker {
             case Hostile::Deleted: return remove(one.link);
             case Hostile::Waits: return server.advance(3000);
             case Hostile::Fells: return fell(one.link);
+            case Hostile::Passes: return server.advance(Reader(one.body).get<int32_t>() * int64_t{3'600'000});
             case Hostile::Counted: counted = things(); return;
             default: break;
         }
@@ -218,6 +219,12 @@ Hostile Hostile::asking(Link link, Event how, int32_t command, const std::string
     Writer writer;
     writer.put(command);
     return {link, how, writer.bytes + body};
+}
+
+Hostile Hostile::passing(int32_t hours) {
+    Writer writer;
+    writer.put(hours);
+    return {Veteran, Passes, writer.bytes};
 }
 
 void Hostile::appendTo(std::string& list) const {

@@ -13,9 +13,10 @@ struct Hostile {
     // seconds pass. From `Counted` on nothing that the players have may double or vanish.
     // Two have a command in their body, see asking(): `Again` sends it as long as it brings something for nothing,
     // which must have an end, and `Unknown` many times with numbers that no table knows, of which nothing may be kept.
-    // `Fells`: he strikes somebody down who is near him.
-    enum Event : int32_t { Lost = 1, Deleted, Waits, Counted, Again, Unknown, Fells };
+    // `Fells`: he strikes somebody down who is near him. `Passes`: so many hours go by, see passing().
+    enum Event : int32_t { Lost = 1, Deleted, Waits, Counted, Again, Unknown, Fells, Passes };
     static Hostile asking(Link link, Event how, int32_t command, const std::string& body = {});
+    static Hostile passing(int32_t hours);
 
     Link link;
     int32_t command;

@@ -96,8 +96,20 @@ std::vector<int32_t> commands() {
 constexpr size_t longest = 1500;  // commands at a time
 constexpr Hostile::Link players[] = {Hostile::Veteran, Hostile::Beginner, Hostile::Trader, Hostile::Neighbour};
 
+struct Story {
+    template <class... Body> void say(Hostile::Link who, int32_t command, const Body&... body) {
+        Writer writer;
+        (writer.put(body), ...);
+        all.push_back({who, command, writer.bytes});
+    }
+    void order(Hostile::Link who, const std::string& line) { say(who, testersOrder, line); }
+
+    std::vector<Hostile> all;
+};
+
 Hostile any() {
     static const std::vector<int32_t> all = commands();
+    if (!below(300)) return Hostile::passing(static_cast<int32_t>(1 + below(60)));
     if (!below(100)) return {oneOf(players), below(3) ? Hostile::Lost : Hostile::Deleted, {}};
     auto link = below(10) ? static_cast<Hostile::Link>(below(2)) : static_cast<Hostile::Link>(2 + below(2));
     return below(12) ? Hostile{link, oneOf(all), body()} : order();
@@ -111,13 +123,9 @@ std::vector<Hostile> anything() {
 
 // What moves things and money between players, and makes none. They lose their lines, and delete their characters.
 std::vector<Hostile> business() {
-    std::vector<Hostile> all;
+    Story story;
     int64_t last = 200004, ids[] = {200001, 200002, 200003, last};
-    auto say = [&](size_t who, int32_t command, const auto&... body) {
-        Writer writer;
-        (writer.put(body), ...);
-        all.push_back({players[who], command, writer.bytes});
-    };
+    auto say = [&](size_t who, int32_t command, const auto&... body) { story.say(players[who], command, body...); };
     auto number = [](size_t first, size_t count) { return static_cast<int32_t>(first + below(count)); };
     auto slot = [&] { return number(oneOf({20001, 20001, 20001, 30001, 10001, 90001}), 12); };
     auto some = [&] { return below(9) ? number(1, 5) : ::number(); };
@@ -128,7 +136,7 @@ std::vector<Hostile> business() {
         say(who, 100552, std::string("guild"), 0);
     }
     say(0, Hostile::Counted);
-    while (all.size() < longest) {
+    while (story.all.size() < longest) {
         size_t me = below(4), other = below(4);
         switch (below(24)) {
             // Two trade: they ask, offer, take back and agree.
@@ -176,7 +184,7 @@ std::vector<Hostile> business() {
                 else if (players[me] != Hostile::Trader) say(me, Hostile::Deleted), ids[me] = ++last;
         }
     }
-    return all;
+    return story.all;
 }
 
 // They lead carts, which others rob, hand in trophies, open the chests for them, and lose their lines or delete their
@@ -184,13 +192,9 @@ std::vector<Hostile> business() {
 std::vector<Hostile> robbery() {
     constexpr int32_t escort = 710000001;
     const Value& hunt = table("exchange_award")[1];
-    std::vector<Hostile> all;
-    auto say = [&](Hostile::Link who, int32_t command, const auto&... body) {
-        Writer writer;
-        (writer.put(body), ...);
-        all.push_back({who, command, writer.bytes});
-    };
-    while (all.size() < longest) {
+    Story story;
+    auto say = [&](Hostile::Link who, int32_t command, const auto&... body) { story.say(who, command, body...); };
+    while (story.all.size() < longest) {
         Hostile::Link me = oneOf(players);
         switch (below(12)) {
             case 0:
@@ -210,7 +214,45 @@ std::vector<Hostile> robbery() {
             default: say(me, oneOf({Hostile::Lost, Hostile::Deleted, Hostile::Deleted}));
         }
     }
-    return all;
+    return story.all;
+}
+
+// Hours and days pass, and what they have keeps for a while only: in bags that are full, in letters, on shelves and on
+// their bodies. Meanwhile they ask for all that such a day brings.
+std::vector<Hostile> days() {
+    constexpr int32_t sword = 101000001;
+    static const std::vector<int32_t> known = commands();
+    std::vector<int32_t> fading;  // and somebody may buy it
+    for (const Value::Field& item : table("item").fields())
+        if (item.value.i("last_time") && item.value["price"].size()) fading.push_back(item.key.i());
+    auto number = [](size_t first, size_t count) { return static_cast<int32_t>(first + below(count)); };
+    Story story;
+    for (Hostile::Link who : players)
+        for (int32_t thing : fading) story.order(who, "item " + std::to_string(thing) + " 4");
+    while (story.all.size() < longest / 2) {
+        Hostile::Link me = oneOf(players);
+        int32_t thing = oneOf(fading), slot = number(20001, 12), seller = number(1, 4) * 10000;
+        switch (below(16)) {
+            case 0: story.order(me, "item " + std::to_string(sword) + " " + std::to_string(below(120))); break;
+            case 1:
+            case 2: story.order(me, "item " + std::to_string(thing) + " 2"); break;
+            case 3:
+            case 4:
+            case 5: story.say(me, 102912, thing, slot, number(1000, 1000), 1); break;
+            case 6: story.say(me, 102911, number(0, 2), seller + number(1, 5), 1); break;
+            case 7:
+            case 8: story.say(me, oneOf({101204, 101206, 101208}), number(0, 30)); break;
+            case 9: story.say(me, 100252, thing, slot, 0); break;
+            case 10: story.say(me, oneOf({100317, 100318}), oneOf({slot, slot + 10000}), 1); break;
+            case 11: story.say(me, oneOf({100301, 100302}), oneOf({20000, 30000, 10000, 90000})); break;
+            case 12: story.say(me, Hostile::Lost); break;
+            case 13:
+                story.all.push_back(Hostile::passing(number(1, oneOf({size_t{3}, size_t{24}, size_t{100}}))));
+                break;
+            default: story.say(me, oneOf(known), number(0, 5), number(0, 5), number(0, 2));
+        }
+    }
+    return story.all;
 }
 
 // Asks for all that there is to be had, again and again, and for what there isn't.
@@ -295,7 +337,7 @@ int main(int count, char** arguments) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(arguments[3]));
     size_t sent = 0, found = 0;
     while (std::chrono::steady_clock::now() < end) {
-        std::vector<Hostile> all = oneOf({anything, business, greed, robbery})();
+        std::vector<Hostile> all = oneOf({anything, business, days, greed, robbery})();
         sent += all.size();
         if (std::string wrong = tried(all); wrong.empty()) continue;
         shorten(all);
