@@ -72,16 +72,16 @@ void FightControl::attover() {
     if (hook.hooking) return hook.attover();
     if (session<PlayerRoute>().isPending()) return restSkill(), cancelAttack();
     if (exeNext()) return;
-    // Who has struck a monster that he may strike goes on by himself, but not while his cart drives away.
+    // Who has struck a monster that he may strike goes on by himself, but not while his cart drives away. Who robs one
+    // wants nobody else.
     Animal* foe = targetAnimal();
-    bool isEscorting = session<PlayerRoute>().isDartMove;
-    bool isFoe = foe && (foe->data().kind == AnKind::MONSTER || foe->data().kind == AnKind::DART) &&
-                 (foe->isDied() || canAttack(foe));
+    bool isEscorting = session<PlayerRoute>().isDartMove, robs = foe && foe->data().kind == AnKind::DART;
+    bool isFoe = foe && (robs || foe->data().kind == AnKind::MONSTER) && (foe->isDied() || canAttack(foe));
     bool goesOn = isFoe && currSkill_ && (!isEscorting || MapUtil::isDuplicate());
     if (!isEscorting) avatar().stand();
     restSkill();
     cancelAttack();
-    if (goesOn && !MapUtil::isAi1V1()) hook.startHook();
+    if (goesOn && !robs && !MapUtil::isAi1V1()) hook.startHook();
     else if (goesOn && !foe->isDied()) nextAttobj(foe->key, Player::ACTION_KILL), autoSkill() || exeNext();
     else avatar().cheakToExit();
 }

@@ -393,6 +393,23 @@ TEST_F(Meeting, OfTwoWhoReachForAThingOneHasItAndTheOtherSeesWhy) {
     EXPECT_FALSE(isToldOf(language(isAway)));
 }
 
+TEST_F(Meeting, WhoHasRobbedACartFightsNobodyElse) {
+    constexpr int32_t escort = 710000001, mage = 2, grown = 60;
+    server->accounts.createRole(server->accounts["test1"], {"云中剑", 1, mage}).record.lvl = grown;
+    meet();
+    expectLog("没有被处理");  // what the cart's owner hears of it
+    demo::Role& owner = *server->accounts.findRole(id);
+    owner.record.lvl = grown;
+    for (demo::Role* one : {&owner, &role()}) one->get<demo::Player>().travel(MAP_CAMP, {12, 24});
+    ask(100009), second->gate->Send(100907, escort);
+    auto carts = [] { return ThingUtil::getThingsByKind(AnKind::DART); };
+    until("there is a cart", [&] { return !carts().empty(); });
+    avatar().moveToObject(carts()[0]->key, Player::ACTION_KILL);
+    until("it is robbed", [&] { return carts().empty(); });
+    seconds(2);
+    EXPECT_FALSE(fight().isHook());
+}
+
 TEST_F(Meeting, WhoInviteEachOtherNeedOneYes) {
     meet();
     expectLog("没有被处理");  // what a team tells its members
