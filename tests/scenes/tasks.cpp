@@ -166,6 +166,11 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
         [&] { return tasks.ofType(TaskTrackItemVO::T_chargeDart)->state == TaskTrackItemVO::DELIVER; }, 120);
     seconds(1);
     tap("xinxitishi/but_1");
+    constexpr int32_t escort = 710000001, receiver = 800500609;
+    role.send(500931, Escort{escort}), seconds(1);
+    const Task* next = session<TaskDataManager>().getTaskByID(TaskDataManager::Escorting);
+    ASSERT_TRUE(next) << "also his last one of today is to be handed in";
+    EXPECT_EQ(next->autoRoute()->thingId, receiver);
     server->advance((demo::secondsUntil(*server, 2200) + 60) * 1000);
     GlobalConfig::serverTime(server->now());
     Hooks::checkNpc(800500609);

@@ -244,12 +244,16 @@ const OfferMember besideIt[] = {{"startDrat", [](Player&) { SendEvent(Events::da
                                      if (session<PlayerRoute>().isDartMove) player.stand();
                                      if (how != stays) session<EscortControl>().leadOn();
                                  }}};
-// While there are runs left today, the list of tasks leads to the next one.
+// The list of tasks leads to who waits for a cart that has arrived, and then to the next run, as long as there are some
+// left today.
 const Goal nextRun(TaskDataManager::Escorting, []() -> std::optional<GoalState> {
     constexpr int32_t stables = 800500608, runsOf = 102697, kind = 10029;
     int32_t left = session<EscortControl>().left, most = escortRules().i("time");
-    if (left <= 0 || myself().lvl < escortRules().i("level")) return {};
-    return GoalState{.name = language(runsOf, most - left, most), .type = language(kind), .npc = stables};
+    const auto& escorts = session<TaskDataManager>().getTaskType(TaskTrackItemVO::T_chargeDart);
+    bool waits = !escorts.empty() && escorts[0].tState == TaskTrackItemVO::DELIVER;
+    if (!waits && (left <= 0 || myself().lvl < escortRules().i("level"))) return {};
+    int32_t npc = waits ? escorts[0].completeid() : stables;
+    return GoalState{.name = language(runsOf, most - left, most), .type = language(kind), .npc = npc};
 });
 
 OwnDart& own() { return session<OwnDart>(); }

@@ -147,6 +147,7 @@ int32_t MobileTaskItem::showindex() const {
     constexpr std::pair<int32_t, int32_t> places[] = {
         {900000303, 0},
         {900000304, 0},
+        {900000305, 0},
         {TaskDataManager::birnalid, 1},
         {TaskDataManager::Task_zhuanzhi, 10000000},
         {TaskDataManager::Task_lunHui, 10000001},
@@ -179,13 +180,6 @@ void MobileTaskItem::tapped() {
     if (!waits || task_.acceptLvl() <= myself().lvl) go();
 }
 
-// A cart that has arrived is handed in before he takes the next one.
-std::optional<AutoRouteVO> MobileTaskItem::route() const {
-    const auto& escorts = session<TaskDataManager>().getTaskType(Task::T_chargeDart);
-    bool waits = task_.tID == TaskDataManager::Escorting && !escorts.empty() && escorts[0].tState >= Task::DELIVER;
-    return waits ? escorts[0].autoRoute() : task_.autoRoute();
-}
-
 // Nobody flies out of a fight: he sets out on foot.
 void MobileTaskItem::cheakAuto(const AutoRouteVO& route) {
     bool isHere = route.sceneId == MapUtil::here();
@@ -202,7 +196,7 @@ void MobileTaskItem::go() {
     bool digs = task_.tID == TaskDataManager::Task_CangBaotu && task_.tState == Task::ACCEPTED;
     if (digs && ItemUses::useTreasureMap()) return;
     auto panels = TaskUtil::getOpenVo(task_.trackText());
-    auto route = this->route();
+    auto route = task_.autoRoute();
     if (route && panels.empty()) {
         cheakAuto(*route);
     } else if (route && mayBeLedTo(route->sceneId)) {

@@ -18,7 +18,6 @@ public:
 private:
     void tapped();
     void go();
-    std::optional<AutoRouteVO> route() const;
     void showItem();
     bool isWhole() const;
     void sparkle(bool on);
