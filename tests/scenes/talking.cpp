@@ -220,6 +220,14 @@ TEST_F(Talking, WhoIsOldEnoughHearsOfAGuild) {
     tap("tishi_hanghuituijian/btn_1");
     waitFor("chuanghui_chuanghui");
     EXPECT_FALSE(isShown("tishi_hanghuituijian"));
+    tap("chuanghui_chuanghui/close");
+
+    open("tuijian");
+    waitFor("tishi_hanghuituijian/lab_wu");
+    foundGuild(server->accounts.createRole(server->accounts["friend"], {"云中鹤", 1, 1}));
+    tap("tishi_hanghuituijian/btn_1");
+    waitFor("tishi_hanghuituijian/lab_tj");
+    EXPECT_FALSE(isShown("chuanghui_chuanghui")) << "he hasn't seen yet that there is one by now";
 }
 
 TEST_F(Talking, AGuildIsFoundedAndGrows) {

@@ -219,21 +219,23 @@ public:
         addEvent(Events::player_automove, [this] { close(); });  // he has chosen a way
         server_.reply(500559, *this, &Hanghuituijian::came);
     }
-    void opened() override { server_.con.Send(100559, GuildPageRequest{1, 1, 0, 10}); }
+    void opened() override { look(false); }
 
 private:
-    void came(const GuildPage& page) {
+    void look(bool founds) { server_.con.Send(100559, GuildPageRequest{1, 1, 0, 10}, Aside{founds}); }
+    void came(const GuildPage& page, const Asked<GuildPageRequest>&, Asked<bool> founds) {
         auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);
         bool isThere = smallest != page.rows.end();
         showIf(isThere, lab_tj), showIf(!isThere, lab_wu);
         btn_1.label(isThere ? "立即前往" : "创建行会");
         if (isThere) lab_tj.fillIn(smallest->name);
+        else if (founds) close("ok"), creation_->setData1(1);
     }
+    // A friend may have founded the first one since this came up.
     void go() {
-        bool isThere = lab_tj.visible();
+        if (!lab_tj.visible()) return look(true);
         close("ok");
-        if (isThere) UIopenManager::Open({.type = "hanghui", .action = MenuParams::OPEN});
-        else creation_->setData1(1);
+        UIopenManager::Open({.type = "hanghui", .action = MenuParams::OPEN});
     }
 
     const std::shared_ptr<HcreatView> creation_ = makeObject<HcreatView>();
