@@ -421,4 +421,14 @@ TEST_F(PackageEarned, VouchersGoFirstWhereTheyCount) {
         EXPECT_TRUE(item.cid != ware || item.counts == (item.bind ? 2 : 3)) << "bound is what vouchers have paid";
 }
 
+TEST_F(PackageEarned, WhatALetterHasBroughtAtTheEndOfAnActivityIsTakenNoMore) {
+    constexpr int32_t ticket = 210210604, draw = 103020, openChest = 103021, behindIt = 10'000;
+    bag.give(ticket, 10);
+    ASSERT_EQ(ask(a, draw, 10), 0);
+    demo::noteDue(own), mailed("", 0);
+    server->setDay(behindIt), demo::noteDue(own);
+    EXPECT_GT(mailed("幸运夺宝", table("back_lucky_duobao")[1]["award_item"][0].i()), 0);
+    EXPECT_NE(ask(a, openChest, 0), 0);
+}
+
 }  // namespace

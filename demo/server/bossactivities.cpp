@@ -176,7 +176,7 @@ const OnCommand openChest(103005, [](Role& role, int32_t threshold) {
     auto& hunt = huntOf(role);
     const Value& tier = table("exchange_award")[hunt.tier];
     int chest = placeOf(tier["max_num"], threshold);
-    if (hunt.allnum < threshold) throw Refused{notYet};
+    if (!isActivityOn(role, XinHuoDongGanS::BossShouLieId) || hunt.allnum < threshold) throw Refused{notYet};
     role.get<Bag>().claim(entryOf(hunt.boxes, threshold), 1, std::vector{tier["award_item"][chest]},
                           std::vector<Value>{1});
 });

@@ -86,6 +86,7 @@ const OnCommand draw(103020, [](Role& role, int32_t times) {
     return last;
 });
 const OnCommand open(103021, [](Role& role, int32_t chest) {
+    mustRun(role, ActivityVO::Grab);
     auto& own = role.get<Luck>();
     if (chest < 0 || chest >= static_cast<int32_t>(grab()["award_count"].size()) ||
         own.draws < grab()["award_count"][chest].i())
