@@ -64,7 +64,7 @@ struct Hand : Life {
         line = std::istringstream(what);
         auto word = next<std::string>();
         constexpr std::string_view begins[] = {"enter", "login", "sold", "grown"},
-                                   ofServer[] = {"go", "task", "kill", "hurt", "tell", "lost", "holds", "guild"};
+                                   ofServer[] = {"go", "task", "kill", "did", "hurt", "tell", "lost", "holds", "guild"};
         if (has(begins, word)) {  // the server may have begun anew
             std::string web = "=http://127.0.0.1:" + server->ports().s("web") + "/";
             for (const char* setting : {"mc_res", "mc_server", "res"}) does(setting + web);
@@ -242,8 +242,8 @@ struct Hand : Life {
         if (word.ends_with(':')) return who = word.substr(0, word.size() - 1), letFriend();
         if (size_t equals = word.find('='); equals != word.npos)
             return device.set(word.substr(0, equals), word.substr(equals + 1));
-        constexpr std::string_view withoutGame[] = {"enter", "login",   "sold", "meet", "grown",
-                                                    "days",  "restart", "web",  "clock"};
+        constexpr std::string_view withoutGame[] = {"enter", "login",   "sold", "meet",  "grown",
+                                                    "days",  "restart", "web",  "clock", "born"};
         if (!game && !has(withoutGame, word)) throw std::runtime_error("enter or login first");
         if (word == "enter") {
             enterGame(account = next(account));
@@ -309,7 +309,14 @@ struct Hand : Life {
             seconds(1);
         } else if (word == "holds") tellHeld();
         else if (word == "kill") killAll(role());
-        else if (word == "task") setTask();
+        else if (word == "did") {
+            auto deed = static_cast<demo::Deed>(next());
+            int32_t what = next(), times = next(1);
+            demo::did(role(), deed, what, times), seconds(.5);
+        } else if (word == "born") {
+            auto his = next<std::string>();
+            server->accounts.createRole(server->accounts[his], {his, 1, next(1)});
+        } else if (word == "task") setTask();
         else if (word == "hurt") hurt(role(), next(50));
         else if (word == "guild") foundGuild(role());
         else if (word == "key") {
