@@ -26,6 +26,7 @@
 #include "screens/widgets/Basebox.h"
 #include "screens/widgets/TaskUtil.h"
 #include "Thing.h"
+#include "velm/DialogManager.h"
 #include "velm/UILabel.h"
 #include "velm/UIMouseMgr.h"
 #include "world/map/MapData.h"
@@ -185,6 +186,7 @@ TEST_F(Quests, ACartIsBroughtThroughTheCamp) {
         << "twice for his ingots, and twice because it is late";
     EXPECT_LT(bag.count(1), ingots) << "the reward twice has its price";
     EXPECT_FALSE(tasks.ofType(TaskTrackItemVO::T_chargeDart));
+    DialogManager::current().closeAll(), seconds(1);  // such as what his new levels have opened to him
     EXPECT_TRUE(isShown(tracker));
 }
 
