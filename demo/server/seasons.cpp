@@ -14,6 +14,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/Strength.h"
+#include "Hours.h"
 #include "Lots.h"
 #include "Mailbox.h"
 #include "OnBattleground.h"
@@ -347,22 +348,33 @@ void challenge(Role& role, const std::string& opponent) {
     });
 }
 // On the evenings of the knockout fighters of other servers wait for each competitor, and players when they wish.
-const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
-    if ((deed != Deed::Entered && deed != Deed::Returned) || !isKnockout(role.server) || !today(role.server).isOpen())
-        return;
-    auto& own = competitor(role);
+bool isEvening(const Server& server) { return isKnockout(server) && today(server).isOpen(); }
+void invite(Role& role) {
     auto opponent = opponentOf(role);
-    if (!opponent) return;
-    if (role.server.seconds() < own.awaited) {
-        if (deed == Deed::Returned) tellChallenge(own, opponent->name);
-        else if (scene == MAP_SEASON_CAMP) meetChallenger(role);
-        return;
-    }
-    if (deed == Deed::Returned || scene == MAP_SEASON_CAMP || !mayBeCalled(role)) return;
+    if (!opponent || !mayBeCalled(role)) return;
     auto other = role.server.accounts.findRole(opponent->id);
     int32_t closes = DateUtil::getTimeMint(terms().i("close")) * 60;
     if (!other) await(role, opponent->name, Server::startOf(role.server.date()) + closes);
     else if (waitsForDuel(*other, Map_Saiji)) challenge(role, opponent->name);
+}
+void inviteAll(Server& server) {
+    server.accounts.eachRole([](Role& role) {
+        if (role.gate && isEvening(role.server)) invite(role);
+    });
+}
+const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
+    constexpr int32_t day = 86400;
+    if (deed != Deed::Entered && deed != Deed::Returned) return;
+    int32_t opens = secondsUntil(role.server, terms().i("open"));
+    role.server.after((opens > 0 ? opens : opens + day) * int64_t{1000}, inviteAll);
+    if (!isEvening(role.server)) return;
+    auto& own = competitor(role);
+    bool isAwaited = role.server.seconds() < own.awaited;
+    if (!isAwaited && deed == Deed::Entered && scene != MAP_SEASON_CAMP) return invite(role);
+    auto opponent = isAwaited ? opponentOf(role) : std::nullopt;
+    if (!opponent) return;
+    if (deed == Deed::Returned) tellChallenge(own, opponent->name);
+    else if (scene == MAP_SEASON_CAMP) meetChallenger(role);
 });
 
 // Whoever wasn't there when it ended still has his letter.

@@ -208,6 +208,17 @@ TEST_F(Season, AChallengeThatWasPutAwayComesBackByItsButton) {
     waitForScene(Map_Saiji);  // where the other one waits
 }
 
+TEST_F(Season, WhoPlaysWhenAnEveningOfTheKnockoutBeginsIsCalledAtOnce) {
+    constexpr int64_t minute = 60'000, hour = 60 * minute;
+    enterGrown(30);
+    open();
+    signUp();
+    stop(), server->advance((10 * 24 + 4) * hour - minute), enterGame();
+    waitFor("lixianjingyan"), tap("lixianjingyan/btn_chongzhi");
+    server->advance(minute);
+    waitFor("saiji_queren");
+}
+
 TEST_F(Season, WhoMissesAMatchFightsOnAndHearsOfItLater) {
     demo::Role& role = enterGrown(30);
     fight().startHook();
