@@ -225,8 +225,14 @@ const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDue
 const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
 
-const OnBlow early([](Role& role, Damage& damage) {
+// Nobody drinks here, and a fight shall last long enough for more than the strongest blow.
+const OnBlow lighter([](Role& role, Damage& damage) {
+    constexpr int64_t percent = 30;
+    auto duel = role.server.get<Duels>().of(role.record.id);
+    auto foe = damage.attacker.master();
     if (awaitsFight(role)) damage.amount = 0;
+    else if (duel && isThere(role, *duel) && foe && foe->id != role.record.id)
+        damage.amount = std::max<int64_t>(damage.amount * percent / 100, 1);
 });
 
 // As strong as the player, less or more with his grade.
