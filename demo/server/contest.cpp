@@ -28,7 +28,8 @@ void console(Battle& battle, Role& role) {
 
 void end(Battle& battle) {
     constexpr int32_t isWon = 2;
-    std::vector<Role*> left = standing(battle);
+    bool hadRivals = battle.fighters.size() > 1;  // who was alone has won against nobody
+    std::vector<Role*> left = hadRivals ? standing(battle) : std::vector<Role*>();
     auto best = std::ranges::max_element(left, {}, [&](Role* role) { return battle.fighter(*role).points; });
     Role* winner = best == left.end() ? nullptr : *best;
     battle.eachWinner([&](Role& role) {

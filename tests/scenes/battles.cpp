@@ -110,12 +110,10 @@ TEST_F(Battles, InTheContestWhoFallsIsOut) {
     EXPECT_EQ(std::ranges::count(role->get<demo::Mailbox>().letters, "水域争锋", &demo::Mailbox::Letter::title), 1);
 }
 
-TEST_F(Battles, TheLastOneStandingWinsTheContest) {
+TEST_F(Battles, WhoWasAloneInTheContestHasBeatenNobody) {
     join(800500273, MAP_ZHENGFENG);
     server->advance(180 * 1000);
-    waitFor("hd_jiesuan/shuiyu1/but_que");
-    seconds(.5);
-    picture("battle_contest_won");
+    waitFor("hd_jiesuan/suiyu2/but_que");
     expectReward("水域争锋");
 }
 
@@ -159,6 +157,8 @@ TEST_F(ContestOfTwo, WhoStaysAwayHasntOutlastedTheOther) {
         "the fight begins", [] { return !session<Battlefield>().phase.type; }, 40);
     second->gate->close();
     waitFor("hd_jiesuan/shuiyu1/but_que", 30);
+    seconds(.5);
+    picture("battle_contest_won");
 }
 
 TEST_F(Battles, PointsOpenTheNextLevelOfTheSlaughter) {
@@ -366,7 +366,7 @@ TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     tap("huodong_wancheng/but_que");
     seconds(.5);
     tap("renwuyindao_ludrashendian/but_tuichu");
-    waitForScene(MAP_WOOD);
+    waitForScene(MAP_CAMP);
 }
 
 TEST_F(Square, TheWayThroughTheMazeIsRemembered) {
