@@ -161,7 +161,12 @@ void Battle::score(Role& role, int32_t points) {
 void Battle::fell(Role& role, int32_t points) { score(role, rules.worthOf ? rules.worthOf(role, points) : points); }
 
 void Battle::tell(Role& role) {
+    constexpr int32_t toRead = 60;
     int32_t now = server.seconds();
+    if (now > ends + toRead) {  // where one waits for the next one, nobody hears of the last
+        role.get<Boards>().show(801105, Battlefield::Phase{.type = 0});
+        return role.get<Boards>().show(801103, BattleRanks());
+    }
     const Fighter& own = fighter(role);
     Battlefield::Phase phase{own.kills, own.points, isEarly(), std::max((isEarly() ? begins : ends) - now, 0)};
     BattleRanks ranking{.own = placeOf(own.role)};

@@ -6,6 +6,7 @@
 #include "features/guild/city/events.h"
 #include "gamedata/Battlefield.h"
 #include "gamedata/DateUtil.h"
+#include "gamedata/daysUntil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/FriendVO.h"
@@ -137,6 +138,17 @@ int32_t LongChengControl::showTaskTime() const {
 }
 const Value& LongChengControl::granaryRow() const { return table("guojia_liangcang")[liangcang.fabuid]; }
 
+std::string LongChengControl::openingText() {
+    constexpr int32_t war = 58;
+    const Value& row = table("activity")[war];
+    int32_t first = row["kaifu_day"][0].i() - 1 - DateUtil::openday();
+    bool isOver = DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i()) == DateUtil::Over;
+    int32_t days = first >= isOver ? first : daysUntil(row["open_week"], isOver);
+    std::string time = DateUtil::getShijianTime(row["open_time"][0].i());
+    if (days == 0) return "今天" + time;
+    return (days == 1 ? "明天" : std::to_string(days) + "天后") + time;
+}
+
 const CityData* LongChengControl::getData() {
     if (dataObj) return &*dataObj;
     s_data();
@@ -159,7 +171,7 @@ void occupy(int32_t npc) {
     if (isOurs && !table("npc_show")[npc].isNull())
         UIopenManager::Open({"renwu", pillarType, MenuParams::OPEN, NpcTag{pillarType, npc}});
     if (isOurs) return;
-    if (battle.type) return AlertCode(notYet);
+    if (battle.type || !session<Battlefield>().left()) return AlertCode(notYet);
     if (!battle.boosdied) return AlertCode(isGuarded);
     auto& work = session<NewHeroZhaoHuan>();
     if (!work.showView([] { session<LongChengControl>().s_zhanLing(); }, NewHeroZhaoHuan::Occupy)) return;

@@ -13,6 +13,8 @@ public:
     enum Appointment { HandOver, Appoint, Dismiss };
     enum Brick { Take, Change };
     static constexpr int32_t LongZhuId = 800502120;  // the pillar that the battle is about
+    // When it begins next, or has begun today. The first one has a day of its own.
+    static std::string openingText();
 
     LongChengControl();
     void start() override;

@@ -1,3 +1,4 @@
+#include "features/guild/city/LongChengControl.h"
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
@@ -87,8 +88,10 @@ private:
 
     void showState() {
         const Battlefield::Phase& phase = session<Battlefield>().phase;
-        left_.start(session<Battlefield>().left());
-        hdsj.text(phase.type ? "准备时间：" : "活动时间：");
+        bool isOn = session<Battlefield>().left();
+        hdsj.text(!isOn ? "下次开战：" : phase.type ? "准备时间：" : "活动时间：");
+        if (isOn) left_.start(session<Battlefield>().left());
+        else left_.stop(), lab_11.text(LongChengControl::openingText());
         lab_jf6.text(std::to_string(phase.jifen));
         showIf(phase.boosdied, lab_yizl, but_longzhu);
         phase.zhanling ? lab_yizl.fillIn(getLCzyName(phase.zhanling)) : lab_yizl.text("尚未占领");

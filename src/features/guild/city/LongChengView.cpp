@@ -1,9 +1,6 @@
 #include "features/guild/city/events.h"
 #include "features/guild/city/LongChengControl.h"
 #include "gamedata/AnCategory.h"
-#include "gamedata/DateUtil.h"
-#include "gamedata/daysUntil.h"
-#include "gamedata/Definitions.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "longchengguizeUI.h"
@@ -13,18 +10,7 @@
 
 namespace {
 
-constexpr int32_t siegeActivity = 58, station = 450;
-
-// When the city opens next, or has opened today. The first one has a day of its own.
-std::string openingText() {
-    const Value& row = table("activity")[siegeActivity];
-    int32_t first = row["kaifu_day"][0].i() - 1 - DateUtil::openday();
-    bool isOver = DateUtil::activityIsEnd(row["open_time"][0].i(), row["open_time"][1].i()) == DateUtil::Over;
-    int32_t days = first >= isOver ? first : daysUntil(row["open_week"], isOver);
-    std::string time = DateUtil::getShijianTime(row["open_time"][0].i());
-    if (days == 0) return "今天" + time;
-    return (days == 1 ? "明天" : std::to_string(days) + "天后") + time;
-}
+constexpr int32_t station = 450;
 
 // The layout has a label where an effect belongs, and its name is that of the effect.
 std::shared_ptr<GameClip2D> playAt(UIBase3D& place, UIBase3D& target) {
@@ -49,7 +35,7 @@ public:
     }
     void opened() override {
         session<LongChengControl>().s_chengzhu();
-        longchengkqsj.fillIn(openingText());
+        longchengkqsj.fillIn(LongChengControl::openingText());
         setBody();
     }
     void close(const std::string& type = {}) override {
