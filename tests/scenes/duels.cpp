@@ -223,7 +223,10 @@ TEST_F(DuelOfPlayers, NobodyIsHurtBeforeItBeginsAndBothHearWhoWon) {
     session<FightConfig>().clearSelectID();
     session<HookDataControl>().selectAnimers();
     EXPECT_EQ(session<HookDataControl>().target, id) << "there is nobody else";
-    demo::hurt(him, life, demo::Hurt::Plain, me);
+    left = him.hp;
+    demo::hurt(him, 100, demo::Hurt::Plain, me);
+    EXPECT_GT(him.hp, left - 100) << "a duel isn't over with a few blows";
+    demo::hurt(him, life * 100, demo::Hurt::Plain, me);
     waitFor("kuafurongyao_jiesuan");
     until("he hears of it", [&] { return second->came.count(801117); });
     EXPECT_EQ(second->read<BattleResult>(801117).first, 2);

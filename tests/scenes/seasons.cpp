@@ -239,7 +239,7 @@ TEST_F(SeasonOfTwo, InTheKnockoutOneMeetsOnlyWhomThePageNames) {
     constexpr int64_t hour = 3'600'000, firstEvening = (10 * 24 + 4) * hour;
     meet();
     auto& connection = ConnectionManager::getConnection();
-    second->hear({502250, 502251, 502261, 502263, 800501, 801110, 801117});
+    second->hear({502250, 502251, 502261, 502263, 800501, 801110, 801117, 801126});
     ask(signUp, Map_Saiji, 0), connection.Send(signUp, Map_Saiji, 0);
     seconds(.5);
     server->advance(firstEvening), seconds(2);
