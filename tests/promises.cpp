@@ -199,6 +199,19 @@ TEST_F(Promises, ToTheSecondClassFitIt) {
                     broken += "\n" + nameOf(thing.i());
 }
 
+// Whoever has paid at the door must still have as many chances as it takes to strike those whom he is led to.
+TEST_F(Promises, BossesCanBeFoughtBehindTheirDoors) {
+    constexpr int32_t chances = 18;
+    int32_t most = tables["fight_sundry"][21][0].i();  // more never come by themselves
+    for (const Value::Field& station : tables["post"].fields())
+        for (int64_t i = 0; i < std::ssize(station.value["scene"].items()); ++i) {
+            int32_t toll = station.value["type1"][i].i() == chances ? station.value["type1_num"][i].i() : 0;
+            for (const Value::Field& foe : tables["scene"][station.value["scene"][i].i()]["monster"].fields())
+                if (const Value& boss = tables["robot"][foe.key.i()]; boss.i("boss_point") + toll > most)
+                    broken += "\n" + boss.s("name") + " behind the door " + station.key.s();
+        }
+}
+
 // Each list of things has one of numbers beside it, such as "sub_item" and "sub_num".
 struct PromisesOfNumbers : Promises {
     static bool areAlike(const Value& things, const Value& counts) {

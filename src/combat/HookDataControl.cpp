@@ -262,11 +262,17 @@ void HookDataControl::moveToNextPoint() {
     avatar().moveTo(place == avatar().pathPosition ? nearby(place) : place);
 }
 
-// Whom he hunts isn't there when he gets no nearer to where that one lives.
+// Whom he hunts isn't there when he gets no nearer to where that one lives, or he may not strike him.
 void HookDataControl::goToPrey() {
     auto home = RouteTarget{.scene = MapUtil::here(), .thing = mountsCid}.route();
     if (home && FuzhuDatacontrol::isAutoFindBoss()) avatar().moveTo(*home->cell);
-    if (!avatar().isMoving()) absent_ = mountsCid;
+    if (avatar().isMoving()) return;
+    absent_ = mountsCid;
+    auto all = ThingUtil::getThingsByKind(AnKind::MONSTER);
+    auto prey = std::ranges::find_if(all, [this](const Thing* foe) { return foe->data().cid == mountsCid; });
+    if (prey == all.end() || static_cast<Animal*>(*prey)->isDied() || canAttack(*prey)) return;
+    AlertCode(whyNot(**prey));
+    stophook();
 }
 
 void HookDataControl::startPick() {

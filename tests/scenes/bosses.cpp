@@ -1,6 +1,7 @@
 #include "Bosses.h"
 #include "Bag.h"
 #include "base/amf.h"
+#include "base/lists.h"
 #include "combat/attackRules.h"
 #include "Deeds.h"
 #include "Drop.h"
@@ -12,6 +13,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "killAll.h"
@@ -148,6 +150,37 @@ TEST_F(Bosses, TemplesTakeScrollsAndShowWhoIsThere) {
     tap("yongzhezhilu_xiyou/list_boss/item1"), seconds(.5);
     tap("yongzhezhilu_xiyou/but_map1"), seconds(1);
     EXPECT_TRUE(isShown("jizhanboss")) << "who has no scroll left can choose another one";
+}
+
+// By the first place of each row of the lists. Who may not strike him reads why, and fights nobody else.
+TEST_F(Bosses, WhoIsTakenToOneByNameGoesOnToHim) {
+    constexpr int32_t guardian = 500960004;
+    enter(38);
+    setDay(*role, 7), seconds(2);
+    auto& player = role->get<demo::Player>();
+    auto strikes = [&](int32_t boss) {
+        return player.scene && any(player.scene->things, [&](const auto& thing) {
+                   auto* foe = thing->template as<demo::Monster>();
+                   return foe && foe->record.cid == boss && foe->record.killer == player.id;
+               });
+    };
+    for (const Value::Field& row : table("scene_elite").fields()) {
+        int32_t boss = row.key.i(), tab = row.value["scene"].size() ? session<BossTiaoZhanMangeS>().getIndexs(boss) : 0;
+        if (!tab) continue;
+        const Value &door = row.value["path"][0], &station = table("post")[door[0].i()];
+        if (int32_t price = station["type1"][door[1].i()].i()) role->get<demo::Bag>().give(price, 2);
+        openTab(tab);
+        tap("yongzhezhilu_xiyou/but_map1");
+        until("he strikes " + row.value.s("name"), [&] { return strikes(boss); });
+        player.travel(MAP_VILLAGE, {20, 20});
+        waitForScene(MAP_VILLAGE), seconds(1);
+    }
+    demo::useBossScrolls(*role, static_cast<int32_t>(MoneyUtil::bossScrolls()));
+    player.travel(11301, {13, 13});
+    waitForScene(11301), seconds(1);
+    BossTiaoZhanMangeS::walk(11301, guardian);
+    until("he reads why", [] { return isToldOf("神殿机会不足"); });
+    EXPECT_FALSE(fight().isHook());
 }
 
 TEST_F(Bosses, SomeAreFoughtAlone) {

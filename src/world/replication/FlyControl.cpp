@@ -1,5 +1,6 @@
 #include "world/replication/FlyControl.h"
 
+#include "gamedata/AnKind.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
@@ -23,13 +24,14 @@
 
 namespace {
 
-constexpr int32_t tequan = 104;
+constexpr int32_t tequan = 104, tooFewScrolls = -1370;
 constexpr int32_t firstOfBosses = 300, lastOfBosses = 312;  // stations that the server lets take items
 
 bool isBossStation(int32_t station) { return station >= firstOfBosses && station <= lastOfBosses; }
 
-// Who lacks what it takes is led to where it's sold, or where one earns it.
-bool isUsable(int32_t station, int index) {
+// Who lacks what it takes is led to where it's sold, or where one earns it. Nobody pays for the way to somebody whom he
+// may not strike then.
+bool isUsable(int32_t station, int index, int32_t goal = 0) {
     const Value& row = table("post")[station];
     if (row.isNull() || !FlyToMapControl::isOpen(station, index, Aloud)) return false;
     int32_t code = row["type1"][index].i(), amount = row["type1_num"][index].i();
@@ -37,8 +39,13 @@ bool isUsable(int32_t station, int index) {
     if (code == MoneyUtil::BoundYuanbao) return MoneyUtil::haveBDyb(amount, Aloud);
     if (ItemConst::isItem(code) && !isBossStation(station) && heldOf(code) < amount)
         if (auto sold = Hooks::getShopVo(code)) return Hooks::buy(*sold), false;
-    if (FlyToMapControl::chuansongBoo(station, index, Aloud)) return true;
-    if (code == tequan) UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
+    if (!FlyToMapControl::chuansongBoo(station, index, Aloud)) {
+        if (code == tequan) UIopenManager::Open({"quanli", 0, MenuParams::OPEN});
+        return false;
+    }
+    int64_t left = std::max<int64_t>(MoneyUtil::bossScrolls() - (code == MoneyUtil::XMJZ ? amount : 0), 0);
+    if (AnKind::xianmoCan(goal, static_cast<int32_t>(left))) return true;
+    AlertCode(tooFewScrolls);
     return false;
 }
 
@@ -113,7 +120,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
     constexpr int32_t escorts = -3804;
     int32_t here = MapUtil::here();
     auto stop = goal.sceneId == here ? std::nullopt : Stop::at(goal.sceneId);  // who is there has passed its door
-    if (stop && !isUsable(stop->station, stop->index)) return;
+    if (stop && !isUsable(stop->station, stop->index, onward.value_or(goal).thingId)) return;
     if (session<PlayerRoute>().isDartMove) return AlertCode(escorts);
     if (!session<MapData>().sceneReady || !MapUtil::canEnterScence(goal.sceneId, Aloud)) return;
     if (here == goal.sceneId && (here == MAP_VIPWAKUANG || here == MAP_WAKUANG)) return Alert("您已在当前地图");
@@ -128,7 +135,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {
-    if (!isUsable(station, index)) return false;
+    if (!isUsable(station, index, route ? route->thingId : 0)) return false;
     Stop{station, index}.goBy({[](int32_t station, int index, int32_t item, const std::optional<AutoRouteVO>& route) {
                                    session<FlyControl>().sendCs(station, index, item, route);
                                },

@@ -281,8 +281,8 @@ private:
         } else if (!isForLevels && !door.size()) {
             fly(boss, place);
         } else if (isForLevels && hasLevels) {
-            if (door.size() && !FlyToMapControl::chuansongBoo(door[0].i(), door[1].i(), Aloud)) return;
-            session<FlyControl>().Fly({.sceneId = place.mapid});
+            session<FlyControl>().Fly({.sceneId = place.mapid}, FlyControl::Freely,
+                                      RouteTarget{.scene = place.mapid, .thing = boss.id}.route());
         } else {
             Bosses::ride(door[0].i(), door[1].i(), place.mapid, boss.id);
         }

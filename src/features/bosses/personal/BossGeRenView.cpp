@@ -215,7 +215,8 @@ private:
         if (level) return write(lab_yy, ItemConst::TeQuanName(size_t(level - 1)), GeRenfuBenGan::isAllowed(row));
         if (count <= 0) return write(lab_yy, zhuanHuan(row.i("level")), reachLvl(row.i("level"), Silently));
         int64_t have = heldOf(row.i("item"));
-        write(lab_yy, std::to_string(have) + "/" + std::to_string(count), have >= count);
+        std::string share = std::to_string(have) + "/" + std::to_string(count);
+        write(lab_yy, table("item")[row.i("item")].s("name") + " " + share, have >= count);
     }
 
     // The button is out of reach as long as privileges or entries are missing.

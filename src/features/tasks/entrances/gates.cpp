@@ -1,4 +1,5 @@
 #include "features/tasks/npc/JieFengTimeFuc.h"
+#include "features/tasks/npc/NpcShowDescView.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemDataManager.h"
@@ -23,13 +24,13 @@ public:
         click(btn_chuansong, [this] { enter(); });
     }
     void dataSource(const Value& npc) override {
-        type_ = npc.i("type");
-        session<JieFengTimeFuc>().setInit(daojishi, table("post")[type_]["kaifu_zhihou"].i());
+        npc_ = {npc.i("type"), npc.i("npcid")};
+        session<JieFengTimeFuc>().setInit(daojishi, table("post")[npc_.type]["kaifu_zhihou"].i());
     }
 
 protected:
-    virtual void enter() { session<FlyControl>().chuansong(type_); }
-    int32_t type_ = 0;
+    virtual void enter() { NpcShowDescView::travel(npc_); }
+    NpcTag npc_{};
 };
 
 struct NpcXiuluoshendian : GateView {};
@@ -45,7 +46,7 @@ struct NpcBossZhiJia : GateView {
 
 // Above it, those whose level doesn't reach pay.
 struct NpcBoss2View : GateView {
-    void enter() override { MessageAlert({entering, type_}, {.cancel = true}); }
+    void enter() override { MessageAlert({entering, npc_.type}, {.cancel = true}); }
     static Asking entering(int32_t station) {
         constexpr int32_t pays = 21121;
         const Value& row = table("post")[station];

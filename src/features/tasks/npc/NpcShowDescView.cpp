@@ -1,6 +1,8 @@
 #include "features/tasks/npc/NpcShowDescView.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
+#include "gamedata/RouteTarget.h"
 #include "gamedata/UrlManager.h"
 #include "screens/widgets/DescLable.h"
 #include "screens/widgets/setAwaditem.h"
@@ -17,6 +19,14 @@ constexpr double rewardsY = 535, rewardsBelowWords = 415, margin = 8;
 }  // namespace
 
 const Value& NpcShowDescView::rowOf(int32_t npc) { return table("npc_show")[npc]; }
+
+void NpcShowDescView::travel(const NpcTag& npc) {
+    const Value& station = table("post")[npc.type];
+    std::optional<AutoRouteVO> onward;
+    if (station["type1"][0].i() == MoneyUtil::XMJZ)
+        onward = RouteTarget{.scene = station["scene"][0].i(), .thing = rowOf(npc.npcid)["show_id"][0].i()}.route();
+    session<FlyControl>().chuansong(npc.type, 0, 0, onward);
+}
 
 NpcShowDescView::NpcShowDescView() {
     title_.offsetY = 0;
@@ -74,5 +84,5 @@ void NpcShowDescView::enter() {
     if (NpcEntrance::serve(npc_.type, npc_.npcid)) return;
     if (int32_t battle = rowOf(npc_.npcid).i("scid")) return SendEvent(Events::zhenying_join, battle);
     if (npc_.type >= firstOfBosses && npc_.type <= lastOfBosses) session<FlyControl>().sendCs(npc_.type);
-    else session<FlyControl>().chuansong(npc_.type);
+    else travel(npc_);
 }

@@ -9,6 +9,8 @@
 class NpcShowDescView : public npc_tongdiUI {
 public:
     static const Value& rowOf(int32_t npc);
+    // Through the station of his number. A chance for a boss leads on to the one whom his page shows.
+    static void travel(const NpcTag& npc);
 
     NpcShowDescView();
     void setData(const NpcTag& npc);
