@@ -36,8 +36,8 @@ public:
         bool wanMei = *session<FengMoControl>().wanMei;
         lab_js.text(std::to_string(kills));
         lab_hd.text(std::to_string(exp));
-        lab_tt.text(std::to_string(terms.i("maxkill") - kills));
-        lab_ss.text(std::to_string(FengMoControl::maxExp() - exp));
+        lab_tt.text(std::to_string(std::max(terms.i("maxkill") - kills, 0)));  // he may have called more
+        lab_ss.text(std::to_string(std::max<int64_t>(FengMoControl::maxExp() - exp, 0)));
         lab_hdsp.text(std::to_string(FengMoControl::fragmentsFor(kills)));
         view_wm.lab_hd.text(lab_hd.text()), view_wm.lab_hdsp.text(lab_hdsp.text()), view_wm.lab_ss.text(lab_ss.text());
         showIf(wanMei, view_wm);

@@ -42,6 +42,8 @@ public:
         click(but_er, [this] { summon(strong); });
         addEvent(Events::mobiletask_show, [this](bool on) { visible(on); });
         addEvent(Events::updateproconts, [this](int32_t) { showCounts(); });
+        addEvent(Events::changeButLabel, &FengMoZhaoHuanView::began);
+        addEvent(Events::returnfengmobo, [this](int32_t) { began(); });
         addEvent(Events::fengmonunchange, [this] {
             if (*control().zhaoHuanShuliang >= mostSummons()) removeSelf();
         });
@@ -52,7 +54,7 @@ public:
         visible(true);
         showCounts();
         const DupInfoVo* today = session<FubenDataControl>().find(MAP_FENGMO);
-        if (!today || !today->completenum) doOnce(toLook, [this] { arrow_->showDis(but_er, NewbieView::Above); });
+        if (!today || !today->completenum) doOnce(toLook, &FengMoZhaoHuanView::point);
     }
     void removedFromStage() override { arrow_->removeFromParent(); }
     // Whoever has none buys it on the spot.
@@ -64,6 +66,11 @@ public:
 
 private:
     static constexpr int toLook = 500;  // milliseconds
+    void point() { arrow_->showDis(but_er, NewbieView::Above); }
+    void began() {
+        clearTimer(&FengMoZhaoHuanView::point);
+        arrow_->removeFromParent();
+    }
     void showCounts() {
         lab_pt.text(std::to_string(heldOf(common)));
         lab_gj.text(std::to_string(heldOf(strong)));
