@@ -77,6 +77,18 @@ TEST_F(PackageStrength, WhateverATableGivesCounts) {
     }
 }
 
+TEST_F(PackageStrength, ArmourNeverTakesAWholeBlow) {
+    constexpr int32_t blows = 100;
+    int64_t attack = static_cast<int64_t>(foe->strength()[Strength::Attack]), felt = 0;
+    give({Strength::Defence, Strength::Defence + 1}, 3. * static_cast<double>(attack));
+    for (int blow = 0; blow < blows; ++blow) {
+        player->hp = player->maxhp;
+        demo::strike(*foe, *player);
+        felt += player->maxhp - player->hp;
+    }
+    EXPECT_GT(felt, blows * attack / 6);
+}
+
 TEST_F(PackageStrength, NobodyBecomesUntouchable) {
     give({Strength::Dodge, Strength::Toughness, Strength::Protection, Strength::LessDamage}, 1e6);
     int felt = 0;

@@ -101,6 +101,12 @@ bool isGreat(Living& who) {
     return monster ? monster->row.i("boss") != 0 : who.as<Player>() != nullptr;
 }
 
+// Half of the armour comes off a blow. Where it is thicker than a boss is strong, the rest takes less and less: nobody is
+// out of danger.
+double ofBoss(double blow, double armour) {
+    return armour <= blow ? blow - armour / 2 : blow * blow / (blow + armour);
+}
+
 // Part of what he has done to somebody comes to him as life.
 void drink(Living& who, int64_t life) {
     life = std::min(life, who.maxhp - who.hp);
@@ -196,7 +202,8 @@ void strike(Living& attacker, Living& target, double power) {
     size_t attack = Strength::Attack + job * 2, defence = job ? Strength::MagicDefence : Strength::Defence;
     bool isLucky = happens(toBeLucky(his));
     double damage = (isLucky ? his[attack + 1] : between(his[attack], his[attack + 1])) * power;
-    damage -= between(theirs[defence], theirs[defence + 1]) / 2 * (1 + valueOf(target, Defended));
+    double armour = between(theirs[defence], theirs[defence + 1]) * (1 + valueOf(target, Defended));
+    damage = attacker.as<Monster>() && isGreat(attacker) ? ofBoss(damage, armour) : damage - armour / 2;
     damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak)) *
               (1 + valueOf(attacker, Strong) + valueOf(attacker, Raging)) * shareOf(his, theirs);
     if (damage <= 1) return hurt(target, 1, Hurt::Plain, attacker);  // too weak to be heavy or lucky

@@ -441,7 +441,8 @@ TEST_F(Bosses, SomeAreForPlayersOfAllServers) {
     seconds(1);
     auto& player = role->get<demo::Player>();
     demo::hurt(*player.scene->near<demo::Monster>(player.cell(), 60).at(0), 1500, demo::Hurt::Plain, player);
-    until("it counts", [&] { return text("renwuyindao_kuafuboss/lab_sh") == "1500"; });
+    until("it counts, with what he does by himself",
+          [&] { return std::stoi(text("renwuyindao_kuafuboss/lab_sh")) >= 1500; });
     until("he is the first", [&] { return text("renwuyindao_kuafuboss/lab_zjpaiming") == "1"; });
     picture("bosses_battlefield");
     open("sangshi", 2);
