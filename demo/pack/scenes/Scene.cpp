@@ -258,15 +258,17 @@ bool Scene::isBorder(int column, int row) const {
     return away < endOfWays || (away < width && ways_(ground) > besideWays);
 }
 
-// Who stands behind something high is drawn half transparent.
+// Who stands behind something high is drawn half transparent, also where it hides only his feet: else he would seem to
+// stand on a roof.
 Grid::Flag Scene::flagOf(int column, int row, const std::set<std::pair<int, int>>& blockedCells) const {
-    constexpr int wide = 24, high = 50, least = 40;
+    constexpr int wide = 24, high = 57, feet = 8, least = 40;
+    constexpr int below = 7;  // the middle of his cell
     double x = (column + .5) * cellWidth, y = (row + .5) * cellHeight;
     Tile tile = tileAt(x, y);
     if (blocked_.contains(tile) || isBorder(column, row)) return Grid::FLAG_CLOSE;
     if (blockedCells.contains({column, row}) && !piers_.contains(tile)) return Grid::FLAG_CLOSE;
     Picture figure(wide, high);
-    int left = static_cast<int>(x) - wide / 2, top = static_cast<int>(y) - high;
+    int left = static_cast<int>(x) - wide / 2, top = static_cast<int>(y) + below - high;
     for (const Standing& thing : standing_) {
         const TilePicture& drawn = tilePicture(thing.picture);
         Point at = centre(thing.place);
@@ -275,7 +277,10 @@ Grid::Flag Scene::flagOf(int column, int row, const std::set<std::pair<int, int>
         if (dx < wide && dy < high && dx + drawn.picture.width > 0 && dy + drawn.picture.height > 0)
             figure.lay(drawn.picture, dx, dy);
     }
-    auto hidden =
-        std::count_if(figure.pixels.begin(), figure.pixels.end(), [](Colour pixel) { return pixel[3] > .8f; });
-    return hidden > wide * high * 35 / 100 ? Grid::FLAG_ALPHA : Grid::FLAG_WALK;
+    auto isHidden = [&](int rows, int percent) {  // of so many from below
+        auto hidden = std::count_if(figure.pixels.end() - rows * wide, figure.pixels.end(),
+                                    [](Colour pixel) { return pixel[3] > .8f; });
+        return hidden > wide * rows * percent / 100;
+    };
+    return isHidden(high, 35) || isHidden(feet, 80) ? Grid::FLAG_ALPHA : Grid::FLAG_WALK;
 }
