@@ -58,10 +58,10 @@ struct Escorts {
     int32_t takeRate(EscortEnding ending) { return std::max(std::exchange(rate, 1), rateNow(role, ending)); }
     void begin();
     void end(EscortEnd how);
-    // Who is away finds a letter.
-    template <class... T> void tellLoss(const std::string& letter, const T&... news) {
-        if (role.gate) role.send(802202, news...);
-        else role.get<Mailbox>().send({.title = "押镖", .text = letter});
+    // Who is away finds a letter, and so does he whose cart was too slow: his client only takes it away.
+    template <class... T> void tellLoss(const std::string& letter, EscortEnd how, const T&... news) {
+        if (role.gate) role.send(802202, how, news...);
+        if (!role.gate || how == EscortEnd{}) role.get<Mailbox>().send({.title = "押镖", .text = letter});
     }
     void leaveCart();
     void tellPlace();

@@ -300,6 +300,12 @@ TEST_F(Robbed, WhileHeIsAwayFindsALetter) {
     EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");
 }
 
+TEST_F(Robbed, ReadsThatHisCartWasTooSlow) {
+    server->advance(escortRules().i("failed_time") * int64_t{1000}), seconds(2);
+    EXPECT_FALSE(role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_chargeDart));
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");
+}
+
 TEST_F(Quests, HisCartWaitsWhileHeFightsInADungeon) {
     enterGrown(20).get<demo::Player>().travel(MAP_CAMP, {11, 22});
     waitForScene(MAP_CAMP);
