@@ -13,8 +13,8 @@
 #include <random>
 
 // attack PACKAGE FOLDER SECONDS: sends random commands to the server, asks again and again for all that it gives, lets
-// four players do business with each other, or rob each other while they come and go, and keeps what breaks it in the
-// folder, as short as it can be.
+// four players do business with each other, or rob each other while they come and go, or days pass, and keeps what
+// breaks it in the folder, as short as it can be.
 
 namespace {
 
