@@ -212,6 +212,14 @@ TEST_F(Promises, BossesCanBeFoughtBehindTheirDoors) {
         }
 }
 
+// A VIP sees the boss of his own level and the next one: without one for each level somebody would lose his by rising.
+TEST_F(Promises, EachVipLevelHasItsBoss) {
+    std::set<int32_t> levels;
+    for (const Value::Field& dungeon : tables["duplicate"].fields())
+        if (int32_t level = dungeon.value.i("vip_level")) levels.insert(level);
+    EXPECT_EQ(*levels.rbegin(), std::ssize(levels));
+}
+
 // Each list of things has one of numbers beside it, such as "sub_item" and "sub_num".
 struct PromisesOfNumbers : Promises {
     static bool areAlike(const Value& things, const Value& counts) {
