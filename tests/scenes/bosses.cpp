@@ -27,6 +27,7 @@
 #include "velm/UILabel.h"
 #include "world/entities/ThingUtil.h"
 #include "world/notices/events.h"
+#include "world/player/Fight.h"
 #include "world/player/Player.h"
 
 namespace {
@@ -181,6 +182,11 @@ TEST_F(Bosses, WhoIsTakenToOneByNameGoesOnToHim) {
     BossTiaoZhanMangeS::walk(11301, guardian);
     until("he reads why", [] { return isToldOf("神殿机会不足"); });
     EXPECT_FALSE(fight().isHook());
+    for (int taps = 0; taps < 2; ++taps)
+        for (Thing* foe : ThingUtil::getThingsByKind(AnKind::MONSTER))
+            if (foe->data().cid == guardian) avatar().clickThing(*foe);
+    seconds(4);
+    EXPECT_FALSE(fight().isHook()) << "nor does a tap on him lead to others";
 }
 
 TEST_F(Bosses, SomeAreFoughtAlone) {
