@@ -137,7 +137,10 @@ bool isModule(const View& window) {
     return known && known->place == BeforeTheWorld && UIopenManager::getDiaog(window.name) == &window;
 }
 
-bool hasRoom(const UIBase3D& part) { return isFree(part, givesWay(part)); }
+bool hasRoom(const UIBase3D& part) {
+    bool isOffer = givesWay(part);
+    return !(isOffer && UIopenManager::isOpenModule()) && isFree(part, isOffer);
+}
 
 void standsAside(Dialog& window) {
     follow(window, [own = &window] { return hasRoom(*own); }).tell([own = &window](bool on) { own->visible(on); });

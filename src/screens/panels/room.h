@@ -18,7 +18,8 @@ bool isModule(const View& window);
 // Nothing lies where it will stand, be it another window that came by itself, a question, a scene of the story or a bar
 // that fills. Only the windows that the player has opened don't count, see UIopenManager::isOpenModule().
 bool hasRoom(const UIBase3D& part);
-// A small window that is offered keeps nobody waiting: it isn't seen as long as somebody else wants to stand there.
+// A small window that is offered keeps nobody waiting: it isn't seen as long as somebody else wants to stand there, or he
+// has opened a window.
 void standsAside(Dialog& window);
 // No window is open, and nothing lies over the middle of the screen. Until then the game leads the player nowhere.
 bool seesWorld();

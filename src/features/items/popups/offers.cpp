@@ -13,7 +13,6 @@
 #include "screens/hooks.h"
 #include "screens/panels/room.h"
 #include "screens/panels/SystemOpen.h"
-#include "screens/panels/UIopenManager.h"
 #include "screens/Watcher.h"
 #include "script/Offer.h"
 #include "script/Unasked.h"
@@ -47,7 +46,7 @@ template <class Layout> struct Offer : Layout {
         this->popupCenter(false);
         this->uirect = Rectangle{0, 0, this->width(), this->height()};
         keepClearOf(*this);
-        follow(*this, [this] { return !UIopenManager::isOpenModule() && hasRoom(*this); }).tell([this](bool on) {
+        follow(*this, [this] { return hasRoom(*this); }).tell([this](bool on) {
             this->visible(on), wait();
             if (on) Taps::appeared(*this);
             if (on && current) lookAgain();
