@@ -24,6 +24,7 @@
 #include "screens/widgets/PagedList.h"
 #include "script/Offer.h"
 #include "tishi_hanghuituijianUI.h"
+#include "velm/Asker.h"
 #include "velm/OfferRow.h"
 
 namespace {
@@ -219,21 +220,21 @@ public:
         addEvent(Events::player_automove, [this] { close(); });  // he has chosen a way
         server_.reply(500559, *this, &Hanghuituijian::came);
     }
-    void opened() override { look(false); }
+    void opened() override { look(); }
 
 private:
-    void look(bool founds) { server_.con.Send(100559, GuildPageRequest{1, 1, 0, 10}, Aside{founds}); }
-    void came(const GuildPage& page, const Asked<GuildPageRequest>&, Asked<bool> founds) {
+    void look() { server_.con.Send(100559, GuildPageRequest{1, 1, 0, 10}); }
+    void came(const GuildPage& page) {
         auto smallest = std::ranges::min_element(page.rows, {}, &GuildRow::user_num);
         bool isThere = smallest != page.rows.end();
         showIf(isThere, lab_tj), showIf(!isThere, lab_wu);
         btn_1.label(isThere ? "立即前往" : "创建行会");
         if (isThere) lab_tj.fillIn(smallest->name);
-        else if (founds) close("ok"), creation_->setData1(1);
+        else if (Asker::isIn(btn_1)) close("ok"), creation_->setData1(1);
     }
     // A friend may have founded the first one since this came up.
     void go() {
-        if (!lab_tj.visible()) return look(true);
+        if (!lab_tj.visible()) return look();
         close("ok");
         UIopenManager::Open({.type = "hanghui", .action = MenuParams::OPEN});
     }
