@@ -33,7 +33,7 @@ struct Hunt {
     int32_t turns = 0;            // of the secret wheel
     std::vector<int32_t> won, claimed;
     std::vector<ItemCount> finds;
-    int32_t exchanged = 0;  // points of this week: what they have brought him stays his
+    int32_t exchanged = 0;  // points of this week: what they have brought him stays his; below 0 those of earlier ones
     bool listens = false;
 };
 // What everybody found of late, the newest in front.
@@ -47,7 +47,7 @@ Hunt& huntOf(Role& role) {
     if (role.server.isNewDay(hunt.day)) hunt.free = 1;
     int32_t week = (role.server.day() - 1) / 7;
     if (std::exchange(hunt.week, week) != week) {
-        hunt.drawn = hunt.turns = hunt.exchanged = 0;
+        hunt.drawn = hunt.turns = 0, hunt.exchanged = -hunt.points;
         hunt.won.clear(), hunt.claimed.clear();
     }
     return hunt;
@@ -91,6 +91,7 @@ constexpr int32_t rewards = 2042;
 const OnActivity often(rewards,
                        {.isDue = [](const Role& role, int32_t,
                                     const Value& row) { return role.get<Hunt>().drawn >= row.i("get_condition1"); },
+                        .isWeekly = true,
                         .begin = [](Role& role) { huntOf(role); }});
 const OnSpecial hunts(XinHuoDongGanS::TreasureHunts, [](Role& role) { return huntOf(role).drawn; });
 
@@ -211,6 +212,9 @@ int32_t turnsTold(const Server& server, const Hunt& hunt) {
 MiBaoVo secretOf(Role& role) {
     const auto& hunt = huntOf(role);
     MiBaoVo secret{hunt.points, turnsTold(role.server, hunt), hunt.won, hunt.claimed, firstDay(role.server), {}};
+    for (const Value& row : tierOf(role.server, "award").items())  // what he has had for points that he still keeps
+        if (int32_t count = row.i("count"); hunt.reached() < count && count <= hunt.points)
+            secret.xunbaorr.push_back(count);
     for (const Value& item : tierOf(role.server, "info")[0]["items"].items())
         secret.swItemArr.push_back({item[0].i(), item[1].i()});
     return secret;

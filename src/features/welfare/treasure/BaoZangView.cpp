@@ -88,6 +88,7 @@ struct BaozangControl : BaseControl {
             if (draw->count == 1 && myself().baonum) --myself().baonum;
             myself().ChoujiangJifen = result.points;
             if (auto& secret = session<BaozangGan>().mibaoOBJ) secret->jifen = result.points;
+            SendEvent(Events::send_baozangmibao_info);  // and what they bring
             SendEvent(Events::baozangplayeff);
             SendEvent(Events::s_tabaojifen);
             SendEvent(Events::send_tanbao_huanxinfo);

@@ -43,7 +43,7 @@ struct MibaoMangeMain {
         int32_t turns = 0, rewards = 0;
     };
     static Lapse lapsing(int32_t points);
-    static bool iszuidaMax() { return mibao() && mibao()->lunNum >= static_cast<int32_t>(zhuanData().size()); }
+    static bool iszuidaMax() { return mibao() && mibao()->awarAll.size() >= zhuanData().size(); }  // one for each turn
     static bool isgou(int32_t cid);
     static bool singleOver(int32_t count);
     static bool singleBoogan(int32_t count);
