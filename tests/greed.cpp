@@ -491,7 +491,7 @@ TEST_F(PackageGreed, SpendsNothingThatComesBack) {
     friendly.get<demo::Bag>().give(ItemConst::YBjuan, price);
     int64_t ingots = own.record.yb, vouchers = own.get<demo::Bag>().count(1) - ingots;
     EXPECT_EQ(ask(a, 102912, AuctionOffer{ware, OwnSlot(slotOf(ware)), price, 1}), 0);
-    AuctionDeal deal{0, static_cast<int32_t>(own.record.id % 100000 * 10000 + 1), 1, 0, 0};
+    AuctionDeal deal{0, static_cast<int32_t>(offerSlots + own.record.id % 100000 * 10000 + 1), 1, 0, 0};
     EXPECT_NE(ask(a, 102911, deal), 0) << "nobody buys from himself";
     EXPECT_NE(ask(b, 102911, deal), 0) << "vouchers are for nobody else";
     friendly.get<demo::Bag>().give(1, price);

@@ -63,6 +63,7 @@ TEST_F(PackageWearing, WhatPassesTakesNothingAlong) {
     auto offer = a.take<ListingPage<true>>(502913);
     ASSERT_EQ(offer->listings.size(), 1u);
     EXPECT_NEAR(offer->listings[0].timer, day, 60);
+    EXPECT_GT(offer->listings[0].item.seq, offerSlots) << "it would pass for what the buyer has there himself";
     play(b, "wang", "风清扬");
     bag(b).give(4, 5000);
     server->advance(int64_t{day} * 1000);

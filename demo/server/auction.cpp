@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/SequenceUtil.h"
+#include "Infusion.h"
 #include "Mailbox.h"
 #include "OnCommand.h"
 #include "SecondPasswords.h"
@@ -106,11 +107,13 @@ std::vector<Found> all(Server& server) {
     return found;
 }
 
+// To the client it lies in a slot of its own, which is none of the player's.
 template <bool own>
-typename ListingPage<own>::Listing listing(const std::string& seller, const Offer& offer, const Server& server) {
+typename ListingPage<own>::Listing listing(const std::string& seller, const Offer& offer, Role& viewer) {
     typename ListingPage<own>::Listing shown;
-    shown.Moeny = offer.price, shown.timer = std::max(offer.ends - server.seconds(), 0);
-    shown.name = seller, shown.item = offer.item, shown.item.seq = offer.id;
+    shown.Moeny = offer.price, shown.timer = std::max(offer.ends - viewer.server.seconds(), 0);
+    shown.name = seller, shown.item = offer.item, shown.item.seq = offerSlots + offer.id;
+    tellInfused(viewer, {shown.item});
     return shown;
 }
 
@@ -121,7 +124,7 @@ bool isOfKind(const ItemRecord& item, int32_t kind, int32_t part, int32_t job) {
     return (kind != 2 || !isEquipment) && (!job || !row.i("job") || row.i("job") == job);
 }
 
-ListingPage<false> sorted(const Server& server, std::vector<Found> found, int32_t sort, int32_t page, int32_t length) {
+ListingPage<false> sorted(Role& role, std::vector<Found> found, int32_t sort, int32_t page, int32_t length) {
     bool isByPrice = sort == 6 || sort == -6;
     auto key = [&](const Found& one) { return isByPrice ? one.offer.price : one.offer.ends; };
     std::ranges::stable_sort(
@@ -129,7 +132,7 @@ ListingPage<false> sorted(const Server& server, std::vector<Found> found, int32_
     ListingPage<false> shown;
     shown.total = static_cast<int32_t>(found.size()), shown.page = std::max(page, 1);
     for (const Found& one : pageOf(found, page, length))
-        shown.listings.push_back(listing<false>(one.seller, one.offer, server));
+        shown.listings.push_back(listing<false>(one.seller, one.offer, role));
     return shown;
 }
 
@@ -138,7 +141,7 @@ const OnCommand browse(102910, [](Role& role, const AuctionQuery& query) {
     std::erase_if(found, [&](const Found& one) {
         return !isOfKind(one.offer.item, query.TypeIndex, query.MinIndex, query.lvlPai);
     });
-    return sorted(role.server, std::move(found), query.index, query.page, query.PagLen);
+    return sorted(role, std::move(found), query.index, query.page, query.PagLen);
 });
 const OnCommand search(102914, [](Role& role, const AuctionSearch& query) {
     auto found = all(role.server);
@@ -146,13 +149,13 @@ const OnCommand search(102914, [](Role& role, const AuctionSearch& query) {
         return !isOfKind(one.offer.item, query.TypeIndex, 0, query.lvlPai) ||
                table("item")[one.offer.item.cid].s("name").find(query.name) == std::string::npos;
     });
-    return sorted(role.server, std::move(found), query.index, query.page, query.PagLen);
+    return sorted(role, std::move(found), query.index, query.page, query.PagLen);
 });
 const OnCommand mine(102913, [](Role& role, int32_t, int32_t, int32_t) {
     ListingPage<true> shown;
     Shelf& shelf = shelfOf(role);
     for (const Offer& offer : shelf.offers) {
-        shown.listings.push_back(listing<true>(role.record.nickname, offer, role.server));
+        shown.listings.push_back(listing<true>(role.record.nickname, offer, role));
         shown.listings.back().yaoheTime = shelf.cries[offer.item.cid];
     }
     shown.total = static_cast<int32_t>(shown.listings.size()), shown.page = 1;
@@ -187,11 +190,12 @@ void pay(Role& role, Role& seller, int32_t money, int64_t cost) {
 }
 
 const OnCommand deal(102911, [](Role& role, const AuctionDeal& wish) {
-    auto seller = sellerOf(role.server, wish.id);
+    int32_t id = std::max(wish.id, offerSlots) - offerSlots;
+    auto seller = sellerOf(role.server, id);
     if (seller && seller != &role) checkSecondPassword(role);  // what he pays goes to somebody else
     if (seller == &role && !wish.takesBack) throw Refused{isOwn};
     auto& offers = seller ? seller->get<Shelf>().offers : merchantsOffers(role.server);
-    auto offer = std::ranges::find(offers, wish.id, &Offer::id);
+    auto offer = std::ranges::find(offers, id, &Offer::id);
     if (offer == offers.end() || (wish.takesBack && seller != &role)) throw Refused{gone};
     int32_t money = currencyOf(offer->item.cid);
     Count count = wish.takesBack ? offer->item.counts : wish.count;

@@ -1,5 +1,7 @@
+#include "Infusion.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "Deeds.h"
 #include "features/character/holyspirit/events.h"
 #include "features/character/infusion/messages.h"
 #include "gamedata/Definitions.h"
@@ -47,15 +49,16 @@ void fill(ItemRecord& stone) {
 }
 const OnMade newStone(fill);
 
-void tell(Role& role, const std::vector<ItemRecord>& items, bool isMade = false) {
-    Infused infused{};
-    for (const ItemRecord& item : items)
-        if (isStone(item.cid)) infused.slots.push_back({item.seq, Entries::of(item)});
-    if (infused.slots.empty()) return;
-    if (isMade) infused.cid = items.back().cid, infused.isShown = 1;
-    role.send(800110, infused);
-}
-const OnTold told([](Role& role, const std::vector<ItemRecord>& items) { tell(role, items); });
+const OnTold told(tellInfused);
+
+// Until now some of them were made without any.
+const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
+    if (deed != Deed::Returned) return;
+    Bag& bag = role.get<Bag>();
+    for (int32_t from : {SequenceUtil::sBag, SequenceUtil::sCangKu, SequenceUtil::sbaozang, SequenceUtil::sZhenbao})
+        for (ItemRecord stone : bag.list(from).items)
+            if (isStone(stone.cid) && Entries::of(stone).empty()) fill(stone), bag.change(stone);
+});
 
 const ItemRecord& stoneAt(Role& role, int32_t seq) {
     const ItemRecord& stone = role.get<Bag>().at(seq);
@@ -101,7 +104,7 @@ const OnCommand compose(100258, [](Role& role, const OwnSlot& slot, const OwnSlo
     ItemRecord made{.seq = seq, .cid = table("zhuling")["info"][std::max(quality, otherOne) + isBetter].i("stone")};
     fill(made);
     bag.change(made);
-    tell(role, {made}, true);
+    role.send(800110, Infused{{{seq, Entries::of(made)}}, made.cid, 1});
 });
 
 // The stone that gives the entry is gone when it succeeds.
@@ -144,3 +147,10 @@ const OnProperty property([](Role& role) {
 });
 
 }  // namespace infusion
+
+void demo::tellInfused(Role& role, const std::vector<ItemRecord>& items) {
+    Infused infused;
+    for (const ItemRecord& item : items)
+        if (infusion::isStone(item.cid)) infused.slots.push_back({item.seq, infusion::Entries::of(item)});
+    if (!infused.slots.empty()) role.send(800110, infused);
+}

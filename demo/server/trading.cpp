@@ -3,6 +3,7 @@
 #include "features/mall/trade/events.h"
 #include "features/mall/trade/messages.h"
 #include "gamedata/SequenceUtil.h"
+#include "Infusion.h"
 #include "OnCommand.h"
 #include "Scene.h"
 #include "screens/widgets/events.h"
@@ -112,10 +113,11 @@ const OnCommand offer(100402, [](Role& role, const SlotCount& wanted) {
     item.counts = wanted.counts;
     trade.offers.by(role)[slot] = item;
     disagree(role, *other);
-    item.seq = SequenceUtil::sTrading + slot;
-    role.send(800121, ItemsCame{Came::Silent, {{item, item.counts}}});
-    item.seq = SequenceUtil::sOtherTrading + slot;
-    other->send(800121, ItemsCame{Came::Silent, {{item, item.counts}}});
+    for (auto [sees, side] : {std::pair(&role, SequenceUtil::sTrading), {&*other, SequenceUtil::sOtherTrading}}) {
+        item.seq = side + slot;
+        sees->send(800121, ItemsCame{Came::Silent, {{item, item.counts}}});
+        tellInfused(*sees, {item});
+    }
 });
 
 const OnCommand takeBack(100403, [](Role& role, int32_t seq) {
@@ -129,12 +131,6 @@ const OnCommand takeBack(100403, [](Role& role, int32_t seq) {
     role.send(800122, std::vector<WentItem>{{seq, count, Went::Silent}});
     other->send(800122, std::vector<WentItem>{{SequenceUtil::sOtherTrading + slot, count, Went::Silent}});
 });
-
-std::string stateOf(const ItemRecord& item) {
-    Writer state;
-    state(item);
-    return state.bytes;
-}
 
 // Nothing changes hands when one of the things was used meanwhile, or another lies in its place.
 std::vector<ItemRecord> given(Role& role) {

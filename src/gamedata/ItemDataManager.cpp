@@ -407,6 +407,8 @@ void ItemDataManager::updateSide(const ItemUpdateVO& change) {
     int32_t container = SequenceUtil::GetType(change.seq);
     bool came = change.type == ItemUpdateVO::ADD;
     auto both = [&](EventOf<ItemUpdateVO> add, EventOf<ItemUpdateVO> del) { SendEvent(came ? add : del, change); };
+    bool isOffered = container == SequenceUtil::sTrading || container == SequenceUtil::sOtherTrading;
+    if (isOffered) session<ZhuLingData>().zhuilingData.erase(change.seq);  // what is in this stone is told behind it
     if (container == SequenceUtil::sTrading)
         return updateTrading(change), both(Events::add_trading_item, Events::delete_trading_item);
     if (container == SequenceUtil::sOtherTrading)

@@ -2,6 +2,7 @@
 #include "base/text.h"
 #include "commands.h"
 #include "features/items/bag/messages.h"
+#include "features/mall/auction/messages.h"
 #include "gamedata/Definitions.h"
 #include "OnCommand.h"
 
@@ -155,7 +156,8 @@ std::vector<Hostile> business() {
             case 8: say(me, 102912, oneOf({210200002, 101100031, 210200001}), slot(), number(1, 30), some()); break;
             case 9:
             case 10:
-                say(me, 102911, number(0, 2), static_cast<int32_t>(ids[other] % 100000 * 10000) + number(1, 5), some());
+                say(me, 102911, number(0, 2),
+                    static_cast<int32_t>(offerSlots + ids[other] % 100000 * 10000) + number(1, 5), some());
                 break;
             // Through the guild: its store, its funds and its red packets.
             case 11: say(me, 100590, slot(), some()); break;

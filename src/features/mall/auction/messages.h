@@ -2,6 +2,9 @@
 #include "gamedata/ItemRecord.h"
 #include "gamedata/OwnSlot.h"
 
+// Offers lie in slots of their own, behind all that the player has: else they would pass for what is there.
+constexpr int32_t offerSlots = 1'000'000'000;
+
 struct PaiVo {
     int32_t Moeny = 0, timer = 0;  // for one of them, and the seconds that are left
     std::string name;              // who sells it

@@ -25,8 +25,11 @@ struct Listed {
     double ends = 0;                      // by the frame clock
 
     Listed() = default;
-    explicit Listed(const PaiVo& offer)
-        : offer(offer), item(offer.item.make()), ends(CacheTimer::GetTimer() + offer.timer * 1000.0) {}
+    explicit Listed(const PaiVo& offer) : offer(offer), ends(CacheTimer::GetTimer() + offer.timer * 1000.0) {
+        auto shown = offer.item.make();
+        if (shown && shown->id < offerSlots) shown->id = 0;  // or it would pass for what he has there himself
+        item = shown;
+    }
     Listed(const ToldOffer& told)
         : offer{told.Moeny, told.timer, told.name, told.yaoheTime, {.seq = told.id}},
           item(told.provo),

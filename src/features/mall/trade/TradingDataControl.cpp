@@ -125,7 +125,11 @@ struct TradingView : jiaoyiUI {
         server_.reply(500405, *this, [this] { showIf(!suoding2.visible(), suoding1); });
         server_.reply(800105, *this, [this] { showIf(!suoding1.visible(), suoding2); });
         server_.reply(800104, *this, [this](const TradeMoney& money) { lab_jinbi.text(std::to_string(money.ingots)); });
-        click(but_jiaoyi, [] { MessageAlert([] { return session<TradingView>().agreeing(); }, {.cancel = true}); });
+        click(but_jiaoyi, [this] {
+            bool isAnything = !own.empty() || !others.empty() || ingots() || theirIngots();
+            if (!isAnything) return Alert("双方都还没有放入物品");
+            MessageAlert([] { return session<TradingView>().agreeing(); }, {.cancel = true});
+        });
         listen(text_jinbi, UIEvent::change, [this] {
             if (ingots() > myself().yb) text_jinbi.text(std::to_string(myself().yb));
         });
@@ -133,6 +137,7 @@ struct TradingView : jiaoyiUI {
                [this] { SendEvent(Events::add_Trading_money, 0, static_cast<int32_t>(ingots())); });
     }
     int64_t ingots() const { return static_cast<int64_t>(toNumber(text_jinbi.text())); }
+    int64_t theirIngots() const { return static_cast<int64_t>(toNumber(lab_jinbi.text())); }
     // Also in the middle of a trade, when another day begins.
     void show() override {
         const TradePartner& partner = session<TradingDataControl>().partner;
@@ -171,7 +176,7 @@ struct TradingView : jiaoyiUI {
         std::string given = withReason(mine), got;
         for (const auto& [seq, item] : others) add(got, item->name + "x" + std::to_string(item->counts));
         if (ingots()) add(given, Price(MoneyUtil::Yuanbao, ingots()).text());
-        if (int64_t theirs = toNumber(lab_jinbi.text())) add(got, Price(MoneyUtil::Yuanbao, theirs).text());
+        if (theirIngots()) add(got, Price(MoneyUtil::Yuanbao, theirIngots()).text());
         if (!isPopup()) return {};  // the other one has broken it off
         std::string text = given.empty() ? ""
                            : got.empty() ? fillIn("对方没有放入物品，确定送出{0}吗？", {given})
