@@ -240,6 +240,35 @@ TEST_F(PackageEarned, ExchangedPointsTakeNothingAlong) {
     EXPECT_EQ(ask(a, 102614), 0);
 }
 
+TEST_F(PackageEarned, PointsThatAreKeptBringNothingASecondTime) {
+    constexpr int32_t token = 210200113, least = 50;
+    auto draw = [&](int32_t count) { return ask(a, 102603, 0, count); };
+    bag.give(token, 60);
+    ASSERT_EQ(draw(50), 0);
+    ASSERT_EQ(ask(a, 102609, least), 0);
+    server->advance(60'000), frame(), server->advance(7 * 86'400'000ll), frame();
+    for (bool hasWonNew : {false, true}) {
+        if (hasWonNew) draw(10);
+        EXPECT_EQ(ask(a, 102614) == 0, hasWonNew);
+        EXPECT_EQ(ask(a, 102609, least) == 0, hasWonNew);
+        EXPECT_NE(ask(a, 102614), 0);
+    }
+}
+
+TEST_F(PackageEarned, AGiftAsksForNoMoreThanItTakes) {
+    constexpr int32_t sealed = 210200104, gold = 210299002, newcomers = 210200100, ring = 104000004, oil = 210201082;
+    auto open = [&](int32_t gift, int32_t count) { return ask(a, 100304, UseItem{OwnSlot(slotOf(gift)), count}); };
+    own.record.yb = 0, bag.give(ItemConst::YBjuan, 30);
+    bag.give(sealed), bag.give(gold), bag.give(newcomers, 29);
+    EXPECT_EQ(open(sealed, 1), 0) << "vouchers are ingots";
+    EXPECT_TRUE(bag.at(slotOf(oil)).bind);
+    while (bag.hasRoom(5)) bag.give(ring);
+    EXPECT_EQ(open(newcomers, 30), 0);
+    EXPECT_EQ(bag.count(newcomers), 28) << "as many as there is room for";
+    EXPECT_FALSE(bag.hasRoom());
+    EXPECT_EQ(open(gold, 1), 0) << "coins need none";
+}
+
 TEST_F(PackageEarned, WhatAnActivitySellsArrives) {
     constexpr int32_t rows = 20;
     int sold = 0;

@@ -1,6 +1,7 @@
 // What players have lost without having wanted to, tried again: with the tables of the demo world.
 #include "Battle.h"
 #include "Deeds.h"
+#include "Drop.h"
 #include "features/activities/frame/messages.h"
 #include "features/crossserver/season/messages.h"
 #include "features/items/bag/messages.h"
@@ -244,6 +245,15 @@ TEST_F(PackageLosses, InTheSiegeHeHasWhatLiesInHisBag) {
     EXPECT_EQ(ask(a, 100258, first, first + 1), 0);
     EXPECT_EQ(ask(a, 100255, 1, first), 0);
     EXPECT_EQ(ask(a, 102509, hunts, ofArmour, std::vector{slotOf(armour) + apart}), 0);
+}
+
+TEST_F(PackageLosses, NoStoneIsEmpty) {
+    constexpr int32_t stone = 210204023;
+    bag(a).give(demo::dropped(stone), Came::Picked);
+    EXPECT_TRUE(bag(a).at(slotOf(stone)).exp_qiu) << "which a boss has left";
+    bag(a).change({.seq = slotOf(stone), .cid = stone});
+    restart(a, 60);
+    EXPECT_TRUE(bag(a).at(slotOf(stone)).exp_qiu) << "which he has had for long";
 }
 
 TEST_F(PackageLosses, WhatWasLentForAWhileOutlastsTheServer) {

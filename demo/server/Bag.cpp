@@ -59,9 +59,9 @@ bool isSingle(int32_t cid) {
 bool stacks(const ItemRecord& a, const ItemRecord& b) {
     return a.cid == b.cid && a.bind == b.bind && !isSingle(a.cid) && !a.exp_qiu && !b.exp_qiu;
 }
-bool isWorkedOn(const ItemRecord& item) {
-    auto thing = item.make();
-    return thing && !ItemUtil::isCanHuiByXilian(*thing);
+// Nothing is known of it but how many there are of what.
+bool isNew(const ItemRecord& item) {
+    return stateOf(item) == stateOf({.seq = item.seq, .cid = item.cid, .counts = item.counts, .bind = item.bind});
 }
 bool isSpirit(int32_t cid) { return Spirits::isPart(rowOf(cid).i("part")); }
 int32_t homeOf(int32_t cid) { return isSpirit(cid) ? SequenceUtil::YuanBag : SequenceUtil::sBag; }
@@ -85,6 +85,12 @@ void book(std::vector<int32_t>& had, int32_t what) {
 }
 void book(int32_t& had, int32_t what) {
     if (std::exchange(had, what) == what) throw Refused{bag::hasIt};
+}
+
+std::string stateOf(const ItemRecord& item) {
+    Writer state;
+    state(item);
+    return state.bytes;
 }
 
 // The record has but a part of the money.
@@ -185,9 +191,21 @@ void Bag::mustHave(int32_t cid, int64_t wanted) const {
     if (wanted < 0 || count(cid) < wanted) throw Refused{bag::lacking(cid)};
 }
 
-void Bag::checkRoom(const Value& items) const {
-    auto things = std::ranges::count_if(items.items(), [](const Value& item) { return !bag::isMoney(item.i()); });
-    if (things && !hasRoom(static_cast<int32_t>(things))) throw Refused{bag::full};
+// Money lies nowhere, and some finds its place beside others of its kind.
+bool Bag::hasRoomFor(const Value& items, const Value& counts, int64_t times, bool isBound) const {
+    std::map<int32_t, int64_t> things;
+    std::map<int32_t, int32_t> needed;
+    int64_t place = 0;
+    for (const Value& item : items.items()) things[item.i()] += counts[place++].i(1) * times;
+    for (auto [cid, count] : things) {
+        if (bag::isMoney(cid) || bag::rowOf(cid).isNull()) continue;
+        int32_t home = bag::homeOf(cid);
+        needed[home] += slotsFor({.cid = cid, .bind = isBound || bag::rowOf(cid).b("bind")}, count, home);
+    }
+    return std::ranges::all_of(needed, [this](auto& home) { return hasRoom(home.second, home.first); });
+}
+void Bag::checkRoom(const Value& items, const Value& counts) const {
+    if (!hasRoomFor(items, counts)) throw Refused{bag::full};
 }
 
 bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBound) {
@@ -205,14 +223,7 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBo
     if (!container) container = bag::homeOf(cid);
     ItemRecord wanted = bag::fresh(0, cid);
     if (isBound) wanted.bind = 1;
-    int64_t room = 0;
-    for (int32_t seq = container + 1; seq <= container + capacity(container); ++seq) {
-        const ItemRecord* there = find(seq);
-        room += !there                        ? (bag::isSingle(cid) ? 1 : bag::most)
-                : bag::stacks(*there, wanted) ? bag::most - there->counts
-                                              : 0;
-    }
-    if (room < count) return false;
+    if (!hasRoom(slotsFor(wanted, count, container), container)) return false;
     for (auto& [seq, item] : slots_)
         if (SequenceUtil::GetType(seq) == container && bag::stacks(item, wanted) && item.counts < bag::most && count) {
             auto more = static_cast<int32_t>(std::min<int64_t>(count, bag::most - item.counts));
@@ -230,8 +241,7 @@ bool Bag::add(int32_t cid, int64_t count, Came how, int32_t container, bool isBo
 }
 
 bool Bag::put(const ItemRecord& item, Came how) {
-    bool isPlain = !bag::isWorkedOn(item) && !item.exp_qiu;  // what rots goes on to do so
-    if (bag::isMoney(item.cid) || isPlain) return add(item.cid, item.counts, how, 0, item.bind);
+    if (bag::isMoney(item.cid) || bag::isNew(item)) return add(item.cid, item.counts, how, 0, item.bind);
     int32_t home = bag::homeOf(item.cid);
     if (!hasRoom(1, home)) return false;
     ItemRecord placed = bag::begun(item);
@@ -288,9 +298,15 @@ int64_t Bag::count(int32_t cid) const {
 }
 
 bool Bag::hasRoom(int32_t slots, int32_t container) const {
-    auto used = std::ranges::count_if(
-        slots_, [container](const auto& slot) { return SequenceUtil::GetType(slot.first) == container; });
-    return used + slots <= capacity(container);
+    for (int32_t seq = container + 1; slots > 0 && seq <= container + capacity(container); ++seq)
+        slots -= !slots_.contains(seq);
+    return slots <= 0;
+}
+int32_t Bag::slotsFor(const ItemRecord& thing, int64_t count, int32_t container) const {
+    int64_t pile = bag::isSingle(thing.cid) ? 1 : bag::most;
+    for (const auto& [seq, item] : slots_)
+        if (SequenceUtil::GetType(seq) == container && bag::stacks(item, thing)) count -= pile - item.counts;
+    return static_cast<int32_t>(std::clamp<int64_t>((count + pile - 1) / pile, 0, INT32_MAX));
 }
 
 ItemRecord* Bag::find(int32_t seq) {

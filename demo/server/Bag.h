@@ -50,12 +50,15 @@ public:
     // The same for what waits until he asks for it, once: see book(). Without room for it he may ask later.
     template <class Had>
     void claim(Had& had, int32_t what, const Value& items, const Value& counts, Came how = Came::Reward) {
-        checkRoom(items);
+        checkRoom(items, counts);
         takeDue(role_, [&] { book(had, what); });
         reward(items, counts, how);
     }
     int64_t count(int32_t cid) const;
     bool hasRoom(int32_t slots = 1, int32_t container = SequenceUtil::sBag) const;
+    // For lists of tables, so many times. The second throws Refused{}.
+    bool hasRoomFor(const Value& items, const Value& counts, int64_t times = 1, bool isBound = false) const;
+    void checkRoom(const Value& items, const Value& counts) const;
 
     // By slots. Refused{} is thrown for what isn't there or can't be done.
     const ItemRecord& at(int32_t seq) const;
@@ -99,8 +102,8 @@ public:
 private:
     struct Purse;
     int64_t* purse(int32_t cid);
-    void checkRoom(const Value& items) const;
     int32_t capacity(int32_t container) const;
+    int32_t slotsFor(const ItemRecord& thing, int64_t count, int32_t container) const;
     int32_t freeSlot(int32_t container) const;
     int32_t wearerOf(const EquipVO& equip);
     int32_t weakestOf(int32_t part, int32_t job);  // the place where it is most of use
@@ -121,6 +124,9 @@ private:
 // The second when a thing is over, INT32_MAX for what stays. Whoever hands it on asks: its new owner would have
 // nothing.
 int32_t keepsUntil(const ItemRecord& item);
+
+// All that is known of it, to compare it with.
+std::string stateOf(const ItemRecord& item);
 
 // Runs whenever a character wears something else: who counts attributes enters himself here, at the end of his file.
 struct OnWear : ManyRows<OnWear, void (*)(Role& role)> {

@@ -17,7 +17,7 @@ namespace activities {
 using All = XinHuoDongGanS;
 using State = XinHuoDong::State;
 
-constexpr int32_t notYet = -3703, bagFull = -1406;
+constexpr int32_t notYet = -3703;
 constexpr int32_t giftCodes = 1021;
 
 // What the player has done for the activities, and what he got for it.
@@ -213,11 +213,11 @@ void take(Role& role, Progress& progress, int32_t id, int32_t index) {
     All::Rows rows = rowsOf(role, id);
     auto found = std::ranges::find(rows, index, &All::Row::kindex);
     const Value& row = found->row;
-    if (!role.get<Bag>().hasRoom(static_cast<int32_t>(row["award_items"].size()))) throw Refused{bagFull};
+    Award award = awardFor(role, row);
+    role.get<Bag>().checkRoom(award.items, award.counts);
     if (auto* pay = OnActivity::all().at(id).pay) pay(role, static_cast<int32_t>(found - rows.begin()), row);
     takeDue(role, [&] { progress.taken[id].push_back(index); });
     if (row.i("global_limit_num")) ++race(role).of(id, index);
-    Award award = awardFor(role, row);
     role.get<Bag>().reward(award.items, award.counts);
 }
 

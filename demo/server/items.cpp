@@ -11,11 +11,14 @@
 #include "Tasks.h"
 #include "Wardrobe.h"
 
+#include <ranges>
+
 namespace items {
 
 using namespace demo;
 
-constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToday = -1493, needsNone = -1494;
+constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToday = -1493, needsNone = -1494,
+                  ingots = 1;
 
 // In the battle against the dead one puts everything on anew.
 void dressAgain(Role& role) {
@@ -143,22 +146,44 @@ ItemCount use(Role& role, OwnSlot slot, int32_t count) {
     return {item.cid, count};
 }
 const OnCommand useOne(100304, [](Role& role, const UseItem& item) { return use(role, item.seq, item.count); });
+// His client names no more than help him, but doesn't know how much room a gift needs.
 const OnCommand useAll(100300, [](Role& role, const std::vector<SlotCount>& items) {
-    forEach(items, [&](const SlotCount& item) { use(role, item.id, item.counts); });
+    forEach(items, [&](const SlotCount& item) {
+        if (use(role, item.id, item.counts).count < item.counts) throw Refused{bagFull};
+    });
     return NoAnswer{};
 });
 
-// What is in a gift comes into the bag, if there is room for all of it; not so what is for the other gender.
-const OnUse gift("gamegift", OnUse::always, [](Role& role, const Value& effect, int32_t count) {
-    Bag& bag = role.get<Bag>();
-    const Value& award = table("gamegift")[effect.s("value")]["award"][0];
-    if (!bag.hasRoom(static_cast<int32_t>(award["award_item"].size()) * count)) throw Refused{bagFull};
-    if (int32_t price = award.i("gold")) bag.spendIngots(price * int64_t{count});
-    for (size_t i = 0; i < award["award_item"].size(); ++i) {
-        int32_t cid = award["award_item"].items()[i].i(), sex = table("item")[cid].i("sex");
-        if (!sex || sex == role.record.gender)
-            bag.give(cid, award["award_num"][static_cast<int64_t>(i)].i(1) * int64_t{count}, Came::Reward);
+// What is in a gift comes into the bag, as many of them as there is room for; not so what is for the other gender.
+std::vector<ItemCount> inside(const Role& role, const Value& award) {
+    std::vector<ItemCount> all;
+    int64_t place = 0;
+    for (const Value& item : award["award_item"].items()) {
+        int32_t sex = table("item")[item.i()].i("sex"), count = award["award_num"][place++].i(1);
+        if (!sex || sex == role.record.gender) all.push_back({item.i(), count});
     }
-});
+    return all;
+}
+const Value& awardOf(const Value& effect) { return table("gamegift")[effect.s("value")]["award"][0]; }
+const OnUse gift(
+    "gamegift",
+    [](Role& role, const Value& effect) {
+        constexpr int64_t most = 999;  // in a slot
+        auto [items, counts] = listsOf(inside(role, awardOf(effect)));
+        auto all = std::views::iota(int64_t{1}, most + 1);
+        auto tooMany = std::ranges::partition_point(
+            all, [&](int64_t times) { return role.get<Bag>().hasRoomFor(items, counts, times); });
+        return tooMany == all.begin() ? throw Refused{bagFull} : *tooMany - 1;
+    },
+    // What vouchers open is his alone.
+    [](Role& role, const Value& effect, int32_t count) {
+        Bag& bag = role.get<Bag>();
+        const Value& award = awardOf(effect);
+        int64_t price = award.i("gold") * int64_t{count};
+        bool isBound = bag.vouchersFor(price) > 0;
+        bag.spend(ingots, price);
+        for (const ItemCount& item : inside(role, award))
+            bag.give(item.cid, item.count * int64_t{count}, Came::Reward, 0, isBound);
+    });
 
 }  // namespace items

@@ -13,7 +13,7 @@ namespace retrieval {
 
 using namespace demo;
 
-enum Refusal { nothingLeft = -2222, bagFull = -1406 };
+constexpr int32_t nothingLeft = -2222;
 
 struct Retrievals {
     static constexpr const char* saved = "retrievals";
@@ -54,7 +54,7 @@ const OnCommand retrieve(Events::S_ZiYuanZhaoHui, [](Role& role, Known<"back"> i
     Missed missed(
         row, runs, !isPaid,
         {role.server.day(), role.record.lvl, role.get<Reincarnations>().now.level, role.get<Rebirths>().level});
-    if (!bag.hasRoom(static_cast<int32_t>(missed.items.size()))) throw Refused{bagFull};
+    bag.checkRoom(missed.items, missed.counts);
     if (isPaid) bag.spend(1, int64_t{runs} * id.row().i("gold"));
     bag.reward(missed.items, missed.counts);
     role.get<Retrievals>().modes[id] = isPaid ? Retrievable::Ingots : Retrievable::Free;
