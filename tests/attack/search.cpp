@@ -233,7 +233,7 @@ std::vector<Hostile> days() {
         for (int32_t thing : fading) story.order(who, "item " + std::to_string(thing) + " 4");
     while (story.all.size() < longest / 2) {
         Hostile::Link me = oneOf(players);
-        int32_t thing = oneOf(fading), slot = number(20001, 12), seller = number(1, 4) * 10000;
+        int32_t thing = oneOf(fading), slot = number(20001, 12), seller = offerSlots + number(1, 4) * 10000;
         switch (below(16)) {
             case 0: story.order(me, "item " + std::to_string(sword) + " " + std::to_string(below(120))); break;
             case 1:
