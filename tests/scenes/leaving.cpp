@@ -55,7 +55,7 @@ constexpr Way ways[] = {
      [] {
          session<FlyControl>().Fly({.sceneId = MAP_VILLAGE, .cell = Cell{20, 20}});
      }},
-    {"a station", [] { session<FlyControl>().sendCs(104); }},
+    {"a station", [] { session<FlyControl>().sendCs(102); }},
     {"a scroll", [] { Hooks::usePros(session<ItemDataManager>().getVoByCid(ItemConst::CHUANSONG_CID)); }},
     {"another dungeon", [] { SendEvent(Events::s_jinrufuben, 20100); }},
     {"a team's dungeon", [] { SendEvent(Events::teamfuben_baomingSingleGoto, int32_t{MAP_TEAMS}); }},

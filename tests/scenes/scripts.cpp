@@ -933,7 +933,7 @@ TEST_F(Scripted, APackageReachesWhatComponentsHave) {
         {"list.selectedIndex + list.selection.goal", "1two"},
         {"list.getDropIndex({dropTarget: list.getCell(1)}) + PackMgr.getAsset('testui').w", "129"},
         {"html.toString()", "a\n<p align='center'><font size='14' color='#ff0000'>b</font></p>"},
-        {"pages + rows.length", "120"},
+        {"pages + rows.length", "130"},
         {"box.uilabel.x - before", "3"},
         {"lacks.label + lacks.toolTip + lacks.visible + picture.skin", "xfalse"},
         {"new TextInput('typed').text + new ProgressBar('png.boss.xue').skin", "typedpng.boss.xue"},
