@@ -506,6 +506,16 @@ TEST_F(Quests, ASecondTapOnHisRewardEndsNoWayHoweverShort) {
         "the smith speaks", [&] { return isShown("npc_renwu/npc_name") && text("npc_renwu/npc_name") == "铁匠"; }, 5);
 }
 
+// The prompt that keeps the main line waiting closes as he sets out.
+TEST_F(Quests, WhoHasSetOutHimselfIsntLedElsewhere) {
+    constexpr int32_t bones = 100000019;
+    auto& tasks = enterGrown(20).get<demo::Tasks>();
+    open("tuijian");
+    tasks.giveUp(100000001), tasks.take(bones), seconds(1);
+    TaskUtil::exeStr("找(10100,800500002,0,0)");
+    waitFor("shangchengdi", 15);
+}
+
 TEST_F(Quests, AFullBagDoesntHoldUpATaskThatBringsNoThings) {
     constexpr int32_t letter = 100000023, plain = 10130, sword = 101000001;
     demo::Role& role = enterGrown(26);

@@ -92,15 +92,19 @@ struct TaskFollow : Owner {
         const Task* task = tasks.getTaskByID(main);
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
         if (!route) return;
-        if (!isTurn(Turn::Story, then(&TaskFollow::lead))) return;
+        if (!isTurn(Turn::Story, then(&TaskFollow::leadLater))) return;
         isWaiting = !mayBeLedTo(route->sceneId);
         if (!isWaiting) SendEvent(Events::player_automove, *route, true);
+    }
+    // Who has set out meanwhile wants something else first.
+    void leadLater() {
+        if (isTurn(Turn::Story, then(&TaskFollow::leadLater), nullptr, !isOnHisWay())) lead();
     }
 
     // He has come out, and somebody waits to hear that it is done, or he has come in, and it goes on farther inside.
     // Who has flown here wants something else.
     void goOn() {
-        if (isOnHisWay()) return isWaiting = false, void(leaveTurn(then(&TaskFollow::lead)));
+        if (isOnHisWay()) return isWaiting = false, void(leaveTurn(then(&TaskFollow::leadLater)));
         const Task* task = std::exchange(isWaiting, false) ? tasks.getTaskByID(main) : nullptr;
         if (task && (task->tState == Task::DELIVER || tasks.leadsOn())) lead();
     }
