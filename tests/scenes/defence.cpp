@@ -8,6 +8,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/session.h"
+#include "Tasks.h"
 
 namespace {
 
@@ -82,6 +83,16 @@ TEST_F(Defence, WhoLeavesEarlyKeepsWhatHeHasEarned) {
     seconds(.5);
     picture("defence_perfect");
     EXPECT_FALSE(isShown("fubentongguai/lab_js"));
+}
+
+TEST_F(Defence, WhomTheMainLineHasSentMayOnlyLook) {
+    constexpr int32_t seal = 100000045;
+    demo::Role& role = enterGrown(30);
+    role.get<demo::Tasks>().giveUp(100000001);
+    role.get<demo::Tasks>().take(seal);
+    SendEvent(Events::s_jinrufuben, MAP_FENGMO);
+    waitForScene(MAP_FENGMO + 1);
+    until("the first wave comes", [&] { return text("renwuyindao_fengmoda/lab_bs") == "波数 1/6"; });
 }
 
 }  // namespace

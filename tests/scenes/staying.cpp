@@ -68,6 +68,19 @@ TEST_F(Staying, NobodyIsLedAwayFromWhereHeHasChosenToBe) {
     }
 }
 
+TEST_F(Staying, WhoeverWasSentIntoAHallIsAskedToComeBack) {
+    constexpr int32_t temple = 12300, gate = 100000128, post = 10201;
+    grow();
+    passDays(1);
+    role->get<demo::Tasks>().giveUp(100000001);
+    travel(temple);
+    role->get<demo::Tasks>().take(gate);
+    seconds(1);
+    role->get<demo::Tasks>().finish(gate);
+    confirm();
+    waitForScene(post);
+}
+
 TEST_F(Staying, AQuestionAboutAFinishedTaskWaitsUntilHeHasRead) {
     grow();
     travel(10140);

@@ -14,13 +14,16 @@
 #include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/panels/events.h"
+#include "screens/panels/room.h"
 #include "screens/texts.h"
+#include "screens/Watcher.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/NewbieControl.h"
 #include "script/Offer.h"
 #include "script/session.h"
 #include "session/MainSprite.h"
 #include "velm/ObjFilterUtil.h"
+#include "velm/UIMouseMgr.h"
 #include "world/events.h"
 #include "world/leaving.h"
 #include "world/map/MapUtil.h"
@@ -109,6 +112,9 @@ public:
         addEvent(Events::fengmostart, [this] {
             if (!isRunning_ && parent()) arrow_->showDis(but_shengji, NewbieView::Above);
         });
+        follow(*this, [this] { return onlyLooks(); }).tell([](bool on) {
+            if (on) control().s_Start();
+        });
     }
     void dataSource(const Value&) override {
         initListener(), showWave(0), showSummons();
@@ -137,6 +143,11 @@ public:
     }
 
 private:
+    // Whoever was sent here by the main line sees how it goes, without a tap.
+    bool onlyLooks() const {
+        constexpr double patience = 10000;
+        return !isRunning_ && FengMoControl::isGuided() && seesWorld() && UIMouseMgr::untouchedFor() >= patience;
+    }
     static std::string of(const std::string& now, const std::string& most) { return now + "/" + most; }
     void showWave(int32_t wave) {
         std::string all = std::to_string(FengMoControl::terms()["item_num"].size());

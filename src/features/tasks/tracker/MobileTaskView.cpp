@@ -226,7 +226,7 @@ struct MobileTaskView : renwuyindaoUI {
     }
 
     // A new player who does nothing for long is led on, unless others have to do with him. Whoever has been hurt
-    // recovers first, as long as nobody strikes him, and a window gives him time to read.
+    // recovers before he goes anywhere, as long as nobody strikes him, and a window gives him time to read.
     void chengtimer() {
         constexpr int patience = 25;  // seconds
         constexpr double second = 1000, toRead = 35 * second;
@@ -239,8 +239,7 @@ struct MobileTaskView : renwuyindaoUI {
                       !session<Gathering>().isOn() && !isTimed() && MapUtil::here() != MAP_WAKUANG &&
                       (!MapUtil::isXianYou() || session<TaskDataManager>().leadsOn()) && !MapUtil::isGuoZhan();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
-        if (idle < patience || recovers) return;
-        idle = 0;
+        if (idle < patience) return;
         auto& tasks = session<TaskDataManager>();
         const Task* task = tasks.getTruckTask();
         bool onlyWalks = task && task->autofly() == 3 && task->tState < Task::DELIVER;
@@ -248,6 +247,8 @@ struct MobileTaskView : renwuyindaoUI {
         if (task && !canGoOn) task = tasks.richangVo && tasks.richangVo->havenum() > 0 ? tasks.getRichangVo() : nullptr;
         auto route = task ? task->autoRoute() : std::nullopt;
         bool isLed = route && mayBeLedTo(route->sceneId);
+        if (isLed && recovers) return;
+        idle = 0;
         if (isLed) closeUncalled();
         if (!seesWorld() || !(isLed || (canGoOn && !onlyWalks))) return;  // what he has opened himself stays
         bool onlyTells = !isLed || tasks.lacksRoom();

@@ -1,5 +1,6 @@
 #include "base/lists.h"
 #include "combat/HookDataControl.h"
+#include "features/tasks/tracker/MobileTaskItem.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
@@ -95,6 +96,12 @@ struct TaskFollow : Owner {
         if (!isTurn(Turn::Story, then(&TaskFollow::leadLater))) return;
         isWaiting = !mayBeLedTo(route->sceneId);
         if (!isWaiting) SendEvent(Events::player_automove, *route, true);
+        else if (wasSentHere(*task)) MobileTaskItem::cheakAuto(*route);  // asks whether he wants to leave
+    }
+    // To a place that he hasn't chosen himself, and what he was to do there is done.
+    static bool wasSentHere(const Task& task) {
+        auto route = getAutoVobyTaskStr(task.row()["track"].s("exec"));
+        return task.tState == Task::DELIVER && route && route->sceneId == MapUtil::here();
     }
     // Who has set out meanwhile wants something else first.
     void leadLater() {
