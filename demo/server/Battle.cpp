@@ -30,7 +30,7 @@ struct Battles {
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     auto battle = deed == Deed::Travelled || deed == Deed::Entered ? Battle::of(role) : nullptr;
     if (!battle) return;
-    if (deed == Deed::Travelled) battle->forgetEnd(role);  // that was another time
+    if (deed == Deed::Travelled) battle->forgetEnd(role), battle->begin();  // that was another time
     else battle->welcome(role);
 });
 
@@ -55,7 +55,7 @@ const OnBlow early([](Role& role, Damage& damage) {
 OnBattle::OnBattle(const Battle::Rules& rules, std::source_location at) : ManyRows(rules) {
     for (int32_t scene = rules.scene; scene <= std::max(rules.scene, rules.last); ++scene)
         OnGate(
-            scene, [](Role& role, int32_t scene) { Battle::in(role.server, scene)->enter(role); }, at);
+            scene, [](Role& role, int32_t scene) { Battle::in(role.server, scene)->admit(role); }, at);
 }
 
 Maybe<Battle> Battle::in(Server& server, int32_t scene) {
@@ -97,23 +97,22 @@ static int32_t hoursLeft(const Server& server, int32_t activity) {
     return left;
 }
 
-void Battle::enter(const Role& role) {
-    constexpr int32_t tooLate = -3110;
-    begin();
-    if (any(fighters, [&](const Fighter& one) { return one.role == role.record.id && one.isOut; }))
-        throw Refused{tooLate};
-}
-
 // Clients lead out by their own clocks, and nobody is to miss his reward: so it ends some seconds early, and none
 // begins in these.
 static constexpr int32_t reserve = 2;
 
+// Who leaves is asked this as well: whether he could come back. So it changes nothing.
+void Battle::admit(const Role& role) const {
+    constexpr int32_t notNow = -3108, tooLate = -3110;
+    bool isOn = server.seconds() < ends;
+    if (!isOn && !rules.isOpenAlways && hoursLeft(server, rules.activity) <= reserve) throw Refused{notNow};
+    if (isOn && any(fighters, [&](const Fighter& one) { return one.role == role.record.id && one.isOut; }))
+        throw Refused{tooLate};
+}
+
 void Battle::begin() {
-    constexpr int32_t notNow = -3108;
     int32_t now = server.seconds(), left = hoursLeft(server, rules.activity);
-    if (left <= reserve) left = 0;
-    if (now < ends || (!left && rules.isOpenAlways)) return;
-    if (!left) throw Refused{notNow};
+    if (now < ends || left <= reserve) return;
     fighters.clear(), results_.clear(), holder = 0, isOver_ = false;
     begins = now + std::min(terms().i("ready_time"), left);
     ends = std::min(begins + terms().i("fight_time", left), now + left);

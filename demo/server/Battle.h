@@ -78,8 +78,8 @@ public:
         for (Role* role : all) f(*role);
     }
 
-    void enter(const Role& role);
-    void begin();  // unless it is fought already
+    void admit(const Role& role) const;
+    void begin();  // within its hours, unless it is fought already
     void watch();
     void await();  // where one may wait for it, it begins by the clock
 

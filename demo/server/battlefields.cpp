@@ -15,7 +15,7 @@ Cell arrivalOf(Role& role, const Scene& field) {
     const Value &camps = field.row()["camps"], &enter = field.row()["enter"];
     if (!camps.size()) return {enter[0].i(), enter[1].i()};
     Battle& battle = *Battle::in(role.server, field.id);
-    battle.begin();
+    battle.admit(role), battle.begin();
     const Value& own = camps[battle.fighter(role).camp - 1];
     return {own[0].i(), own[1].i()};
 }

@@ -120,7 +120,7 @@ TEST_F(Npcs, StatuesShowTheBestOfTheirClass) {
     tap("diyinpc/close");
     open("worldmap", 1);
     picture("stations");
-    tap("npc_chuansong/104");
+    tap("npc_chuansong/102");
     waitForScene(MAP_CAMP);
     seconds(1);  // the tasks slide in
     tap("renwuyindao_1/zudui"), seconds(.5);
