@@ -22,7 +22,7 @@ namespace demo {
 
 namespace bag {
 
-constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, onlyForMain = -1330,
+constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, wrongGender = -1332, onlyForMain = -1330,
                   onlyOne = 100511, hasIt = -3602, hasOutfit = 215331;
 constexpr int32_t most = 999;  // in a slot
 
@@ -121,12 +121,14 @@ int32_t toldSlot(const Role& role, int32_t seq) {
 }
 
 // Gear needs wings or a mount that are good enough to carry it.
-static bool isCarried(const Bag& bag, int32_t part) {
-    constexpr int32_t mount = 52;
-    int32_t bearer = EqConst::isWingPart(part) ? int32_t{EqConst::WING} : EqConst::isMaJuPart(part) ? mount : 0;
-    if (!bearer) return true;
-    const ItemRecord* worn = bag.worn(bearer);
-    return worn && bag::rowOf(worn->cid).i("equip_lvl") >= table("fight_sundry")[34][part].i();
+static void mustBeCarried(const Bag& bag, int32_t part) {
+    constexpr int32_t mount = 52, noWings = 102080, poorWings = -3604, noMount = 215474, poorMount = -3607;
+    bool isOfWings = EqConst::isWingPart(part);
+    if (!isOfWings && !EqConst::isMaJuPart(part)) return;
+    const ItemRecord* worn = bag.worn(isOfWings ? int32_t{EqConst::WING} : mount);
+    if (!worn) throw Refused{isOfWings ? noWings : noMount};
+    if (bag::rowOf(worn->cid).i("equip_lvl") < table("fight_sundry")[34][part].i())
+        throw Refused{isOfWings ? poorWings : poorMount};
 }
 
 // A new character wears something simple and carries what one needs on the first day.
@@ -507,6 +509,7 @@ int32_t Bag::wearerOf(const EquipVO& equip) {
     bool fits = usual && (!equip.job || equip.job == usual) && (!equip.sex || equip.sex == record.gender);
     if (fits && equip.uselvl <= record.lvl) jobs.insert(jobs.begin(), usual);
     bool isOfOther = !set && equip.job != usual && has(record.funArr, equip.job);  // who wears other things
+    if (jobs.empty() && equip.sex && equip.sex != record.gender) throw Refused{bag::wrongGender};
     if (jobs.empty()) throw Refused{fits ? bag::tooLow : isOfOther ? bag::onlyForMain : bag::wrongClass};
     return std::ranges::min(jobs, {}, [&](int32_t job) { return powerOf(find(weakestOf(equip.part, job)), job); });
 }
@@ -530,7 +533,7 @@ void Bag::wear(int32_t seq) {
     EquipVO equip(item.cid);
     if (!bag::isEquipment(item.cid) || !equip.part) throw Refused{bag::noItem};
     int32_t job = wearerOf(equip);
-    if (!isCarried(*this, equip.part)) throw Refused{bag::tooLow};
+    mustBeCarried(*this, equip.part);
     int32_t place = weakestOf(equip.part, job);
     if (equip.part > 100) {  // into the wardrobe
         place = SequenceUtil::shizhuang + equip.part;

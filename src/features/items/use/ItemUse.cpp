@@ -14,6 +14,7 @@
 #include "gamedata/ItemUses.h"
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
+#include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
@@ -92,8 +93,18 @@ struct ItemUse : BaseControl {
     ItemUse() {
         reply(500304, [](const ItemCount& used) {
             PropsVO item(used.cid);
+            tellPoints(used);
             if (auto left = session<ItemUses>().left(item)) ItemUses::tellLeft(item, *left);
         });
+    }
+    // What brings points that are seen in windows of their own only.
+    static void tellPoints(const ItemCount& used) {
+        constexpr std::pair<std::string_view, const char*> kinds[] = {
+            {"boss_scroll", "神殿机会"}, {"lunhui", "轮回修为"}, {"skillbook", "熟练度"}};
+        const Value &effect = table("prop")[used.cid]["effect"], &value = effect["value"];
+        for (auto [name, points] : kinds)
+            if (effect["name"].view() == name)
+                Prompts::received(points + ("+" + std::to_string(value[1].i(value.i()) * int64_t{used.count})));
     }
     void useItself(const Hooks::Item& item, Amount wanted) {
         amount = wanted;

@@ -163,11 +163,14 @@ struct ShopBangyuanView : shangcheng_bangyuanUI {
 
 // What is there for a while: the server tells what is left of it.
 struct XianShiShop : ShopBangyuanView {
+    int32_t day = 0;  // whose goods lie there
+
     XianShiShop() { addEvent(Events::up_xianshishopdata, &XianShiShop::setDateArr); }
     void startOver() override { ShopBangyuanView::startOver(), setListArr({}); }
     void setData() { SendEvent(Events::s_smshopdate); }
     void setDateArr(const std::vector<LimitedOffer>& offers, int32_t index) {
         if (!visible()) return;
+        if (std::exchange(day, index) != index) chosen = {};
         std::vector<ShopVo> shelf;
         for (const LimitedOffer& known : offers) {
             auto rows = Mall::limitedRows(index).items();
