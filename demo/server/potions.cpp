@@ -79,7 +79,12 @@ const OnUse opens("blood_gift", OnUse::always, [](Role& role, const Value& effec
     role.get<Bag>().pack(effect.i("potion"), effect.i("value") * count);
 });
 
-const OnUse leadsHome("back_city", OnUse::once,
+// Who rests in the village is there already.
+int64_t isAway(Role& role, const Value&) {
+    const Player& player = living(role);
+    return player.scene->id != MAP_VILLAGE || !player.scene->isSafe(player.cell());
+}
+const OnUse leadsHome("back_city", isAway,
                       [](Role& role, const Value&, int32_t) { living(role).travel(MAP_VILLAGE, square); });
 
 const OnUse leadsAnywhere("random_fly", OnUse::once, [](Role& role, const Value&, int32_t) {

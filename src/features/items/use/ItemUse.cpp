@@ -15,6 +15,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/MoneyUtil.h"
 #include "gamedata/Prompts.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "gamedata/XinHuoDongGanS.h"
 #include "net/BaseControl.h"
@@ -27,6 +28,7 @@
 #include "script/Unasked.h"
 #include "velm/Dialog.h"
 #include "world/leaving.h"
+#include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 
 namespace {
@@ -236,6 +238,12 @@ struct ItemUse : BaseControl {
     }
 };
 
+const OfUse leadsHome(
+    "back_city",
+    [](const Value&) {
+        return int64_t{MapUtil::here() != MAP_VILLAGE || !MapUtil::issafety(session<MapData>().currPoint)};
+    },
+    "你已经在青溪村了");
 const Answer uses(Hooks::usePros, [](const Hooks::Item& item) { session<ItemUse>().usePros(item); });
 const Answer usesOne(ItemDataManager::use,
                      [](const ItemDataManager::Item& item) { session<ItemUse>().useItself(item, ItemUse::One); });
