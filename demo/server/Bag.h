@@ -179,15 +179,16 @@ int32_t toldSlot(const Role& role, int32_t seq);
 void useUp(Role& role, int32_t cid, int32_t count);
 
 // What using a thing does, by the name of its effect, and how many of them are of use to him now: no more are used up.
-// Both throw Refused when it can't be used here at all.
+// Nor are those for whose contents he has no room. All throw Refused when it can't be used here at all.
 struct Use {
     int64_t (*helps)(Role& role, const Value& effect);
     void (*does)(Role& role, const Value& effect, int32_t count);
+    int64_t (*fits)(Role& role, const Value& effect);
 };
 struct OnUse : Rows<OnUse, std::string, Use> {
-    OnUse(const char* effect, decltype(Use::helps) helps, decltype(Use::does) does,
+    OnUse(const char* effect, decltype(Use::helps) helps, decltype(Use::does) does, decltype(Use::fits) fits = always,
           std::source_location at = std::source_location::current())
-        : Rows(effect, {helps, does}, at) {}
+        : Rows(effect, {helps, does, fits}, at) {}
 
     static int64_t always(Role&, const Value&) { return INT32_MAX; }
     static int64_t once(Role&, const Value&) { return 1; }  // a second one at the same time would do nothing more

@@ -13,10 +13,10 @@ using namespace demo;
 // Camps arrive apart from each other.
 Cell arrivalOf(Role& role, const Scene& field) {
     const Value &camps = field.row()["camps"], &enter = field.row()["enter"];
+    auto battle = Battle::in(role.server, field.id);
+    if (battle) battle->begin();
     if (!camps.size()) return {enter[0].i(), enter[1].i()};
-    Battle& battle = *Battle::in(role.server, field.id);
-    battle.admit(role), battle.begin();
-    const Value& own = camps[battle.fighter(role).camp - 1];
+    const Value& own = camps[battle->fighter(role).camp - 1];
     return {own[0].i(), own[1].i()};
 }
 

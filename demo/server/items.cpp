@@ -135,7 +135,8 @@ ItemCount use(Role& role, OwnSlot slot, int32_t count) {
     auto known = useOf(item.cid);
     if (!known || count < 1 || count > item.counts) throw Refused{notUsable};
     if (table("item")[item.cid].i("lvl") > role.record.lvl) throw Refused{tooLow};
-    count = static_cast<int32_t>(std::min<int64_t>(count, known->helps(role, effect)));
+    int64_t most = std::min(known->helps(role, effect), known->fits(role, effect));
+    count = static_cast<int32_t>(std::min<int64_t>(count, most));
     if (count <= 0) throw Refused{needsNone};
     int32_t perDay = usesOf(role, item.cid);
     if (perDay && role.get<DayUses>().of(item.cid) + count > perDay) throw Refused{enoughToday};
@@ -165,16 +166,16 @@ std::vector<ItemCount> inside(const Role& role, const Value& award) {
     return all;
 }
 const Value& awardOf(const Value& effect) { return table("gamegift")[effect.s("value")]["award"][0]; }
+int64_t giftsThatFit(Role& role, const Value& effect) {
+    constexpr int64_t most = 999;  // in a slot
+    auto [items, counts] = listsOf(inside(role, awardOf(effect)));
+    auto all = std::views::iota(int64_t{1}, most + 1);
+    auto tooMany = std::ranges::partition_point(
+        all, [&](int64_t times) { return role.get<Bag>().hasRoomFor(items, counts, times); });
+    return tooMany == all.begin() ? throw Refused{bagFull} : *tooMany - 1;
+}
 const OnUse gift(
-    "gamegift",
-    [](Role& role, const Value& effect) {
-        constexpr int64_t most = 999;  // in a slot
-        auto [items, counts] = listsOf(inside(role, awardOf(effect)));
-        auto all = std::views::iota(int64_t{1}, most + 1);
-        auto tooMany = std::ranges::partition_point(
-            all, [&](int64_t times) { return role.get<Bag>().hasRoomFor(items, counts, times); });
-        return tooMany == all.begin() ? throw Refused{bagFull} : *tooMany - 1;
-    },
+    "gamegift", OnUse::always,
     // What vouchers open is his alone.
     [](Role& role, const Value& effect, int32_t count) {
         Bag& bag = role.get<Bag>();
@@ -184,6 +185,7 @@ const OnUse gift(
         bag.spend(ingots, price);
         for (const ItemCount& item : inside(role, award))
             bag.give(item.cid, item.count * int64_t{count}, Came::Reward, 0, isBound);
-    });
+    },
+    giftsThatFit);
 
 }  // namespace items
