@@ -229,7 +229,7 @@ struct MobileTaskView : renwuyindaoUI {
     // recovers before he goes anywhere, as long as nobody strikes him, and a window gives him time to read.
     void chengtimer() {
         constexpr int patience = 25;  // seconds
-        constexpr double second = 1000, toRead = 35 * second;
+        constexpr double second = 1000, toRead = 25 * second;
         constexpr int32_t grownUp = 70;
         User* me = session<ThingSprite>().player();
         bool recovers = myself().hp * 10 < myself().maxhp * 9 && !isInFight();
