@@ -119,7 +119,7 @@ TEST_F(Battles, WhoWasAloneInTheContestHasBeatenNobody) {
 
 // Nobody loses at the end what he has fought for, whichever battle it is.
 TEST_F(Battles, WhoeverHearsThatOneIsOverPicksUpFirstAndThenReadsHowItHasEnded) {
-    constexpr int32_t potion = 210200003;
+    constexpr int32_t scroll = 210200102;  // which he doesn't use by himself
     constexpr const char* results[] = {"xinxitishi", "hd_jiesuan", "shalu"};
     role = &enterGrown(60);
     auto reads = [&] { return any(results, [&](const char* window) { return isShown(window); }); };
@@ -130,12 +130,12 @@ TEST_F(Battles, WhoeverHearsThatOneIsOverPicksUpFirstAndThenReadsHowItHasEnded) 
         waitForScene(rules.scene);
         until(
             "the fight begins", [] { return !session<Battlefield>().phase.type; }, 130);
-        int64_t before = role->get<demo::Bag>().count(potion);
+        int64_t before = role->get<demo::Bag>().count(scroll);
         server->advance((session<Battlefield>().left() - 1) * 1000);
         Cell near = player().cell();
-        demo::dropItems(*player().scene, {near.x + 3, near.y}, {demo::dropped(potion)}, role->record.id);
+        demo::dropItems(*player().scene, {near.x + 3, near.y}, {demo::dropped(scroll)}, role->record.id);
         until("he reads how it has ended", reads, 60);
-        EXPECT_EQ(role->get<demo::Bag>().count(potion), before + 1);
+        EXPECT_EQ(role->get<demo::Bag>().count(scroll), before + 1);
         waitForScene(MAP_CAMP);
     }
 }
