@@ -26,6 +26,8 @@ public:
     bool isBusy() const { return isBusy_; }  // more had come than he was answered last
     void send(const Message& message);
     template <class... T> void send(int32_t id, const T&... body) {
+        static_assert(!(std::is_same_v<std::remove_extent_t<T>, char> || ...),
+                      "a text is a std::string: others would go out letter by letter");
         Writer writer;
         (writer.put(body), ...);
         send(Message{{id}, writer.bytes});

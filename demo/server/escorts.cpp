@@ -124,8 +124,8 @@ public:
             robber->role.get<Bag>().reward(loot.items, loot.counts);
             robber->role.send(802202, EscortEnd::Robbery, owner_.record.nickname, ++his->robbed, escort.running);
         }
-        escort.tellLoss("镖车被" + name + "劫走了。保住的那部分奖励，可以在任务里领取。", EscortEnd::Robbed, name, "",
-                        escort.running);
+        escort.tellLoss("镖车被" + name + "劫走了。保住的那部分奖励，可以在任务里领取。", EscortEnd::Robbed, name,
+                        std::string(), escort.running);
         escort.end(EscortEnd::Robbed);
         escort.isRobbed = 1;
         owner_.get<Tasks>().take(robbedEscort);  // leads to the window where he claims what is left
