@@ -51,7 +51,7 @@ const OnMade newStone(fill);
 
 const OnTold told(tellInfused);
 
-// Until now some of them were made without any.
+// Those in older accounts' files may have none.
 const OnDeed returned([](Role& role, Deed deed, int32_t, int32_t) {
     if (deed != Deed::Returned) return;
     Bag& bag = role.get<Bag>();

@@ -101,13 +101,13 @@ struct Turns : Owner {
         constexpr int pause = 300;
         doLoop(pause, &Turns::call);
     }
-    // Nobody comes before who is more important. And between two steps of the story he is at leisure only for a moment,
-    // or while a small prompt lies where somebody wants to speak.
+    // Nobody comes before who is more important, and between two steps of the story he is at leisure only for a moment.
+    // What is offered comes from call(), which says so.
     bool isNext(Turn turn) const {
         constexpr double moment = 1500, toFind = 4000;  // what he taps next, among all those buttons
         if (turn == Turn::Question) return CacheTimer::time >= nextAsked;
-        auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
         if (turn >= Turn::News && !isCalling) return false;
+        auto isDue = [](const Waiting& one) { return one.turn == Turn::Story && one.isQuiet; };
         if (turn == Turn::Offer)
             return CacheTimer::time - busyAt >= moment && UIMouseMgr::untouchedFor() >= toFind && !any(waiting, isDue);
         return isCalling || waiting.empty() || turn <= waiting.front().turn;

@@ -253,9 +253,9 @@ struct MobileTaskView : renwuyindaoUI {
         if (!seesWorld() || !(isLed || (canGoOn && !onlyWalks))) return;  // what he has opened himself stays
         bool onlyTells = !isLed || tasks.lacksRoom();
         if (onlyTells && wasTold(*task)) return;
+        if (isLed) return SendEvent(Events::player_automove, *route, true);
         Offering offering;
-        if (isLed) SendEvent(Events::player_automove, *route, true);
-        else TaskUtil::exeOpenParams(task->trackText());
+        TaskUtil::exeOpenParams(task->trackText());
     }
     // When he has put away what is to help him, he can't do it now.
     bool wasTold(const Task& task) {
