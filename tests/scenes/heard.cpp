@@ -63,8 +63,12 @@ TEST_F(Heard, WhatOurServerNeverSaysIsUnderstood) {
           {801120, {}, [] { return isToldOf(language(20108)); }},
           {502606, said(250, 1, 210200003, 1, 100, 20260101, 0),
            [] { return MibaoMangeMain::isgou(210200003) && MibaoMangeMain::singleOver(100); }},
-          {502901, said(Mall::ForIngots, 1, 0, 210200100, 1, 20, 0, 2),
-           [] { return session<Mall>().leftOf(Mall::ForIngots, 210200100, 1) == 2; }},
+          // The same thing for two currencies, of which one has no end.
+          {502901, said(Mall::ForIngots, 2, 0, 210200100, 1, 20, 0, 2, 0, 210200100, 4, 2000, 0, -1),
+           [] {
+               const auto& mall = session<Mall>();
+               return mall.leftOf(Mall::ForIngots, 210200100, 1) == 2 && mall.leftOf(Mall::ForIngots, 210200100, 4) < 0;
+           }},
           {500959, said(0, 1), [] { return isToldOf(language(215510)); }},
           // Of a letter that was claimed it is said that something is attached.
           {501201, said(1, 7, 100, 3, 1, somebody, somebody), [] { return !RedDot::isOn("youjian"); }},

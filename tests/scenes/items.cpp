@@ -541,9 +541,6 @@ TEST_F(ItemsPlayed, TheMallShowsWhatIsRareUntilHeWasThere) {
     EXPECT_FALSE(RedDot::isOn("new_shangcheng")) << "he can't pay anything";
     bag().give(coins, 400);
     until("there is something for him", [] { return RedDot::isOn("new_shangcheng"); });
-    constexpr int32_t gift = 210200100, ingots = 1;
-    EXPECT_EQ(session<Mall>().leftOf(Mall::ForIngots, gift, ingots), 3);
-    EXPECT_EQ(session<Mall>().leftOf(Mall::ForIngots, gift, coins), -1) << "for coins there is no end of it";
     open("new_shangcheng", page);
     bag().give(coins, 2600);
     seconds(.5);

@@ -1,13 +1,16 @@
+#include "base/lists.h"
 #include "features/activities/frame/events.h"
 #include "features/activities/frame/messages.h"
 #include "features/activities/recycle/events.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/ItemDataManager.h"
 #include "huishou_huodon1UI.h"
 #include "huishou_huodongUI.h"
 #include "huishou_jiluUI.h"
 #include "huishou_list1UI.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/panels/events.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/setAwaditem.h"
@@ -20,6 +23,11 @@ namespace {
 int32_t wantedOf(const Value& row) { return row["get_condition1"][0].i(); }
 int32_t countOf(const Value& row) { return row["get_condition1_num"][0].i(); }
 std::string nameOf(int32_t cid) { return table("item")[cid].s("name"); }
+// What he would miss he may hand in, but nothing calls for it.
+bool calls(const ShownRow& row) {
+    auto last = row.isDue() ? session<ItemDataManager>().lastToGo(wantedOf(row.data), countOf(row.data)) : nullptr;
+    return last && whyThisOne(*last).empty();
+}
 
 // What somebody handed in, and what it brought him.
 class HishouJiLuItem : public huishou_list1UI {
@@ -88,7 +96,7 @@ private:
         introduce(shuoming, time, true);
         std::array<bool, 5> isDue{};
         for (const ShownRow& row : rows())
-            if (int32_t tab = tabOf(row); tab >= 0 && tab < 5) isDue[static_cast<size_t>(tab)] |= row.isDue();
+            if (int32_t tab = tabOf(row); tab >= 0 && tab < 5) isDue[static_cast<size_t>(tab)] |= calls(row);
         for (int tab = 0; tab < 5; ++tab) showTishi(*btn_[tab], isDue[static_cast<size_t>(tab)], 112, 2);
         showTab();
     }
@@ -129,5 +137,7 @@ const OfferRow<HuiShouActivityItem, GivenExchange> exchangeRow;
 const OfferRow<HishouJiLuItem, ActivityRecord> recordRow;
 
 const ActivityKind<HuiShouActivityView> huiShouActivityView(72);
+const ActivityRule recycled(XinHuoDongGanS::HuiShouId,
+                            [] { return any(activityRows(XinHuoDongGanS::HuiShouId, 0), calls); });
 
 }  // namespace

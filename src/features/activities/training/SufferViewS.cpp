@@ -1,3 +1,4 @@
+#include "base/lists.h"
 #include "features/activities/training/events.h"
 #include "features/activities/training/messages.h"
 #include "gamedata/DateUtil.h"
@@ -127,7 +128,14 @@ struct TrainingPool : BaseControl {
 };
 const Controller<TrainingPool> trainingPool;
 
-const ActivityRule training(All::lianzhi, nullptr, Suffer::isOverr);
+const ActivityRule training(
+    All::lianzhi,
+    [] {
+        return any(activityRows(All::lianzhi, All::Training), [](const ShownRow& step) {
+            return step.isDue() && MoneyUtil::haveyb(step.data["consume_num"][0].d(), Silently, false);
+        });
+    },
+    Suffer::isOverr);
 const Running button("suffer", Suffer::IsShowSuffer);
 const OpenRule opens("suffer", [] {
     if (!Suffer::IsShowSuffer()) alertLanguage(Texts::notYetOpen);

@@ -4,6 +4,7 @@
 #include "gamedata/MoneyUtil.h"
 #include "screens/panels/ActivityRowsPanel.h"
 #include "screens/texts.h"
+#include "screens/widgets/AddTishi.h"
 #include "screens/widgets/BaseBoxpanel.h"
 #include "screens/widgets/Countdown.h"
 #include "screens/widgets/setAwaditem.h"
@@ -21,6 +22,7 @@ struct XinFuLiBaoXiangListItem : fulibaoxiang_listUI {
     void dataSource(const ShownRow& box) {
         lab_name.text(box.part(Name));
         img_bx.skin(box.part(Picture));
+        showTishi(*this, box.isDue(), width() - 24, 0);
     }
 };
 
