@@ -67,6 +67,15 @@ TEST_F(PackageShared, TwoLeadersPayForOneLevel) {
     EXPECT_EQ(*guild.lvl, 4);
 }
 
+TEST_F(PackageShared, WhoDissolvesTheGuildHearsOfNoneAnyMore) {
+    demo::Guild& guild = found();
+    guild.posts[guild.leader] = demo::Guild::Elder, guild.posts[guild.leader = role(b).record.id] = demo::Guild::Leader;
+    b.came.erase(800223);
+    EXPECT_EQ(ask(b, 100557, std::string()), 0);
+    ask(b, 100009);
+    EXPECT_FALSE(b.came.contains(800223)) << "he would go on looking at it";
+}
+
 TEST_F(PackageShared, WhatLiesThereSinceIsNeitherTakenNorDestroyed) {
     demo::Guild& guild = found();
     constexpr int32_t place = SequenceUtil::shcCangku + 1, isAll = 0;

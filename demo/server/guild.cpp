@@ -295,9 +295,10 @@ const OnCommand leave(Events::s_exitfamily, [](Role& role) {
 const OnCommand dissolve(100557, [](Role& role, const std::string&) {
     guilds(role).endTies(ledBy(role, Leader));
     Guild guild = ledBy(role, Leader);
+    guild.posts.erase(role.record.id);
+    guilds(role).leave(role);  // before the others: what they hear would reach him behind the answer
     for (const auto& [id, post] : guild.posts)
-        if (auto member = role.server.accounts.findRole(id); member == &role) guilds(role).leave(role);
-        else if (member) putOut(*member, "行会" + guild.name + "已经解散");
+        if (auto member = role.server.accounts.findRole(id)) putOut(*member, "行会" + guild.name + "已经解散");
     drop(guilds(role).all, [&](const Guild& one) { return one.id == guild.id; });
 });
 
