@@ -269,6 +269,19 @@ TEST_F(PackageEarned, AGiftAsksForNoMoreThanItTakes) {
     EXPECT_EQ(open(gold, 1), 0) << "coins need none";
 }
 
+TEST_F(PackageEarned, AFullBagKeepsBackOnlyWhatFindsNoRoom) {
+    constexpr int32_t token = 210200113, stone = 301000001, potion = 210200001, ring = 104000004, fourLevels = 180;
+    bag.give(token, 45), bag.give(stone);
+    ASSERT_EQ(ask(a, 102603, 0, 50), 0);
+    bag.spend(potion, bag.count(potion));
+    while (bag.hasRoom()) bag.give(ring);
+    EXPECT_EQ(ask(a, 102605, 1, stone), 0) << "it comes to the other one";
+    demo::gainPassExp(own, fourLevels);
+    EXPECT_EQ(ask(a, 101137, PassClaim{PassClaim::All}), 0);
+    ask(a, 101136);
+    EXPECT_EQ(a.read<PassState>(501136).yzarr, (std::vector<int32_t>{0, 2, 3})) << "of potions he has none";
+}
+
 TEST_F(PackageEarned, WhatAnActivitySellsArrives) {
     constexpr int32_t rows = 20;
     int sold = 0;

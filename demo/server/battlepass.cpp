@@ -44,36 +44,23 @@ const OnCommand state(101136, [](Role& role) {
     return PassState{pass.exp, isUnlocked(role), pass.taken, pass.takenSecond, pass.bought};
 });
 
-int32_t slotsOf(const Value& items) {
-    constexpr int32_t firstItem = 100;  // below are money and points
-    return static_cast<int32_t>(
-        std::ranges::count_if(items.items(), [](const Value& item) { return item.i() >= firstItem; }));
-}
-
-// False when there is nothing to take.
-bool take(Role& role, int32_t level) {
-    Pass& pass = passOf(role);
-    const Value& row = levels(role)[level];
-    if (level < 0 || level >= Period::reached(levels(role), pass.exp)) return false;
-    bool isFirst = !has(pass.taken, level), isSecond = isUnlocked(role) && !has(pass.takenSecond, level);
-    if (!isFirst && !isSecond) return false;
-    auto& bag = role.get<Bag>();
-    int32_t slots = isFirst * slotsOf(row["brave_award_item"]) + isSecond * slotsOf(row["legend_award_item"]);
-    if (slots && !bag.hasRoom(slots)) throw Refused{bagFull};
-    if (isFirst) bag.claim(pass.taken, level, row["brave_award_item"], row["brave_award_item_num"]);
-    if (isSecond) bag.claim(pass.takenSecond, level, row["legend_award_item"], row["legend_award_item_num"]);
-    return true;
-}
-
+// Each award by itself, as far as there is room.
 const OnCommand claim(101137, [](Role& role, const PassClaim& claim) {
-    bool isDone = false;
-    if (claim.type == PassClaim::Row) isDone = take(role, claim.level);
-    if (claim.type == PassClaim::All) try {
-            for (int32_t i = 0; i < static_cast<int32_t>(levels(role).size()); ++i) isDone |= take(role, i);
-        } catch (const Refused&) {
-            if (!isDone) throw;  // else he has as much as there was room for
-        }
-    if (!isDone) throw Refused{notYet};
+    Pass& pass = passOf(role);
+    bool isDone = false, isFull = false;
+    auto take = [&](std::vector<int32_t>& taken, int32_t level, const Value& items, const Value& counts) {
+        if (has(taken, level)) return;
+        bool fits = role.get<Bag>().hasRoomFor(items, counts);
+        if (fits) role.get<Bag>().claim(taken, level, items, counts);
+        (fits ? isDone : isFull) = true;
+    };
+    for (int32_t level = 0; level < Period::reached(levels(role), pass.exp); ++level) {
+        const Value& row = levels(role)[level];
+        if (claim.type != PassClaim::All && (claim.type != PassClaim::Row || claim.level != level)) continue;
+        take(pass.taken, level, row["brave_award_item"], row["brave_award_item_num"]);
+        if (isUnlocked(role)) take(pass.takenSecond, level, row["legend_award_item"], row["legend_award_item_num"]);
+    }
+    if (!isDone) throw Refused{isFull ? bagFull : notYet};
 });
 
 void listDue(const Role& role, DueList& due) {

@@ -112,7 +112,6 @@ const OnCommand take(Events::send_god_money_dui, [](Role& role, int32_t type, in
     const Value& rows = tierOf(role, type)["change"];
     auto& own = blessingOf(role, type);
     auto& bag = role.get<Bag>();
-    if (!bag.hasRoom()) throw Refused{bagFull};
     bool isTree = type == NvShengVo::Tree;
     for (int i = 0; i < static_cast<int>(rows[isTree ? "award_item" : "change_item"].size()); ++i) {
         int32_t cid = rows[isTree ? "award_item" : "change_item"][i].i();
@@ -120,8 +119,10 @@ const OnCommand take(Events::send_god_money_dui, [](Role& role, int32_t type, in
         int32_t& times = own.taken[key];
         int32_t price = isTree ? 0 : rows["sub_num"][i].i();
         if (times >= (isTree ? 1 : rows["limit_num"][i].i()) || own.funds < price || (isTree && own.draws < key)) break;
+        int32_t count = rows[isTree ? "award_num" : "change_num"][i].i();
+        bag.checkRoom(std::vector<Value>{cid}, std::vector<Value>{count});
         takeDue(role, [&] { ++times, own.funds -= price; });
-        bag.give(cid, rows[isTree ? "award_num" : "change_num"][i].i(), Came::Reward);
+        bag.give(cid, count, Came::Reward);
         return;
     }
     throw Refused{notYet};

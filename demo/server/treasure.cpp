@@ -227,7 +227,7 @@ const OnCommand exchange(102605, [](Role& role, int32_t page, int32_t cid) {
     const Value& row = table("exchange")[page][cid];
     if (row.isNull() || hunt.points < row.i("jifen") || !hasReached(role, row.i("show_lvl")))
         throw Refused{tooFewPoints};
-    if (!bag.hasRoom()) throw Refused{bagFull};
+    bag.checkRoom(std::vector<Value>{cid}, {});
     if (int32_t needed = row.i("item_id")) useUp(role, needed, 1);
     hunt.points -= row.i("jifen"), hunt.exchanged += row.i("jifen");
     sendUnlisted(role);
