@@ -88,6 +88,7 @@ struct Channel : Owner {
     Channel() {
         addEvent(Events::restGame, [this] { clearTimer(&Channel::leave); });
         ChannelSdk::question = then(&Channel::askToLeave);
+        ChannelSdk::service = then([] { TamselUtil::err("这里没有人工客服，新手指引在登录界面的公告里。"); });
     }
     void leave() { SendEvent(Events::restGame); }
     void askToLeave() {

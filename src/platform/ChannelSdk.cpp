@@ -1,6 +1,7 @@
 #include "platform/ChannelSdk.h"
 
 #include "base/clock.h"
+#include "base/lists.h"
 #include "base/report.h"
 
 namespace {
@@ -16,6 +17,7 @@ const Reaction reactions[] = {
     {"pay_function_logout", {"PayLogout"}},
 };
 const Reaction leaving{"pay_function_exit", {"PayExit"}};
+constexpr std::string_view ofService[] = {"open_kefu", "open_tiwen", "open_svip"};
 
 struct Status {
     double due;
@@ -65,6 +67,7 @@ void ChannelSdk::call(const std::string& function, const std::string& argument) 
     if (asked) asked(action);
     if (action.s("action") == "open_renzheng") answer("PAY_RenZheng", "user_type", 1);  // he fills in the form
     if (action.s("action") == leaving.action) question();
+    if (has(ofService, action.s("action"))) service();
     for (const Reaction& reaction : reactions)
         if (action.s("action") == reaction.action) react(reaction);
 }

@@ -5,7 +5,8 @@
 #include <string>
 
 // The module of the channel that sells the game: accounts, real names, customer service. This machine has none, so one
-// of our own gives the answers that are set here. The only page that it has is the question before one leaves.
+// of our own gives the answers that are set here. It has two pages: the question before one leaves, and what stands in
+// for the service.
 struct ChannelSdk {
     // Calls a function of the module by its name: "ANEUtils" takes JSON with an "action" and its "params". The answer
     // comes as a status, between frames.
@@ -18,6 +19,7 @@ struct ChannelSdk {
 
     // Asks the player whether he wants to leave; who does calls leave().
     static inline Callback question;
+    static inline Callback service;
     static void leave();
 
     // What comes with each status. Another "code" refuses, null leaves it out.
