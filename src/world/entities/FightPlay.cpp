@@ -66,7 +66,7 @@ void announce(int32_t skill) {
     shown.load(UrlManager::getZhenbaoSkill(std::to_string(skill)));
     shown.scale(size);
     shown.setPosition(StageObj::startWidth - fromRight, from);
-    App::addChild(picture);
+    App::getBottom().addChild(picture);  // windows cover it
     Tween::to(shown, rises, {.y = to});
     shown.doOnce(static_cast<int>(rises * 1000) + stays, [shown = &shown] {
         Tween::to(*shown, fades, {.alpha = faint}, shown->then([shown] { shown->removeSelf(); }));
