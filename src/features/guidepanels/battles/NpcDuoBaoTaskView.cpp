@@ -5,6 +5,7 @@
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "renwuyindao_duobaoUI.h"
+#include "screens/panels/room.h"
 #include "screens/texts.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/TaskUtil.h"
@@ -39,9 +40,10 @@ public:
             lab_time.fillIn(DateUtil::getPeriodTimes(left));
         });
         follow(*this, [] { return session<StateMap>().whoHas(StateMap::TREASURE); }).tell([this](int64_t carrier) {
-            const Thing* who = ThingUtil::getThingById(carrier);
-            lab_name.text(who ? hrefAndU(who->data().nickname, "", TaskUtil::GREEN) : "");
+            if (const Thing* who = ThingUtil::getThingById(carrier))  // out of sight he still has it
+                lab_name.text(hrefAndU(who->data().nickname, "", TaskUtil::GREEN));
         });
+        sceneLeft().add(then([this] { lab_name.text(""); }));
     }
 
 private:
