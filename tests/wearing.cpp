@@ -1,7 +1,10 @@
 // What comes off goes on again, and what keeps for a while takes nothing along when it is over.
 #include "features/items/bag/messages.h"
 #include "features/mall/auction/messages.h"
+#include "gamedata/Definitions.h"
+#include "OnActivity.h"
 #include "PackageServer.h"
+#include "Tasks.h"
 
 namespace {
 
@@ -43,6 +46,34 @@ TEST_F(PackageWearing, WhatHeHasWornHeWearsAgain) {
     play(b, "wang", "风清扬");
     bag(b).give(axe);
     EXPECT_EQ(ask(b, 100252, WearItem{axe, OwnSlot(bag(b).list(SequenceUtil::sBag).items.back().seq)}), tooLow);
+}
+
+// Whichever of his classes he is when he takes it.
+TEST_F(PackageWearing, WhatIsGivenToAClassCanBePutOn) {
+    demo::Role& own = role(a);
+    own.record.funArr = {1, 2};
+    std::string refused;
+    auto putOn = [&](const std::string& from) {
+        for (const ItemRecord& thing : bag(a).list(SequenceUtil::sBag).items) {
+            const Value& item = table("item")[thing.cid];
+            bool isForClass = item.i("part") && item.i("job");
+            own.record.lvl = std::max(own.record.lvl, item.i("lvl"));
+            if (isForClass && ask(a, 100252, WearItem{thing.cid, OwnSlot(thing.seq)}))
+                refused += "\n" + from + ": " + item.s("name") + " as " + std::to_string(own.record.faction);
+            if (const ItemRecord* left = bag(a).inSlot(thing.seq)) bag(a).take(left->seq, left->counts, Went::Silent);
+        }
+    };
+    for (int32_t job : own.record.funArr) {
+        own.record.faction = job;
+        for (const Value::Field& task : table("t_truck").fields())
+            demo::reward(own, task.value), putOn(task.value.s("name"));
+        for (const Value::Field& activity : table("other_activity").fields())
+            for (const Value& row : activity.value.items()) {
+                demo::Award award = demo::awardFor(own, row);
+                bag(a).reward(award.items, award.counts), putOn("activity " + activity.key.s());
+            }
+    }
+    EXPECT_EQ(refused, "");
 }
 
 TEST_F(PackageWearing, WhatPassesTakesNothingAlong) {

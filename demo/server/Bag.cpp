@@ -22,8 +22,8 @@ namespace demo {
 
 namespace bag {
 
-constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, wrongGender = -1332, onlyForMain = -1330,
-                  onlyOne = 100511, hasIt = -3602, hasOutfit = 215331;
+constexpr int32_t noItem = -1403, full = -1406, tooLow = -1305, wrongClass = -1329, wrongGender = -1332,
+                  onlyForMain = -1330, onlyOne = 100511, hasIt = -3602, hasOutfit = 215331;
 constexpr int32_t most = 999;  // in a slot
 
 bool isWorn(int32_t seq) { return SequenceUtil::isBodySeq(seq); }
@@ -498,19 +498,28 @@ int32_t Bag::weakestOf(int32_t part, int32_t job) {
     return place + (ItemUtil::isPair(part) && powerOf(find(place + 1), job) < powerOf(find(place), job));
 }
 
+// Which of his classes puts on such equipment, whoever he is now; 0 as long as he hasn't got that one.
+static int32_t classFor(const PlayerRecord& record, const PropsVO& item) {
+    size_t set = ItemUtil::setOf(item);
+    return set < record.funArr.size() ? record.funArr[set] : 0;
+}
+bool isFor(const Role& role, int32_t cid) {
+    PropsVO item(cid);
+    return (!item.job || item.job == classFor(role.record, item)) && (!item.sex || item.sex == role.record.gender);
+}
+
 // The class that puts it on. What he has worn with one he may wear with it again, when he has fewer levels as well, or
 // that class isn't his first any more. Where several may, it goes to the one who gains most, and else to the usual one.
 int32_t Bag::wearerOf(const EquipVO& equip) {
     const PlayerRecord& record = role_.record;
     std::vector<int32_t> jobs = record.funArr;
     std::erase_if(jobs, [&](int32_t job) { return !has(valueIn(hasWorn_, job), equip.cid); });
-    size_t set = ItemUtil::setOf(equip);  // whoever he is now
-    int32_t usual = set < record.funArr.size() ? record.funArr[set] : 0;
-    bool fits = usual && (!equip.job || equip.job == usual) && (!equip.sex || equip.sex == record.gender);
+    int32_t usual = classFor(record, equip);
+    bool fits = usual && isFor(role_, equip.cid);
     if (fits && equip.uselvl <= record.lvl) jobs.insert(jobs.begin(), usual);
-    bool isOfOther = !set && equip.job != usual && has(record.funArr, equip.job);  // who wears other things
+    bool wearsOther = !ItemUtil::setOf(equip) && equip.job != usual && has(record.funArr, equip.job);
     if (jobs.empty() && equip.sex && equip.sex != record.gender) throw Refused{bag::wrongGender};
-    if (jobs.empty()) throw Refused{fits ? bag::tooLow : isOfOther ? bag::onlyForMain : bag::wrongClass};
+    if (jobs.empty()) throw Refused{fits ? bag::tooLow : wearsOther ? bag::onlyForMain : bag::wrongClass};
     return std::ranges::min(jobs, {}, [&](int32_t job) { return powerOf(find(weakestOf(equip.part, job)), job); });
 }
 void Bag::cameOff(const ItemRecord& item) {

@@ -125,6 +125,10 @@ private:
 // nothing.
 int32_t keepsUntil(const ItemRecord& item);
 
+// Whether he is the one whom a thing is meant for, of those that are there for each class and gender. Each set of
+// equipment belongs to one of his classes, whichever he plays at the moment.
+bool isFor(const Role& role, int32_t cid);
+
 // All that is known of it, to compare it with.
 std::string stateOf(const ItemRecord& item);
 

@@ -241,15 +241,11 @@ bool isActivityOn(const Role& role, int32_t id) {
 
 Award awardFor(const Role& role, const Value& row) {
     Award award;
-    const auto& classes = role.record.funArr;
-    int32_t own = row.i("career_limit") && classes.size() > 1 ? classes[1] : role.record.faction;
     int32_t vip = row.i("vip_lvl"), times = vip && vipOf(role) >= vip ? 2 : 1;
     int i = 0;
     for (const Value& item : row["award_items"].items()) {
-        const Value& known = table("item")[item.i()];
-        int32_t count = row["award_num"][i++].i(1), job = known.i("job"), sex = known.i("sex");
-        if ((!job || job == own) && (!sex || sex == role.record.gender))
-            award.items.push_back(item), award.counts.push_back(count * times);
+        int32_t count = row["award_num"][i++].i(1);
+        if (isFor(role, item.i())) award.items.push_back(item), award.counts.push_back(count * times);
     }
     return award;
 }

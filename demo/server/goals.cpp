@@ -19,10 +19,15 @@ const OnCommand list(102951, [](Role& role) {
     return all;
 });
 
+// Some have one for each class.
+int32_t awardOf(const Role& role, const Value& row) {
+    for (const Value& item : row["award_item"].items())
+        if (isFor(role, item.i())) return item.i();
+    return row.i("award");
+}
 const OnCommand take(Events::sendzuoshangdata, [](Role& role, Known<"goal"> id) {
     const Value& row = id.row();
-    int32_t& taken = role.get<Goals>().taken[id];
-    int32_t item = row.i("career") ? row["award_item"][role.record.faction - 1].i() : row.i("award");
+    int32_t &taken = role.get<Goals>().taken[id], item = awardOf(role, row);
     if (role.record.lvl < row.i("level")) throw Refused{notYet};
     if (auto bring = OnGoal::find(id)) book(taken, 1), (*bring)(role, item);
     else if (!item) book(taken, 1);

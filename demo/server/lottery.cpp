@@ -44,7 +44,7 @@ int32_t secondsTo(const Server& server, const Value& award, const char* when) {
 // The first item that is for all classes or for the winner's own.
 int placeFor(const Role& role, const Value& items) {
     for (int place = 0; place < static_cast<int>(items.size()); ++place)
-        if (int32_t job = table("item")[items[place].i()].i("job"); !job || job == role.record.faction) return place;
+        if (isFor(role, items[place].i())) return place;
     return 0;
 }
 void mail(Role& winner, const char* title, const Value& items, const Value& counts, int place) {

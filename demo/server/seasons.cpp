@@ -314,8 +314,7 @@ void pay(Competitor& own) {
         if (entry.id != own.role.record.id) continue;
         Value items = awards["award_item"][row], counts = awards["award_num"][row];
         for (const Value& item : terms()["show_item"][row][own.division].items())
-            if (int32_t job = table("item")[item.i()].i("job"); !job || job == own.role.record.faction)
-                items.push(item), counts.push(1);
+            if (isFor(own.role, item.i())) items.push(item), counts.push(1);
         own.role.get<Mailbox>().reward("巅峰赛季奖励", "感谢你为本赛季带来的精彩对决。", items, counts);
     }
 }

@@ -20,13 +20,16 @@ using Row = TaskTrackItemVO;
 constexpr int32_t firstTask = 100000001;
 constexpr int32_t notDone = -1, isDone = -2047;
 
-// Pieces of equipment that the character wears, for at least this level.
+// Pieces of equipment that the character wears, with whichever of his classes, for at least this level.
 int32_t worn(Role& role, int32_t level) {
     constexpr int32_t lastPart = 11;
+    const Bag& bag = role.get<Bag>();
     int32_t count = 0;
     for (int32_t part = 1; part <= lastPart; ++part)
-        if (const ItemRecord* piece = role.get<Bag>().worn(part))
-            count += table("item")[std::to_string(piece->cid)].i("lvl") >= level;
+        count += any(role.record.funArr, [&](int32_t job) {
+            const ItemRecord* piece = bag.inSlot(bag.placeOf(part, job));
+            return piece && table("item")[piece->cid].i("lvl") >= level;
+        });
     return count;
 }
 
@@ -64,11 +67,6 @@ Goal goalOf(int32_t id) {
     return {};
 }
 
-bool isFor(const PlayerRecord& record, const Value& item) {
-    int32_t job = item.i("job"), sex = item.i("sex");
-    return (!job || job == record.faction) && (!sex || sex == record.gender);
-}
-
 // Heroes are of the other gender. There is one of each class.
 bool isForHero(Role& role, const Value& item) {
     int32_t job = item.i("job"), sex = item.i("sex");
@@ -82,8 +80,7 @@ void reward(Role& role, const Value& task) {
     Value counts = Period::scaled(goods["award_num"], task, role.server.day());
     Bag& bag = role.get<Bag>();
     for (int64_t i = 0; i < std::ssize(goods["award_item"].items()); ++i)
-        if (int32_t item = goods["award_item"][i].i(); tasks::isFor(role.record, table("item")[item]))
-            bag.give(item, counts[i].i());
+        if (int32_t item = goods["award_item"][i].i(); isFor(role, item)) bag.give(item, counts[i].i());
     for (int64_t i = 0; i < std::ssize(goods["hero_item"].items()); ++i)
         if (int32_t item = goods["hero_item"][i].i(); tasks::isForHero(role, table("item")[item]))
             bag.give(item, goods["hero_num"][i].i());

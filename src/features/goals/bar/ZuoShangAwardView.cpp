@@ -105,7 +105,7 @@ bool isAtPeace() { return !isInFight() && mayBeLedTo(MAP_VILLAGE); }
 
 std::string keyOf(const Value& goal) {
     std::string key = std::to_string(goal.i("goal_id"));
-    if (goal.s("open").empty() && goal.i("career")) key += "_" + std::to_string(myself().faction);
+    if (goal.s("open").empty() && goal.i("career")) key += "_" + std::to_string(session<UserData>().getBaseFun());
     return key;
 }
 void showPicture(Image& picture, const Value& goal) { picture.skin("png.zuoshangtips." + keyOf(goal)); }
