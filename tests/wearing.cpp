@@ -76,6 +76,20 @@ TEST_F(PackageWearing, WhatIsGivenToAClassCanBePutOn) {
     EXPECT_EQ(refused, "");
 }
 
+TEST_F(PackageWearing, RefiningMakesWhatHeWearsStronger) {
+    constexpr int32_t ring = 104000004, second = SequenceUtil::sBody1 + 4;
+    PlayerRecord& record = role(a).record;
+    record.funArr = {1, 2};
+    bag(a).wearNew(ring, second);
+    for (int32_t job : record.funArr) {
+        record.faction = job;
+        ItemRecord worn = bag(a).at(second);
+        std::vector<double> before = bag(a).property();
+        ++worn.reglvl, bag(a).change(worn);
+        EXPECT_EQ(bag(a).property() != before, job == 2);
+    }
+}
+
 TEST_F(PackageWearing, WhatPassesTakesNothingAlong) {
     constexpr int32_t outfit = 104501131, day = 86400, place = SequenceUtil::shizhuang + 113;
     auto wear = [&] { return ask(a, 100252, WearItem{outfit, OwnSlot(slotOf(outfit))}); };

@@ -24,7 +24,8 @@ constexpr int32_t notUsable = 18068, tooLow = -1305, bagFull = -1406, enoughToda
 void dressAgain(Role& role) {
     Bag& bag = role.get<Bag>();
     role.send(500301, ContainerList{SequenceUtil::sSangShiBody, 0, {}});
-    for (const ItemRecord& item : bag.list(SequenceUtil::sBody).items) bag.change(item);
+    for (int32_t set : SequenceUtil::funSeqArr)
+        for (const ItemRecord& item : bag.list(set).items) bag.change(item);
     bag.changeWorn();
 }
 

@@ -26,11 +26,14 @@ const OnCommand refine(101101, [](Role& role, int32_t seq) {
 // Special attributes don't grow with the others.
 const OnProperty property([](Role& role) {
     constexpr size_t firstSpecial = 13;
+    constexpr int32_t lastPart = 99;
     Value sum;
-    for (const ItemRecord& item : role.get<Bag>().list(SequenceUtil::sBody).items) {
-        const Value& level = table("dazao")[item.cid][item.reglvl - 1];
+    for (int32_t part = 1; part <= lastPart; ++part) {
+        const ItemRecord* item = role.get<Bag>().worn(part);
+        if (!item) continue;
+        const Value& level = table("dazao")[item->cid][item->reglvl - 1];
         if (level.isNull()) continue;
-        auto all = table("item")[item.cid]["property"].items();
+        auto all = table("item")[item->cid]["property"].items();
         std::vector<Value> plain(all.begin(), all.begin() + std::min(all.size(), firstSpecial));
         MoreUtil::addPro(sum, MoreUtil::times(plain, level.d("shuxing_rate") / 100));
     }
