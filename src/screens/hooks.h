@@ -55,6 +55,7 @@ struct Hooks {
     static inline Hook<bool(const DragVO&)> isGanShouCang{"isGanShouCang"};
     static inline Hook<bool(const DragVO&)> canDaZao{"canDaZao"};
     static inline Hook<bool(const DragVO&)> canChuanCheng{"canChuanCheng"};
+    static inline Hook<bool(const DragVO&)> canDuiHuan{"canDuiHuan"};
 
     // What the shops have of an item for the player now, with the count that is left; nothing when none sells it.
     static inline Hook<std::shared_ptr<const ShopVo>(int32_t cid)> getShopVo{"getShopVo"};

@@ -19,6 +19,7 @@ std::string whyThisOne(const PropsVO& item) {
     else if (job) return hasRoomFor(equip->part) ? "身上有空位" : "比身上的更好";
     if (Hooks::canChuanCheng(item)) return "传承还用得着";
     if (Hooks::isGanShouCang(item)) return "收藏还用得着";
+    if (Hooks::canDuiHuan(item)) return "觉醒还用得着";
     return Hooks::canDaZao(item) ? "打造还用得着" : "";
 }
 

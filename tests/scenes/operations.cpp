@@ -11,6 +11,7 @@
 #include "screens/alerts/alerts.h"
 #include "screens/panels/rules.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/whyDear.h"
 #include "screens/widgets/Basebox.h"
 #include "script/Script.h"
 #include "velm/App.h"
@@ -284,6 +285,11 @@ TEST_F(Operations, EquipmentOfTheSecondClassBecomesBetter) {
     bag.give(101100002);
     seconds(1);
     if (isShown("shengji")) tap("shengji/close");  // else he puts one on by himself, maybe the one that is chosen
+    auto kept = [] {
+        return std::ranges::count_if(session<ItemDataManager>().bagEquip(),
+                                     [](const auto& item) { return item->cid == robe && !isUseless(*asEquip(item)); });
+    };
+    EXPECT_EQ(kept(), 2) << "one for here, and one for a collection";
     open(ActivityVO::Equipment, "zhuangbei_duihuan/" + std::to_string(robe));
     tap("zhuangbei_duihuan/" + std::to_string(robe));
     seconds(.3);
@@ -300,6 +306,7 @@ TEST_F(Operations, EquipmentOfTheSecondClassBecomesBetter) {
     }
     EXPECT_EQ(text("zhuangbei_duihuan/lab_cishu"), "剩余兑换次数 0");
     EXPECT_TRUE(the("zhuangbei_duihuan/btn_peiyan").disabled());
+    EXPECT_EQ(kept(), 1);
 }
 
 // Fifty draws are enough for a prize, whoever makes them.

@@ -3,8 +3,10 @@
 #include "features/opsactivities/exchange/messages.h"
 #include "features/opsactivities/window/ActivityPage.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/Deal.h"
+#include "screens/hooks.h"
 #include "screens/texts.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/ListItemPanel.h"
@@ -43,10 +45,13 @@ struct ExchangeControl : BaseControl {
     int32_t left(const BackChange::Target& target) const {
         return target.limit - valueIn(duhuanArr, table("item")[target.cid].i("part"));
     }
+    static bool isExchangeable(const DragVO& piece) {
+        return BackChange::isExchangeable(piece.cid, secondClass(), myself().gender);
+    }
     static std::vector<Hooks::Item> pieces() {
         std::vector<Hooks::Item> all;
         for (const auto& item : session<ItemDataManager>().itemarr())
-            if (item && BackChange::isExchangeable(item->cid, secondClass(), myself().gender)) all.push_back(item);
+            if (item && isExchangeable(*item)) all.push_back(item);
         return all;
     }
     bool duihuanTishi() const {
@@ -54,6 +59,22 @@ struct ExchangeControl : BaseControl {
     }
 };
 ExchangeControl& exchangeControl() { return session<ExchangeControl>(); }
+
+// Who recycles equipment keeps what becomes a piece that he needs: of several for a part the best one that no
+// collection wants.
+bool canDuiHuan(const DragVO& item) {
+    auto* piece = dynamic_cast<const EquipVO*>(&item);
+    if (!piece || !ExchangeControl::isExchangeable(item) || !Hooks::runsActivity(ActivityVO::Equipment)) return false;
+    auto target = ExchangeControl::getCanUse(item);
+    auto isBefore = [&](const PropsVO& other) {
+        return other.part == piece->part && ExchangeControl::isExchangeable(other) &&
+               std::pair(other.uselvl, -other.id) > std::pair(piece->uselvl, -piece->id) &&
+               !Hooks::isGanShouCang(other);
+    };
+    return target.cid && exchangeControl().left(target) > 0 && ItemUtil::isNeeded(EquipVO(target.cid, INT32_MAX)) &&
+           !ItemUtil::countOthers(*piece, isBefore);
+}
+const Answer exchangeable(Hooks::canDuiHuan, canDuiHuan);
 
 // For scripts.
 struct Exchange {
