@@ -318,6 +318,8 @@ TEST_F(PackageEarned, WhatATeamFellsTogetherCountsForAll) {
         EXPECT_EQ(std::ranges::find(all, task, &TaskState::id)->value, 1) << one->record.nickname;
         EXPECT_EQ(one->record.vip, 1) << one->record.nickname;
     }
+    for (const char* kept : {"bossgoals", "week", "road"})
+        EXPECT_EQ(toJson(friendly.states.rows()[kept]), toJson(own.states.rows()[kept])) << kept;
 }
 
 TEST_F(PackageEarned, WhatNobodyBuysComesBack) {

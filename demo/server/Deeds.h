@@ -26,19 +26,22 @@ enum class Deed : uint8_t {
     Helped,     // to kill a monster, by its row: somebody of his team has struck last
 };
 
+// Where all of a team have done it, whoever has struck last.
+inline Deed shared(Deed deed) { return deed == Deed::Helped ? Deed::Killed : deed; }
+
 // The names that tables have for deeds.
 inline bool isCalled(Deed deed, std::string_view name) {
     constexpr std::pair<std::string_view, Deed> names[] = {
         {"kill", Deed::Killed}, {"gather", Deed::Gathered}, {"use", Deed::Used}, {"enter", Deed::Travelled}};
     for (const auto& [known, named] : names)
-        if (deed == named && name == known) return true;
+        if (shared(deed) == named && name == known) return true;
     return false;
 }
 
 // Rows of tables say in "deed" what they count, by its number, and in "what" of which thing; 0 is any. False when this
 // isn't it.
 inline bool counts(const Value& row, Deed deed, int32_t what, int32_t times, int64_t& counted) {
-    if (row.i("deed") != static_cast<int32_t>(deed) || (row.i("what") && row.i("what") != what)) return false;
+    if (row.i("deed") != static_cast<int32_t>(shared(deed)) || (row.i("what") && row.i("what") != what)) return false;
     counted = deed == Deed::Reached ? std::max<int64_t>(counted, what) : counted + times;
     return true;
 }

@@ -207,6 +207,11 @@ void rewardFinal(Role& role, int32_t monster) {
     role.get<Bag>().reward(award.items, award.counts);
 }
 
+const OnDeed hunted([](Role& role, Deed deed, int32_t monster, int32_t) {
+    if (shared(deed) != Deed::Killed || !table("robot")[monster].i("boss")) return;
+    for (int32_t activity : {XinHuoDongGanS::QuanBossId, XinHuoDongGanS::QuanBossXiYouId})
+        countFor(role, activity, monster);
+});
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     constexpr int32_t trophy = 210204113;
     const Value& row = table("robot")[monster];
@@ -215,8 +220,6 @@ const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     if (isGoal("player", own, count)) role.send(800911, int32_t{ActivityVO::PlayerBoss});
     if (isGoal("server", all, count))
         role.server.accounts.eachRole([](Role& other) { other.send(800911, int32_t{ActivityVO::ServerBoss}); });
-    for (int32_t activity : {XinHuoDongGanS::QuanBossId, XinHuoDongGanS::QuanBossXiYouId})
-        countFor(role, activity, monster);
     noteFirst(role, monster);
     rewardFinal(role, monster);
     if (isActivityOn(role, XinHuoDongGanS::BossShouLieId)) role.get<Bag>().give(trophy, 1 + row.i("lvl") / 10);

@@ -121,8 +121,7 @@ const OnProperty stronger([](Role& role) {
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     const Value &step = vipRow(role.record.vip + 1), &next = step["boss_num"];
-    bool isKill = deed == Deed::Killed || deed == Deed::Helped;
-    if (!isKill || next[0].i() != monster || role.server.day() < step.i("kaifu_day")) return;
+    if (shared(deed) != Deed::Killed || next[0].i() != monster || role.server.day() < step.i("kaifu_day")) return;
     int32_t& kills = role.get<Standing>().kills[monster];
     if ((kills += count) < next[1].i()) return;
     kills = 0;

@@ -146,14 +146,13 @@ void Tasks::handIn(int32_t id) {
 
 void Tasks::count(Deed deed, int32_t what, int32_t times) {
     if (deed == Deed::Asked && !has(asked_, what)) asked_.push_back(what);
-    if (deed == Deed::Helped) deed = Deed::Killed;
     for (auto& [id, task] : open_) {
         if (task.state == tasks::Row::UNACCEPT && role_.record.lvl >= Definitions::getTask(id)["accept"].i("min_level"))
             return take(id);
         if (task.state != tasks::Row::ACCEPTED) continue;
         tasks::Goal goal = tasks::goalOf(id);
         if (goal.now) update(id, task, goal.now(role_, goal.what));
-        else if (goal.deed == deed && (!goal.what || goal.what == what) &&
+        else if (goal.deed == shared(deed) && (!goal.what || goal.what == what) &&
                  (!goal.scene || goal.scene == role_.record.sceneId))
             update(id, task, task.value + times);
     }
