@@ -542,11 +542,12 @@ TEST_F(PackageGreed, PaysForWhatItHasOtherwise) {
 }
 
 TEST_F(PackageGreed, RobsThreeCartsADay) {
-    constexpr int32_t escort = 710000001, perDay = 3;
+    constexpr int32_t escort = 710000001, perDay = 3, plain = 411000001, enough = -3809;
     Client c;
     for (int32_t id = 500100; id < 504000; ++id) c.hear({id});
     for (int32_t id = 800000; id < 802300; ++id) c.hear({id});
-    play(b, "wang", "风清扬"), play(c, "zhao", "令狐"), ask(a, 100009);
+    play(b, "wang", "风清扬"), play(c, "zhao", "令狐");
+    role(a).get<demo::Player>().travel(MAP_CAMP, {12, 24}), ask(a, 100009);
     for (Client* owner : {&b, &c}) role(*owner).record.lvl = 60, ask(*owner, 100009);
     for (int robbed = 0; robbed <= perDay; ++robbed) {
         Client& owner = robbed < perDay ? b : c;
@@ -554,6 +555,8 @@ TEST_F(PackageGreed, RobsThreeCartsADay) {
         ASSERT_EQ(ask(owner, 100907, escort), 0);
         EXPECT_EQ(role(owner).get<demo::Bag>().count(4) > coins, robbed % perDay > 0) << "what was left of the last";
         int64_t before = things();
+        AttackGo blow{.skillId = plain, .targets = {cart().id}};
+        EXPECT_EQ(ask(a, 100103, blow), robbed == perDay ? enough : 0) << "else its owner would lose it for nothing";
         demo::hurt(cart(), cart().hp, demo::Hurt::Plain, role(a).get<demo::Player>());
         EXPECT_EQ(things() > before, robbed < perDay) << robbed;
     }

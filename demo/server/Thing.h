@@ -44,8 +44,9 @@ public:
     virtual void fall(Living& /*killer*/) {}
     // What a blow still does once his shield has taken its part.
     virtual int64_t guard(int64_t damage) { return damage; }
-    // Whether a player may strike him at all.
+    // Whether a player may strike him at all, and the text that he reads who has had enough of it; 0 for none.
     virtual bool isFairGame(const Player& /*attacker*/) const { return true; }
+    virtual int32_t whyEnough(const Player& /*attacker*/) const { return 0; }
     // Who gets what he wins: a player fights for himself, and heroes for theirs.
     virtual Maybe<Player> master() { return nullptr; }
     // What he is able to, by the numbers of attributes, and which of the three classes he fights as.

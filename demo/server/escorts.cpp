@@ -23,7 +23,7 @@ namespace escorts {
 using namespace demo;
 
 constexpr int32_t ownEscort = 710000001, robbedEscort = 600000003;
-constexpr int32_t refusedCode = -1, noneLeft = -2046, hasOne = -3805, hasBest = -3806;
+constexpr int32_t refusedCode = -1, noneLeft = -2046, hasOne = -3805, hasBest = -3806, hasRobbed = -3809;
 constexpr int32_t beast = 500910901;
 constexpr Cell start{9, 22}, goal{38, 24};
 constexpr int qualities = 5, near = 8, safety = 60;
@@ -51,6 +51,10 @@ struct Escorts {
     int32_t left() {
         beginDay();
         return std::max(0, escortRules().i("time") - done);
+    }
+    bool mayRob() {
+        beginDay();
+        return robbed < escortRules().i("time");
     }
     // What is left of a robbed cart. He gets it at the latest with the next one.
     void claimRest();
@@ -111,15 +115,17 @@ public:
     }
     bool isFairGame(const Player& robber) const override {
         bool isSafe = scene->server.seconds() < owner_.get<Escorts>().safeUntil;
-        return !isSafe && &robber.role != &owner_ && robber.role.record.lvl > youngest;
+        return !isSafe && &robber.role != &owner_ && robber.role.record.lvl > youngest && !whyEnough(robber);
+    }
+    int32_t whyEnough(const Player& robber) const override {
+        return robber.role.get<Escorts>().mayRob() ? 0 : hasRobbed;
     }
     void fall(Living& killer) override {
         Escorts& escort = owner_.get<Escorts>();
         auto robber = killer.master();
         std::string name = robber ? robber->role.record.nickname : table("robot")[record.cid].s("name");
         Escorts* his = robber ? &robber->role.get<Escorts>() : nullptr;
-        if (his) his->beginDay();
-        if (his && his->robbed < escortRules().i("time")) {
+        if (his && his->mayRob()) {
             CartAward loot = awardOf(escort.running, escortRules().d("jiebiao") / 100);
             robber->role.get<Bag>().reward(loot.items, loot.counts);
             robber->role.send(802202, EscortEnd::Robbery, owner_.record.nickname, ++his->robbed, escort.running);

@@ -115,6 +115,8 @@ const OnCommand begin(100103, [](Role& role, const AttackGo& go) {
     Player& player = role.get<Player>();
     if (!player.scene) throw Refused{notNow};
     if (player.hp <= 0) throw Refused{isDead};
+    auto chosen = go.targets.empty() ? nullptr : player.scene->find<Living>(go.targets[0]);
+    if (int32_t why = chosen ? chosen->whyEnough(player) : 0) throw Refused{why};
     role.get<Skills>().use(go.skillId);
     player.dir = go.dir;
     showAttack(player, go);
