@@ -5,9 +5,11 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Growth.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TaskTrackItemVO.h"
 #include "OnCommand.h"
 #include "Server.h"
 #include "session/messages.h"
+#include "Tasks.h"
 
 namespace potions {
 
@@ -79,10 +81,12 @@ const OnUse opens("blood_gift", OnUse::always, [](Role& role, const Value& effec
     role.get<Bag>().pack(effect.i("potion"), effect.i("value") * count);
 });
 
-// Who rests in the village is there already.
+// Who rests in the village is there already, but his task may still ask for it.
 int64_t isAway(Role& role, const Value&) {
     const Player& player = living(role);
-    return player.scene->id != MAP_VILLAGE || !player.scene->isSafe(player.cell());
+    auto task = role.get<Tasks>().ofType(TaskTrackItemVO::T_truck);
+    return player.scene->id != MAP_VILLAGE || !player.scene->isSafe(player.cell()) ||
+           (task && TaskTrackItemVO{.tID = task->id, .tState = task->state}.asksFor("back_city"));
 }
 const OnUse leadsHome("back_city", isAway,
                       [](Role& role, const Value&, int32_t) { living(role).travel(MAP_VILLAGE, square); });

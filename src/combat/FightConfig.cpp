@@ -75,6 +75,10 @@ Animal* FightConfig::foe() const {
         chosen->data().kind == AnKind::DART && static_cast<DartData&>(chosen->data()).ownerId == myself().id;
     return isOwnCart ? nullptr : chosen;
 }
+bool FightConfig::isStruck() const {
+    constexpr double pause = 3000;  // between the blows of the slowest
+    return CacheTimer::time - struckAt < pause;
+}
 User* FightConfig::getLockUser() const { return userOf(lastUserID); }
 User* FightConfig::getSelectUser() const { return userOf(selectedId_); }
 User* FightConfig::getCanAttackUser() const { return userOf(lastAttmyID_); }

@@ -41,6 +41,7 @@ public:
     int64_t lastUserID = 0;    // the player whom the choice is locked to, 0 for none
     double warnedAt = -1e9;    // of another player who strikes
     double struckAt = -1e9;    // by anybody
+    bool isStruck() const;     // or was a moment ago
 
 private:
     bool mayChoose(const Thing& thing) const;

@@ -417,7 +417,6 @@ void FightControl::clearSkillpoint() {
 static const Controller<FightControl> fights;
 // Something may ask before he stands anywhere. Whoever is still being struck may stand there, or run.
 static const Answer busy(isInFight, [] {
-    constexpr double pause = 3000;  // between the blows of the slowest
-    bool isStruck = CacheTimer::time - session<FightConfig>().struckAt < pause;
-    return session<ThingSprite>().player() && (fight().isHook() || fight().isFighting() || isStruck);
+    return session<ThingSprite>().player() &&
+           (fight().isHook() || fight().isFighting() || session<FightConfig>().isStruck());
 });

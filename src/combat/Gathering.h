@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Hook.h"
 #include "net/BaseControl.h"
 
 // From which thing the player gathers: herbs, ore, or a corpse. Whatever else he does ends it.
@@ -7,3 +8,6 @@ struct Gathering : BaseControl {
     bool isOn() const { return id != 0; }
     void stop();  // before it is done
 };
+
+// What he has just felled may be dug up: he has a moment to tap on that, before he is led on.
+inline Hook<bool()> mayDig{"mayDig"};

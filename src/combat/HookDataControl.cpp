@@ -115,6 +115,7 @@ void HookDataControl::onHooking() {
     if (ends_) return stophook(), session<PlayerRoute>().resume();
     if (fight.autoSkill() || !fight.canAttTime(restAfterBlow) || fight.isFighting()) return;
     if (keepTarget() || goToDrop() || pause_) return;
+    if (mayDig() && !session<FightConfig>().isStruck()) return;
     if (!attranmomAnim() && !follows_) {
         follows_ = true;
         player.cancelAllPath();
@@ -170,8 +171,7 @@ void HookDataControl::gathered(int64_t ore, bool hasIt) {
     if (!ore || dig_.thing != ore) return;
     Dig before = std::exchange(dig_, {});
     auto& route = session<PlayerRoute>();
-    bool wantsElse = avatar().isMoving() || route.isPending();
-    if (wantsElse || (hasIt && before.hunted)) return;
+    if (route.hasSetOut() || (hasIt && before.hunted)) return;
     if (before.ledTo) return route.exeAutoMove(*before.ledTo, {}, true);
     mountsCid = before.hunted;
     if (before.onlyPicks) stopAndauto();

@@ -52,6 +52,7 @@ public:
     void setMuitskill(const Animal& goal);
     bool isChosen(int32_t skill) const;  // by the player, to be used by itself
     bool isPicking() const { return autoPicking_; }
+    bool seeksPrey() const { return hooking && mountsCid && mountsCid != absent_; }  // and it may be there
 
     // The skill that heroes join in, when it may strike this one now; 0 when it may not. Who knows heroes enters
     // himself.
@@ -71,7 +72,6 @@ private:
     void chooseMage(const Animal& goal);
     void chooseWarrior();
     void chooseTaoist(const Animal& goal);
-    bool seeksPrey() const { return hooking && mountsCid && mountsCid != absent_; }
     void moveToNextPoint();
     void goToPrey();
     Cell getNearindex();

@@ -1,3 +1,4 @@
+#include "base/clock.h"
 #include "base/lists.h"
 #include "base/maps.h"
 #include "combat/FightControl.h"
@@ -53,6 +54,7 @@ void digUp(const Thing& corpse) {
 
 // Stands on the screen while there is something to dig for, and leads the player there.
 struct WaShiView : kewajueUI {
+    double since = 0;  // by the frame clock
     WaShiView() {
         mouseEnabled = true;
         // Between the panel of the place and what comes by itself, above the lucky pack.
@@ -114,7 +116,7 @@ struct ProduceControl : BaseControl {
                                                                    : std::optional(mansion_.left(monster)));
         }
         if (found.empty() || wanted()) prompt.removeSelf();
-        else if (!prompt.parent()) App::getBottom().addChild(prompt);
+        else if (!prompt.parent()) App::getBottom().addChild(prompt), prompt.since = CacheTimer::time;
     }
 
     // Some corpses have their price.
@@ -239,6 +241,11 @@ struct ProduceControl : BaseControl {
 };
 
 const Controller<ProduceControl> produceControl;
+const Answer digsFirst(mayDig, [] {
+    constexpr double toTap = 10'000;
+    auto& prompt = session<WaShiView>();
+    return prompt.parent() && CacheTimer::time - prompt.since < toTap;
+});
 const OfferAs digs[] = {
     {"UserData.dic", Told{[] { return *session<ProduceControl>().mansion_.done; }}},
     {"UserData.getProduce", [](int32_t monster) { return valueIn(*session<ProduceControl>().mansion_.done, monster); }},

@@ -13,5 +13,6 @@ struct AutoRouteVO {
     static constexpr int32_t anyMonster = -1;
     std::optional<MapPoint> absolute;
     std::optional<Cell> cell;
+    int32_t task = 0;  // that leads him there, 0 when he goes for something else
     bool operator==(const AutoRouteVO&) const = default;
 };

@@ -34,6 +34,11 @@ bool TaskTrackItemVO::isSuperTask(std::string_view kind) const {
     return std::string_view(type).substr(0, type.find(';')) == kind;
 }
 
+bool TaskTrackItemVO::asksFor(std::string_view effect) const {
+    int32_t wanted = row()["execute"]["use"][0].i();
+    return tState == ACCEPTED && table("prop")[wanted]["effect"]["name"].view() == effect;
+}
+
 std::string TaskTrackItemVO::trackText() const {
     if (tState <= ACCEPT) return target();
     const Value& track = row()["track"];
@@ -44,7 +49,9 @@ std::string TaskTrackItemVO::trackText() const {
 
 std::optional<AutoRouteVO> TaskTrackItemVO::autoRoute() const {
     auto route = getAutoVobyTaskStr(trackText());
-    if (route && !route->thingId) route->thingId = AutoRouteVO::anyMonster;
+    if (!route) return {};
+    if (!route->thingId) route->thingId = AutoRouteVO::anyMonster;
+    route->task = tID;
     return route;
 }
 

@@ -24,6 +24,8 @@ struct TaskTrackItemVO {
     std::string showinfo() const { return row()["accept"].s("detail"); }
     std::string other() const { return row()["execute"]["other"][0].s("type"); }
     bool isSuperTask(std::string_view kind) const;  // by the first word of `other`
+    // He is still to use a thing with this effect, also where it does nothing else for him.
+    bool asksFor(std::string_view effect) const;
     int32_t acceptLvl() const { return row()["accept"].i("min_level"); }
     int32_t acceptid() const { return row()["accept"].i("talk"); }
     int32_t talknpcid() const { return row()["execute"].i("talk"); }

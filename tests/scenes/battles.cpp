@@ -311,8 +311,9 @@ TEST_F(Domains, TheDivineOneTakesPassesForItsFloors) {
     tap("renwuyindao_shenweiyu/btn_xiayiceng");
     seconds(.2);
     EXPECT_FALSE(session<HookDataControl>().hooking) << "he gathers first what lies around";
+    int64_t passes = role->get<demo::Bag>().count(210200161);
     goThrough(800500281, 11601);
-    EXPECT_EQ(role->get<demo::Bag>().count(210200161), 0);
+    EXPECT_LT(role->get<demo::Bag>().count(210200161), passes);
 }
 
 TEST_F(Domains, TheMasterOfTheTombRisesAgain) {
@@ -363,6 +364,7 @@ TEST_F(Domains, JialanAndTheRingLeadToTheirBosses) {
     killAll(*role);
     seconds(1);
     picture("domain_ring");
+    waitFor("huodong_wancheng");  // he takes along first what lies there
     tap("huodong_wancheng/but_que");
     seconds(.5);
     tap("renwuyindao_ludrashendian/but_tuichu");

@@ -1,5 +1,6 @@
 #include "screens/widgets/ByItself.h"
 
+#include "platform/Application.h"
 #include "script/Unasked.h"
 #include "velm/UIMouseMgr.h"
 
@@ -14,6 +15,8 @@ void ByItself::stop() {
 }
 
 void ByItself::take() {
+    constexpr int toLookAgain = 2000;
+    if (Application::inBackground) return in(toLookAgain);
     stop();
     Unasked unasked;
     step_();

@@ -1,8 +1,8 @@
 #pragma once
 #include "base/owner.h"
 
-// What the game does for a player who was led here and only looks. It costs him nothing, and any touch of his keeps it
-// from happening:
+// What the game does for a player who was led here and only looks. It costs him nothing, any touch of his keeps it from
+// happening, and it waits while the game is in the background:
 //   ByItself handsIn_{then(&NpcView::handIn)};
 //   handsIn_.in(4000);
 class ByItself : public Owner {

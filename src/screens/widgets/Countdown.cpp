@@ -2,6 +2,7 @@
 
 #include "config/GlobalConfig.h"
 #include "config/ServerConfig.h"
+#include "platform/Application.h"
 #include "velm/UILabel.h"
 
 Countdown::Countdown(UILabel& label, Format format)
@@ -24,7 +25,7 @@ void Countdown::stop() { clearTimer(&Countdown::tick); }
 int64_t Countdown::left() const { return std::max<int64_t>(0, (ends_ - GlobalConfig::serverTime() + 500) / 1000); }
 
 void Countdown::tick() {
-    if (ServerConfig::serverErr) return;
+    if (ServerConfig::serverErr || Application::inBackground) return;
     int64_t seconds = left();
     if (!seconds) stop();
     show_(seconds);

@@ -5,6 +5,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
+#include "gamedata/Prompts.h"
 #include "screens/alerts/alerts.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
@@ -56,11 +57,14 @@ void PlayerRoute::want(const AutoRouteVO& goal, int32_t from) {
 
 void PlayerRoute::exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies) {
     if (!flies.value_or(false) && UIopenManager::isOpen("wakuang")) return;  // a task doesn't end his mining
+    if (flies.value_or(false) && FlyControl::asks(goal.sceneId)) return Prompts::Fly(goal);
     want(goal, MapUtil::here());
     isDartMove = false, ischuan_ = flies.value_or(false), isPending_ = true;
     clearTimer(&PlayerRoute::resume);
     if (!fight().finishFirst()) resumeIn(startDelay);
 }
+
+bool PlayerRoute::hasSetOut() const { return isPending_ || avatar().isMoving(); }
 
 void PlayerRoute::leaveFor(const AutoRouteVO& goal) {
     avatar().halt();
@@ -95,7 +99,7 @@ void PlayerRoute::moveToMap(AutoRouteVO goal) {
     auto path = MapUtil::findMapPath(way_[0], way_[1]);
     if (!path) {
         goal = *std::exchange(lastMoveAuto_, {});
-        if (std::exchange(ischuan_, false) && goal.cell) session<FlyControl>().Fly(goal);
+        if (std::exchange(ischuan_, false) && goal.cell) session<FlyControl>().Fly(goal, FlyControl::Freely, {}, true);
         return;
     }
     way_.resize(1);

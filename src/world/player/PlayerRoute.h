@@ -10,8 +10,8 @@ public:
     PlayerRoute();
     void start() override;
 
-    // After a moment, because a window may still be closing. `flies` brings him there when no way leads there; the flag
-    // before it has no meaning any more.
+    // After a moment, because a window may still be closing. `flies` brings him there when no way leads there: he reads
+    // what that takes before anything ends. The flag before it has no meaning any more.
     void exeAutoMove(const AutoRouteVO& goal, std::optional<bool>, std::optional<bool> flies);
     void moveToMap(AutoRouteVO goal);  // at once
     // At once as well, but behind a blow: whoever fights by himself ends that, and gathers nothing first.
@@ -43,7 +43,7 @@ public:
     void remember(ThingKey target, Player::Errand errand) { nextTarget_ = {target, errand}; }
     const std::optional<AutoRouteVO>& goal() const { return lastMoveAuto_; }
     bool isGoing() const { return lastMoveAuto_.has_value(); }
-    bool isPending() const { return isPending_; }  // he will set out in a moment
+    bool hasSetOut() const;  // he walks, or will in a moment: the end of what he did before doesn't hold him up
 
     bool isDartMove = false;  // he stays beside his cart until he wants something else; meanwhile he doesn't fly
 

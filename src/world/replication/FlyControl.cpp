@@ -12,12 +12,14 @@
 #include "screens/Deal.h"
 #include "screens/hooks.h"
 #include "screens/NewSoundControl.h"
+#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "script/Offer.h"
 #include "velm/App.h"
 #include "velm/Asker.h"
 #include "velm/Dialog.h"
 #include "velm/DialogManager.h"
+#include "world/leaving.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
@@ -79,16 +81,18 @@ struct Stop {
 // Where he walks to from where he lands, as the question keeps it. Who only wants to be there stays.
 struct Onward {
     static Onward to(const std::optional<AutoRouteVO>& goal) {
-        return goal ? Onward{goal->sceneId, goal->thingId, goal->cell.value_or(Cell{})} : Onward{};
+        return goal ? Onward{goal->sceneId, goal->thingId, goal->cell.value_or(Cell{}), goal->task} : Onward{};
     }
     void walk(int32_t landed) const {
         AutoRouteVO goal{.sceneId = scene, .thingId = thing};
         if (cell != Cell{}) goal.cell = cell;
+        goal.task = task;
         session<PlayerRoute>().flown(goal, landed);
     }
 
     int32_t scene = 0, thing = 0;
     Cell cell;
+    int32_t task = 0;
 };
 
 const Answer flies(Prompts::Fly, [](const AutoRouteVO& place) {
@@ -132,6 +136,12 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
                  },
                  goal.sceneId, cell, how, Onward::to(onward.value_or(goal))};
     stop ? stop->goBy(flight, isLed) : flight();
+}
+
+bool FlyControl::asks(int32_t scene) {
+    auto stop = scene == MapUtil::here() ? std::nullopt : Stop::at(scene);
+    bool hasToll = stop && !FlyToMapControl::tollOf(stop->station, stop->index).empty();
+    return hasToll || (!mayBeLedTo(scene) && !lossHere().empty());
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {

@@ -16,6 +16,8 @@ public:
     // what the way takes, and is asked.
     void Fly(const AutoRouteVO& goal, How how = Freely, const std::optional<AutoRouteVO>& onward = {},
              bool isLed = false);
+    // Whether he reads something before he gets there: what he loses here, or what the way takes.
+    static bool asks(int32_t scene);
     // `index` is the scene among those of the station; `route` is walked from there. False when he may not, and he has
     // been told why.
     bool chuansong(int32_t station, int index = 0, int32_t item = 0, std::optional<AutoRouteVO> route = {});

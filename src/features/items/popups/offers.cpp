@@ -9,6 +9,7 @@
 #include "gamedata/ItemUtil.h"
 #include "gamedata/Spirits.h"
 #include "gamedata/UserData.h"
+#include "platform/Application.h"
 #include "screens/Column.h"
 #include "screens/hooks.h"
 #include "screens/panels/room.h"
@@ -83,7 +84,7 @@ template <class Layout> struct Offer : Layout {
     virtual void fill(const PropsVO& item) = 0;
     virtual void unanswered() = 0;  // the player has seen it, and says nothing
     void byItself() {
-        if (ServerConfig::serverErr) return wait();  // nobody would hear of it
+        if (ServerConfig::serverErr || Application::inBackground) return wait();  // nobody would hear of it
         Unasked unasked;
         unanswered();
     }

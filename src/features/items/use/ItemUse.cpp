@@ -23,6 +23,7 @@
 #include "screens/hooks.h"
 #include "screens/panels/SystemOpen.h"
 #include "screens/panels/UIopenManager.h"
+#include "screens/TaskDataManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/TaskUtil.h"
 #include "script/Unasked.h"
@@ -241,7 +242,9 @@ struct ItemUse : BaseControl {
 const OfUse leadsHome(
     "back_city",
     [](const Value&) {
-        return int64_t{MapUtil::here() != MAP_VILLAGE || !MapUtil::issafety(session<MapData>().currPoint)};
+        const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
+        bool isAway = MapUtil::here() != MAP_VILLAGE || !MapUtil::issafety(session<MapData>().currPoint);
+        return int64_t{isAway || (task && task->asksFor("back_city"))};
     },
     "你已经在青溪村了");
 const Answer uses(Hooks::usePros, [](const Hooks::Item& item) { session<ItemUse>().usePros(item); });

@@ -249,20 +249,17 @@ struct MobileTaskView : renwuyindaoUI {
         bool isLed = route && mayBeLedTo(route->sceneId);
         if (isLed && recovers) return;
         idle = 0;
-        if (isLed) closeUncalled();
-        if (!seesWorld() || !(isLed || (canGoOn && !onlyWalks))) return;  // what he has opened himself stays
+        if (!isLed && (!canGoOn || onlyWalks)) return;
         bool onlyTells = !isLed || tasks.lacksRoom();
-        if (onlyTells && wasTold(*task)) return;
+        std::tuple now{task->tID, task->tState, task->value};
+        if (onlyTells && *told == now) return;  // he has put away what is to help him: he can't do it now
+        closeUncalled();
+        if (!seesWorld()) return;  // what he has opened himself stays
+        if (onlyTells) *told = now;
         if (isLed) return SendEvent(Events::player_automove, *route, true);
         Offering offering;
         TaskUtil::exeOpenParams(task->trackText());
     }
-    // When he has put away what is to help him, he can't do it now.
-    bool wasTold(const Task& task) {
-        std::tuple now{task.tID, task.tState, task.value};
-        return std::exchange(*told, now) == now;
-    }
-
     // As the player wants it. The button that brings it back stays.
     void unfold(bool on) {
         if (!on) session<NewbieControl>().removeFormlast("renwuyindao");

@@ -1,4 +1,7 @@
+#include "base/clock.h"
 #include "base/lists.h"
+#include "combat/FightConfig.h"
+#include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
 #include "features/tasks/tracker/MobileTaskItem.h"
 #include "gamedata/ErrorUtil.h"
@@ -9,6 +12,7 @@
 #include "gamedata/UserData.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
+#include "screens/panels/Here.h"
 #include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
@@ -25,6 +29,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/player/Fight.h"
+#include "world/player/PlayerRoute.h"
 
 #include <deque>
 
@@ -39,7 +44,8 @@ using Task = TaskTrackItemVO;
 struct TaskFollow : Owner {
     TaskDataManager& tasks = session<TaskDataManager>();
     int32_t main = 0;              // the latest task of the main line
-    bool isWaiting = false;        // until he leaves the place that he has chosen
+    Here<bool> hasAsked;           // whether he wants to leave
+    Here<int32_t> asked;           // about which of those that are finished
     bool lacksRoom = false;        // for the reward of what is done
     std::deque<int32_t> finished;  // beside the main line, and not handed in yet
 
@@ -47,7 +53,9 @@ struct TaskFollow : Owner {
         addEvent(Events::taskupdate, &TaskFollow::follow);
         addEvent(Events::settasktrckdata, [this] { main = tasks.getTaskid(); });
         addEvent(Events::changemapmoster, &TaskFollow::talk);
-        addEvent(Events::changemapmoster, [this] { doFrameOnce(1, &TaskFollow::goOn); });  // somebody else may lead him
+        addEvent(Events::changemapmoster, [this] {
+            if (tasks.leadsOn()) lead();
+        });
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
         doLoop(glance, &TaskFollow::showMarks);
         // Where he has made some he may be far away.
@@ -74,7 +82,6 @@ struct TaskFollow : Owner {
         constexpr int toSee = 2500;                          // what has come of it
         if (task.tState == Task::DELIVER) doOnce(toSee, &TaskFollow::closeWhatItOpened);
         bool isDue = isNew ? task.tState >= Task::ACCEPTED : task.tState == Task::DELIVER;
-        isWaiting = false;
         if (!isDue || !task.autoRoute()) return gatherNext(task);
         lead();
     }
@@ -88,32 +95,39 @@ struct TaskFollow : Owner {
             UIopenManager::closeDialog(panel.key);
     }
 
-    // Nothing goes on behind a window: he reads or answers it first.
+    // Nothing goes on behind a window: he reads or answers it first. Who is on a way of his own wants something else,
+    // unless the main line goes on farther inside: then he has come for the one behind the door.
     void lead() {
         const Task* task = tasks.getTaskByID(main);
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
-        if (!route) return;
-        if (!isTurn(Turn::Story, then(&TaskFollow::leadLater))) return;
-        isWaiting = !mayBeLedTo(route->sceneId);
-        if (!isWaiting) SendEvent(Events::player_automove, *route, true);
-        else if (wasSentHere(*task)) MobileTaskItem::cheakAuto(*route);  // asks whether he wants to leave
+        if (!route || route == session<PlayerRoute>().goal() || (isOnOwnWay() && !tasks.leadsOn())) return;
+        bool isOut = mayBeLedTo(route->sceneId);
+        bool isFree = session<MapData>().sceneReady && !isOnOwnWay() && !isEngaged() && !mayDig();
+        bool mayGo = isFree && (isOut || (wasSentHere(*task) && !*hasAsked));
+        if (!isTurn(Turn::Story, then(&TaskFollow::lead), nullptr, mayGo)) return;
+        if (isOut) return SendEvent(Events::player_automove, *route, true);
+        *hasAsked = true;
+        MobileTaskItem::cheakAuto(*route);  // asks whether he wants to leave
+        lead();
+    }
+    // Beside his cart as well.
+    static bool isOnOwnWay() {
+        const auto& route = session<PlayerRoute>();
+        return route.isDartMove || (route.goal() && Task{.tID = route.goal()->task}.typeindex() != Task::T_truck);
+    }
+    // He hunts or fights a boss or another player, or anybody by hand. Between two blows he aims at nobody.
+    static bool isEngaged() {
+        constexpr double toStrikeAgain = 5000;
+        const auto& hook = session<HookDataControl>();
+        if (!hook.hooking) return CacheTimer::time - avatar().attack.startedAt < toStrikeAgain;
+        const Animal* foe = session<FightConfig>().foe();
+        bool isCommon = !foe || (foe->data().kind == AnKind::MONSTER && !AnKind::isBoss(foe->data().cid));
+        return !isCommon || (hook.seeksPrey() && AnKind::isBoss(hook.mountsCid));
     }
     // To a place that he hasn't chosen himself, and what he was to do there is done.
     static bool wasSentHere(const Task& task) {
         auto route = getAutoVobyTaskStr(task.row()["track"].s("exec"));
         return task.tState == Task::DELIVER && route && route->sceneId == MapUtil::here();
-    }
-    // Who has set out meanwhile wants something else first.
-    void leadLater() {
-        if (isTurn(Turn::Story, then(&TaskFollow::leadLater), nullptr, !isOnHisWay())) lead();
-    }
-
-    // He has come out, and somebody waits to hear that it is done, or he has come in, and it goes on farther inside.
-    // Who has flown here wants something else.
-    void goOn() {
-        if (isOnHisWay()) return isWaiting = false, void(leaveTurn(then(&TaskFollow::leadLater)));
-        const Task* task = std::exchange(isWaiting, false) ? tasks.getTaskByID(main) : nullptr;
-        if (task && (task->tState == Task::DELIVER || tasks.leadsOn())) lead();
     }
 
     // He who fights by himself looks for what the latest task asks for, until it is done.
@@ -138,19 +152,24 @@ struct TaskFollow : Owner {
     void askToHandIn() {
         constexpr int32_t young = 70, hasDone = 100251, patience = 2;  // the question waits a second more
         if (finished.empty()) return;
+        if (leaveTurn(then(&TaskFollow::lead))) lead();
         const Task* task = tasks.getTaskByID(finished.front());
-        auto route = task ? task->autoRoute() : std::nullopt;
-        bool mayGo = !isWaiting && !isOnHisWay() && (route ? mayBeLedTo(route->sceneId) : !isTimed());
-        if (!isTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayGo)) return;
+        bool isAnswered = *asked == finished.front() && !shownMessageAlert();
+        if (isAnswered || !task || task->tState != Task::DELIVER) {
+            finished.pop_front(), *asked = 0;
+            return askToHandIn();
+        }
+        auto route = task->autoRoute();
+        bool isFree = !isEngaged() && !isOnHisWay() && (route ? mayBeLedTo(route->sceneId) : !isTimed());
+        if (!isTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, isFree && !*asked)) return;
         auto handIn = [](int32_t id) {
             const Task* done = session<TaskDataManager>().getTaskByID(id);
             if (done && session<MapData>().sceneReady) TaskUtil::exeStr(done->trackText());
         };
         bool isLed = fight().isHook() && myself().lvl <= young;
         Offering offering;
-        if (task && task->tState == Task::DELIVER)
-            MessageAlert(hasDone, {handIn, task->tID}, {.seconds = isLed ? patience : 0});
-        finished.pop_front(), askToHandIn();
+        MessageAlert(hasDone, {handIn, task->tID}, {.seconds = isLed ? patience : 0});
+        *asked = task->tID, askToHandIn();
     }
 
     // Whoever gathers goes from one plant to the next.
