@@ -45,13 +45,13 @@ void send(Role& role, const std::vector<Due>& passed) {
     }
 }
 
-// Most of it passes with the day.
+// Most of it passes with the day, and is noted before he can earn the same again.
 void watch(Role& role) {
     constexpr int32_t pause = 60;
     if (!role.gate) return;
     noteDue(role);
     int32_t left = Server::startOf(role.server.date() + 1) - 1 - role.server.seconds();
-    role.server.after((left > 0 ? std::min(left, pause) : pause) * int64_t{1000}, role, watch);
+    role.server.after(std::clamp(left, 1, pause) * int64_t{1000}, role, watch);
 }
 
 const OnDeed changes([](Role& role, Deed deed, int32_t, int32_t) {
@@ -73,10 +73,12 @@ Due& DueList::add(int32_t row, int32_t period, const Value& items, const Value& 
 
 void renewDue(Role& role) { role.get<due::Earned>().all = due::dueNow(role); }
 
+// Older files name no period for what comes each week by now: it is the same as what is due.
 void noteDue(Role& role) {
+    static constexpr int32_t once = 0;
     std::vector<Due> now = due::dueNow(role), passed = std::exchange(role.get<due::Earned>().all, now);
     std::set<decltype(due::idOf(now[0]))> left;
-    for (const Due& due : now) left.insert(due::idOf(due));
+    for (const Due& due : now) left.insert(due::idOf(due)), left.insert(std::tie(due.source, due.row, once));
     std::erase_if(passed, [&](const Due& due) { return left.contains(due::idOf(due)); });
     due::send(role, passed);
 }

@@ -2,6 +2,7 @@
 
 #include "Bag.h"
 #include "base/Log.h"
+#include "belongings.h"
 #include "Fighter.h"
 #include "Guilds.h"
 #include "Heroes.h"
@@ -34,26 +35,12 @@ double worked() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
-using Things = std::map<int32_t, int64_t>;  // how many there are, by their numbers in the catalogue
+constexpr int32_t ingot = 1, coin = 4;
 
-constexpr int32_t ingot = 1, boundIngot = 2, boundCoin = 3, coin = 4;
-
-// In his bags, for sale, in his letters.
 void count(Things& things, demo::Role& role, int64_t sign = 1) {
     role.get<demo::Mailbox>();  // the first letter is written when somebody looks
-    Value kept = role.states.rows();
-    auto add = [&](const Value& cid, const Value& count) {
-        things[cid.i() == boundCoin ? coin : cid.i()] += sign * static_cast<int64_t>(count.d());
-    };
-    auto addItem = [&](const Value& item) { add(item[1], item[2]); };
-    const Value& bag = kept["bag"];
-    for (int64_t i = 1; i < std::ssize(bag[0].items()); i += 2) addItem(bag[0][i]);
-    for (const Value& offer : kept["shelf"][0].items()) addItem(offer[3]);
-    for (const Value& letter : kept["mail"][0].items()) {
-        for (const Value& item : letter[6].items()) add(item[0], item[1]);
-        for (const Value& item : letter[7].items()) addItem(item);
-    }
-    add(ingot, role.record.yb), add(boundIngot, bag[3]), add(coin, role.record.gift);
+    for (auto [cid, amount] : thingsOf(role.states.rows(), role.record.yb, role.record.gift))
+        things[cid] += sign * amount;
 }
 
 struct Attacker {
@@ -179,17 +166,6 @@ struct Attacker {
         }
         return all;
     }
-    std::string changed() {
-        std::string list;
-        if (counted.empty()) return list;
-        Things now = things();
-        for (const auto& [cid, count] : now) counted.try_emplace(cid);
-        for (const auto& [cid, count] : counted)
-            if (now[cid] != count)
-                list +=
-                    " " + std::to_string(count) + " of " + std::to_string(cid) + " became " + std::to_string(now[cid]);
-        return list;
-    }
     // Whoever was thrown out comes again.
     void play(const Hostile& one) {
         switch (one.command) {
@@ -256,7 +232,7 @@ std::string attack(std::string_view commands) {
             if (double took = worked() - began; took > patience)
                 fault = "command " + std::to_string(one.command) + " took " + std::to_string(took) + " seconds";
         }
-        if (fault.empty()) fault = attacker.changed();
+        if (fault.empty() && !attacker.counted.empty()) fault = changed(attacker.counted, attacker.things());
     }
     Log::send = before;
     return fault;

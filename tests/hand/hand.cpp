@@ -2,6 +2,7 @@
 #include "Accounts.h"
 #include "arrangement.h"
 #include "Bag.h"
+#include "base/files.h"
 #include "base/lists.h"
 #include "base/random.h"
 #include "child/trouble.h"
@@ -229,6 +230,10 @@ struct Hand : Life {
         seconds(.5);
         if (second->came.contains(answer)) std::cout << "answered " << second->came[answer].first.result() << "\n";
     }
+    void restart(const std::string& copy) {
+        startServer();
+        if (!copy.empty()) writeFile(copy, *readFile(folder + "/accounts"));
+    }
     void setClock() {
         constexpr int64_t day = 86'400'000, zone = 8 * 3'600'000;
         int hours = next(), minutes = next();
@@ -252,7 +257,7 @@ struct Hand : Life {
         else if (word == "sold") start(Value::object({{"channel", account = next<std::string>("anna")}}));
         else if (word == "grown") account = "test1", enterGrown(next(60));
         else if (word == "leave") return stop();
-        else if (word == "restart") return startServer();
+        else if (word == "restart") return restart(next<std::string>());
         else if (word == "see") see(rest());
         else if (word == "blemishes") tellBlemishes();
         else if (word == "where") where();
