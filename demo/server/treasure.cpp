@@ -212,9 +212,9 @@ int32_t turnsTold(const Server& server, const Hunt& hunt) {
 MiBaoVo secretOf(Role& role) {
     const auto& hunt = huntOf(role);
     MiBaoVo secret{hunt.points, turnsTold(role.server, hunt), hunt.won, hunt.claimed, firstDay(role.server), {}};
-    for (const Value& row : tierOf(role.server, "award").items())  // what he has had for points that he still keeps
+    for (const Value& row : tierOf(role.server, "award").items())
         if (int32_t count = row.i("count"); hunt.reached() < count && count <= hunt.points)
-            secret.xunbaorr.push_back(count);
+            secret.xunbaorr.push_back(-count);
     for (const Value& item : tierOf(role.server, "info")[0]["items"].items())
         secret.swItemArr.push_back({item[0].i(), item[1].i()});
     return secret;

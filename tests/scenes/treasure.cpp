@@ -13,6 +13,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Basebox.h"
 #include "Tasks.h"
+#include "velm/UIButton.h"
 #include "world/entities/Animal.h"
 #include "world/entities/ThingSprite.h"
 
@@ -73,6 +74,8 @@ TEST_F(TreasureHunt, DrawsFillTheWarehouseAndTheirPointsBuy) {
     seconds(2);
     picture("treasure_won");
     EXPECT_EQ(MibaoMangeMain::cnums(), 0);
+    passDays(7);  // he keeps his points, and hunts for new ones
+    EXPECT_EQ(the<UIButton>("baozhang_mibao/list_xunbao/content/item0/duihuan").label(), "前往");
 }
 
 TEST_F(TreasureHunt, APackageMayDrawWithoutTheGamesChest) {

@@ -127,7 +127,9 @@ std::string MibaoMangeMain::picture(size_t place) {
 }
 bool MibaoMangeMain::isgou(int32_t cid) { return mibao() && has(mibao()->awarAll, cid); }
 bool MibaoMangeMain::singleOver(int32_t count) { return mibao() && has(mibao()->xunbaorr, count); }
-bool MibaoMangeMain::singleBoogan(int32_t count) { return mibao() && myself().ChoujiangJifen >= count; }
+bool MibaoMangeMain::singleBoogan(int32_t count) {
+    return mibao() && myself().ChoujiangJifen >= count && !has(mibao()->xunbaorr, -count);
+}
 bool MibaoMangeMain::duihuanBoo() {
     return any(xunbData().items(),
                [](const Value& row) { return !singleOver(row.i("count")) && singleBoogan(row.i("count")); });

@@ -30,7 +30,7 @@ struct MiBaoVo {
     };
     int32_t jifen = 0, lunNum = 0;  // points, and turns of the wheel so far
     std::vector<int32_t> awarAll;   // what was won
-    std::vector<int32_t> xunbaorr;  // points for which a reward was taken
+    std::vector<int32_t> xunbaorr;  // points for which a reward was taken; below 0 those that he only keeps from before
     int32_t mikfday = 0;            // the date of its first day
     std::vector<Prize> swItemArr;   // what lies on the wheel
 };
