@@ -3,6 +3,7 @@
 #include "combat/messages.h"
 #include "Deeds.h"
 #include "Dungeons.h"
+#include "features/dungeons/defence/messages.h"
 #include "features/social/team/messages.h"
 #include "features/welfare/treasuremaps/messages.h"
 #include "Fighter.h"
@@ -122,6 +123,21 @@ TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
     int64_t before = bag.count(coins);
     player.travel(10200, {20, 20});
     EXPECT_GE(bag.count(coins), before + 1800) << "the boss has left as much";
+}
+
+TEST_F(PackageStakes, WhoPaysForAPerfectRunLosesNothingOfHisOwn) {
+    constexpr int32_t seal = 20900, charm = 210200122, calls = 5;
+    demo::Bag& bag = own.get<demo::Bag>();
+    bag.give(charm, calls), bag.give(1, 100);
+    ask(a, 102101, seal), ask(a, 100009);
+    for (int call = 0; call < calls; ++call) ASSERT_EQ(ask(a, 102006, charm), 0);
+    ask(a, 102002);
+    for (int wave = 1; wave < 6; ++wave) killAll(player), server->advance(12'000), frame();
+    auto earned = a.read<DefenceProgress>(801017);
+    a.gate->Send(102114);
+    ASSERT_TRUE(until([&] { return a.came.contains(801016); }));
+    EXPECT_GE(a.read<DefenceOver>(801016).exp, earned.exp);
+    EXPECT_GE(a.read<DefenceOver>(801016).kills, earned.kills);
 }
 
 TEST_F(PackageStakes, ARunCountsForTheDayOnWhichItBegan) {

@@ -146,7 +146,8 @@ const OnCommand summon(102006, [](Role& role, int32_t item) {
 void perfect(Role& role) {
     auto& defence = role.get<Defence>();
     role.get<Bag>().spend(ingots, table("duplicate")[MAP_FENGMO].i("clear_gold"));
-    defence.exp = terms().i("maxExp"), defence.kills = terms().i("maxkill");
+    defence.exp = std::max(defence.exp, terms().i("maxExp"));  // he may have called others
+    defence.kills = std::max(defence.kills, terms().i("maxkill"));
 }
 const OnCommand finish(102114, [](Role& role) -> NoAnswer {
     auto& defence = role.get<Defence>();
