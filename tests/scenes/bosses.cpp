@@ -81,6 +81,12 @@ TEST_F(Bosses, TheirWindowLeadsToThemAndTellsWhenTheyComeBack) {
     UIopenManager::closeDialog("yongzhezhilu");
     openTab(0);
     until("it is chosen", [&] { return text("yongzhezhilu_xiyou/lab_name").starts_with("骷髅领主"); });
+    EXPECT_TRUE(the<UIButton>("jizhanboss/but_fuben").disabled());
+    ASSERT_TRUE(demo::useBossScrolls(*role, 3));
+    until("he can't pay for the way there", [] { return !BossTiaoZhanMangeS::isTeshuTask(); });
+    UIopenManager::closeDialog("yongzhezhilu");
+    openTab(0);
+    EXPECT_FALSE(the<UIButton>("jizhanboss/but_fuben").disabled());
 }
 
 TEST_F(Bosses, SomeCorpsesHaveTheirPrice) {

@@ -199,13 +199,14 @@ bool BossTiaoZhanMangeS::bossCanlvl(const Value& levels) {
     return levels.isNull() || (low <= own && own <= high);
 }
 
-// Until the scene of its boss is open he may look for others.
+// Until its boss can be reached, and while he can't pay for the way there, he may look for others.
 static const TaskTrackItemVO* hunt() {
     constexpr int32_t id = 100000128;
     const TaskTrackItemVO* task = session<TaskDataManager>().getTruckTask();
     if (!task || task->tID != id || task->tState >= TaskTrackItemVO::DELIVER) return nullptr;
     const Value& boss = table("scene_elite")[task->row()["execute"]["kill"][0].i("monster")];
-    return BossTiaoZhanMangeS::openTime(boss["scene"][0].i()) ? nullptr : task;
+    bool isPaid = FlyToMapControl::chuansongBoo(table("loop_boss")[id].i("enter_id"), 0, Silently);
+    return isPaid && !BossTiaoZhanMangeS::openTime(boss["scene"][0].i()) ? task : nullptr;
 }
 int32_t BossTiaoZhanMangeS::huntStation() { return hunt() ? table("loop_boss")[hunt()->tID].i("enter_id") : 0; }
 int32_t BossTiaoZhanMangeS::huntedBoss() { return hunt() ? hunt()->row()["execute"]["kill"][0].i("monster") : 0; }
