@@ -527,6 +527,7 @@ TEST_F(Quests, AFullBagDoesntHoldUpATaskThatBringsNoThings) {
 }
 
 TEST_F(Quests, TheGuardOfTheCampLeadsIntoTheCellar) {
+    constexpr int32_t strawHat = 103000101;
     demo::Role& role = enterGrown(60);
     auto& tasks = role.get<demo::Tasks>();
     tasks.giveUp(100000001), tasks.take(cellar);
@@ -539,7 +540,8 @@ TEST_F(Quests, TheGuardOfTheCampLeadsIntoTheCellar) {
     UIopenManager::closeDialog("beibao");
     seconds(1);
     picture("quest_cellar");
-    waitForScene(21501);  // by itself
+    role.get<demo::Bag>().give(strawHat);  // the offer to put it on waits for the guard, and he for nobody
+    waitForScene(21501);                   // by itself
     fight().startHook();
     until(
         "the cellar is quiet", [&] { return tasks.ofType(Task::T_truck)->state == Task::DELIVER; }, 120);

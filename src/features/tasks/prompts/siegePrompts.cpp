@@ -3,6 +3,7 @@
 #include "gamedata/events.h"
 #include "screens/panels/NpcService.h"
 #include "screens/panels/room.h"
+#include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/widgets/Countdown.h"
 #include "script/Offer.h"
@@ -32,11 +33,11 @@ public:
     int32_t TaskCid = 0;
 
 private:
-    void count() { left_.start(5); }
-    // He may have opened a window on his way to the guard: when he has closed it, the seconds begin anew.
-    void goIn() {
-        if (isTurn(Turn::Story, this->then(&SiegePrompt::count), this)) enter();
+    // He may have opened a window on his way to the guard: the seconds begin when he has closed it.
+    void count() {
+        if (isTurn(Turn::Story, this->then(&SiegePrompt::count), this)) left_.start(5);
     }
+    void goIn() { hasRoom(*this) && !UIopenManager::isOpenModule() ? enter() : count(); }
     void enter() {
         if (int32_t battle = battleOf(TaskCid).i("enter_id")) SendEvent(Events::s_jinrufuben, battle);
         this->close();
