@@ -205,6 +205,7 @@ std::vector<BattleRanked> rankingOf(Server& server, int32_t division) {
     return all;
 }
 void ranking(Role& role, int32_t id, int32_t division) {
+    if (division < 0 || division >= static_cast<int32_t>(divisions)) throw Refused{isClosed};
     tellRanking(role, {id, rankingOf(role.server, division), {competitor(role).points}});
 }
 
