@@ -403,6 +403,29 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
     EXPECT_EQ(own.record.yb, before);
 }
 
+TEST_F(PackageEarned, WhoHasLeftBeforeHisGuildWinsTheCastleIsRewardedWheneverHeComesBack) {
+    constexpr int32_t found = 100551, claim = 100633, castle = 42002, blood = 210200142, firstSiege = 6, forLeader = 5;
+    auto passSiege = [&] {
+        for (int minutes = 0; minutes < 160; ++minutes) server->advance(60'000), frame();
+    };
+    server->setDay(firstSiege);
+    ASSERT_EQ(ask(a, found, std::string("guild"), 0), 0);
+    own.get<demo::Player>().travel(castle, {29, 24}), ask(a, 100009);
+    demo::did(own, demo::Deed::Killed, 500910002);
+    frame(), a.gate->close();
+    play(b, "wang", "风清扬"), ask(b, 100009);
+    passSiege();
+    server->advance((demo::Server::startOf(server->date() + 3) + 19 * 3600 - server->seconds()) * int64_t{1000});
+    passSiege();
+    mailed("", 0), a.came.clear();
+    play(a), ask(a, 100009);
+    EXPECT_EQ(mailed("王城奖励", blood), forLeader);
+    int64_t before = bag.count(blood);
+    EXPECT_EQ(ask(a, claim), 0) << "nobody has taken it from them since";
+    EXPECT_EQ(bag.count(blood), before + forLeader);
+    EXPECT_NE(ask(a, claim), 0);
+}
+
 // In an accounts' file of a time when the throne had no titles yet.
 TEST_F(PackageEarned, ATitleFollowsFromWhatHisGuildHasClaimed) {
     constexpr int32_t found = 100551, firstTitle = 1000221;

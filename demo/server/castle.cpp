@@ -172,7 +172,8 @@ void rewardLord(Role& lord) {
 
 void end(Castle& castle) {
     castle.ends = 0;
-    if (!std::exchange(castle.day, 0)) return;
+    int32_t day = std::exchange(castle.day, 0);
+    if (!day) return;
     castle.signedUp.clear();
     if (castle.lord()) ++castle.reigns, ++castle.wins[castle.owner];
     Server& server = castle.server;
@@ -182,6 +183,10 @@ void end(Castle& castle) {
     if (auto lord = server.accounts.findRole(owner.huizhangID)) rewardLord(*lord);
     if (castle.owner)
         server.accounts.eachRole([&](Role& role) { tell(role, isWon, owner.huizhangName, owner.gonghuiName); });
+    // Who was there on that day and has left may be back only behind the next one.
+    server.accounts.eachRole([&](Role& role) {
+        if (role.record.serverTime >= Server::startOf(day)) noteDue(role);
+    });
 }
 
 // Once a second.
@@ -296,7 +301,10 @@ const OnDue salary("王城奖励", {[](const Role& role, DueList& due) {
                                     Award award = rewardOf(role);
                                     due.add(0, castleOf(role).reigns, award.items, award.counts);
                                 },
-                                [](Role& role, const Due& due) { role.get<CastleReward>().reign = due.period; }});
+                                [](Role& role, const Due& due) {
+                                    int32_t& reign = role.get<CastleReward>().reign;
+                                    reign = std::max(reign, due.period);  // he may have that of a later one
+                                }});
 
 // A title belongs to each of the throne's rewards. Who had one before there were titles gets it as well, and each is
 // given once: whoever leads the guild after him has had no part in it.
