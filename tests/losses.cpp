@@ -274,7 +274,7 @@ TEST_F(PackageLosses, ABattleThatIsAlwaysOpenOutlastsTheServer) {
     role(a).record.lvl = 60;
     role(a).get<demo::Player>().travel(Map_LCZC, {28, 40}), ask(a, 100009);
     restart(a, 60);
-    EXPECT_TRUE(demo::Battle::in(*server, Map_LCZC)->isEarly()) << "it is made ready again";
+    EXPECT_TRUE(demo::Battle::in(*server, Map_LCZC)->isFought()) << "it has gone on";
 }
 
 TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {

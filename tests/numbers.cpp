@@ -57,12 +57,13 @@ constexpr struct {
 };
 // What others keep says all by itself, or passes with the day, the week or the hour.
 constexpr const char* unnamed =
-    "admiration assist blessing bosspoints bossscrolls bottles castlereward citizen codes codexpackets "
-    "competitionprizes daily defence duels equipmentexchanges escorts exchanges firstrecharge freeoutfit friends "
-    "heroshield hunt ingotwheel lastseason limited liveness loops lottery magicboxes mansiondigs mergesigns "
-    "mergevisits miner offers.mystery offers.outfit office opening otherworld phones prayers realname recharged "
-    "rechargepackets rechargepool retrievals revivals seasonflowers secondpassword seen sieges spirits stars "
-    "starwheels stays teamrewards trainingpool uses warmth week@weekly week@weeks worships xiuluo";
+    "admiration assist battles blessing bosspoints bossscrolls bottles campchest camps castlereward "
+    "citizen codes codexpackets competitionprizes daily defence duels equipmentexchanges escorts exchanges "
+    "firstrecharge freeoutfit friends heroshield hunt ingotwheel lastseason limited liveness loops lottery "
+    "magicboxes mansiondigs mergesigns mergevisits miner offers.mystery offers.outfit office opening otherworld "
+    "phones prayers raid realname recharged rechargepackets rechargepool retrievals revivals seasonflowers "
+    "secondpassword seen sieges spirits stars starwheels stays teamrewards trainingpool uses warmth week@weekly "
+    "week@weeks worships xiuluo";
 
 struct Meanings {
     const Value tables = World(inSources()).tables;

@@ -114,6 +114,34 @@ TEST_F(PackageStakes, OutlastTheServer) {
               std::tuple(before.surplusChargeDartNum, before.taskType));
 }
 
+TEST_F(PackageStakes, WhatHasBroughtNothingComesBackWhenTheServerEnds) {
+    constexpr int32_t callsBoss = 210299011, seal = 20900, callsDemons = 210200120;
+    demo::Bag& bag = own.get<demo::Bag>();
+    bag.give(callsBoss), bag.give(callsDemons);
+    int64_t before = bag.count(callsDemons);
+    EXPECT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(callsBoss)), 1}), 0);
+    ask(a, 102101, seal), ask(a, 100009);
+    EXPECT_EQ(ask(a, 102006, callsDemons), 0);
+    EXPECT_EQ(bag.count(callsBoss), 0);
+    EXPECT_EQ(bag.count(callsDemons), before - 1);
+    restart(a, 5);
+    EXPECT_EQ(role(a).get<demo::Bag>().count(callsBoss), 1);
+    EXPECT_EQ(role(a).get<demo::Bag>().count(callsDemons), before);
+}
+
+TEST_F(PackageStakes, ARunThatHasBroughtSomethingCountsWhenTheServerEnds) {
+    constexpr struct {
+        int32_t dungeon;
+        bool (*falls)(const demo::Monster&);
+    } runs[] = {{20500, isBoss}, {23700, [](const demo::Monster&) { return true; }}};
+    for (const auto& run : runs) {
+        ask(a, 102101, run.dungeon), ask(a, 100009);
+        killAll(role(a).get<demo::Player>(), run.falls);
+        restart(a, 5);
+        EXPECT_EQ(role(a).get<demo::Dungeons>().of(run.dungeon).runs, 1) << run.dungeon;
+    }
+}
+
 TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
     constexpr int32_t ticket = 210200103, coins = 4;
     demo::Bag& bag = own.get<demo::Bag>();

@@ -19,10 +19,24 @@ namespace demo {
 namespace battle {
 
 struct Battles {
-    static constexpr bool passes = true;
+    static constexpr const char* saved = "battles";
     explicit Battles(Server& server) {
         for (const Battle::Rules& rules : OnBattle::all())
             if (Battle& battle = all.emplace_back(server, rules); rules.isOpenAlways) battle.await();
+        server.after(1, goOn);
+    }
+    template <class S> void body(S& s) {
+        std::map<int32_t, BattleState> states;  // by the scene
+        for (const Battle& battle : all) states[battle.rules.scene] = battle;
+        s(states);
+        for (Battle& battle : all) static_cast<BattleState&>(battle) = states[battle.rules.scene];
+    }
+    static void goOn(Server& server) {
+        constexpr int32_t longest = 60;  // until one begins, or the clock was wrong when somebody came
+        for (Battle& battle : server.get<Battles>().all) {
+            if (battle.begins > server.seconds() + longest) static_cast<BattleState&>(battle) = {};
+            battle.watch();
+        }
     }
     std::list<Battle> all;
 };
@@ -113,7 +127,8 @@ void Battle::admit(const Role& role) const {
 void Battle::begin() {
     int32_t now = server.seconds(), left = hoursLeft(server, rules.activity);
     if (now < ends || left <= reserve) return;
-    fighters.clear(), results_.clear(), holder = 0, isOver_ = false;
+    finish();  // the server may have begun anew since the last one
+    fighters.clear(), results_.clear(), holder = 0, isDecided = false;
     begins = now + std::min(terms().i("ready_time"), left);
     ends = std::min(begins + terms().i("fight_time", left), now + left);
     if (rules.begin) rules.begin(*this);
@@ -130,10 +145,10 @@ void Battle::await() {
 }
 
 void Battle::watch() {
-    if (isOver_) return;
+    if (isDecided) return;
     if (server.seconds() + reserve >= ends) return finish();
     if (isFought() && rules.second) rules.second(*this);
-    if (isOver_) return;
+    if (isDecided) return;
     tellAll();
     server.after(1000, rules.scene, [](Server& server, int32_t scene) { in(server, scene)->watch(); });
 }
@@ -191,7 +206,7 @@ void Battle::welcome(Role& role) {
 // Whoever doesn't leave by himself is led out.
 void Battle::finish() {
     constexpr int64_t toLeave = 45000;  // with all that he picks up
-    if (std::exchange(isOver_, true)) return;
+    if (std::exchange(isDecided, true)) return;
     ends = std::min(ends, server.seconds());
     tellAll();
     if (rules.end) rules.end(*this);
@@ -200,7 +215,7 @@ void Battle::finish() {
 }
 
 void Battle::leadOut() {
-    if (isOver_) each([](Role& role) { bringHome(role); });
+    if (isDecided) each([](Role& role) { bringHome(role); });
 }
 
 void Battle::reward(Role& role, const Value& items, const Value& counts, const std::string& text) const {

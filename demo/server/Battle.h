@@ -5,11 +5,24 @@
 
 namespace demo {
 
+// How a battle stands. That is kept: it goes on when the server has begun anew.
+struct BattleState {
+    struct Fighter {
+        int64_t role = 0;
+        int32_t camp = 0, kills = 0, points = 0;
+        bool isOut = false;  // until the next battle
+    };
+    int32_t begins = 0, ends = 0;   // in seconds
+    std::vector<Fighter> fighters;  // the best first
+    int64_t holder = 0;             // of what it is fought for, where there is such a thing: a role, or a camp
+    bool isDecided = true;
+};
+
 // A battle for points on a field of its own. Whoever comes first within the hours of its activity finds it prepared:
 // for some seconds nobody is hurt, and in the end everybody is rewarded by his place. The table "battle" has its terms.
 // Each one stands in a file of its own, with what is special about it:
 //   const OnBattle slaughter({.scene = 30800, .last = 30804, .activity = 43, .end = tellPlaces});
-class Battle {
+class Battle : public BattleState {
 public:
     struct Rules {
         int32_t scene, last = 0;  // more fields, up to that one
@@ -21,11 +34,6 @@ public:
         void (*second)(Battle&) = nullptr;  // once in each, while it is fought
         void (*end)(Battle&) = nullptr;
         void (*look)(Battle&, Role&, Battlefield::Phase&, BattleRanks&) = nullptr;  // what else somebody is told
-    };
-    struct Fighter {
-        int64_t role = 0;
-        int32_t camp = 0, kills = 0, points = 0;
-        bool isOut = false;  // until the next battle
     };
 
     Battle(Server& server, const Rules& rules) : server(server), rules(rules) {}
@@ -85,16 +93,12 @@ public:
 
     Server& server;
     const Rules rules;
-    int32_t begins = 0, ends = 0;   // in seconds
-    std::vector<Fighter> fighters;  // the best first
-    int64_t holder = 0;             // of what it is fought for, where there is such a thing: a role, or a camp
 
 private:
     void tellAll();
     void leadOut();
     static constexpr int32_t isOver = 801104;
 
-    bool isOver_ = true;
     std::map<int64_t, std::string> results_;  // by role
 };
 

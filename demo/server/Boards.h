@@ -12,6 +12,7 @@ public:
     template <class T> void show(int32_t id, const T& board) { show(id, board, board); }
     // `seen` is what has to be another one, where the board has a clock.
     template <class T> void show(int32_t id, const T& board, const T& seen) {
+        if (!role_.gate || !role_.gate->isReady) return;  // a client that only begins hears of it when he is there
         Writer writer;
         writer.put(seen);
         if (std::exchange(shown_[id], writer.bytes) != writer.bytes) role_.send(id, board);

@@ -4,8 +4,10 @@
 #include "base/report.h"
 #include "Control.h"
 #include "Deeds.h"
+#include "Excursion.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/FilterText.h"
+#include "OnEnd.h"
 #include "Web.h"
 
 namespace demo {
@@ -44,9 +46,15 @@ Server::Server(const Value& options)
     if (auto banned = readFile(options.s("files") + "/assets/config/chat.conf")) FilterText::init(*banned);
 }
 
+// Places of one's own end with it, so everybody leaves them.
+static void end(Role& role) {
+    for (auto run : OnEnd::all()) run(role);
+    role.get<Player>().packUp();
+    role.get<Excursion>().leave();
+}
 Server::~Server() {
     for (const Peer& peer : peers_) leave(peer);
-    accounts.eachRole([](Role& role) { guarded("the end", [&] { role.get<Player>().packUp(); }); });
+    accounts.eachRole([](Role& role) { guarded("the end", [&] { end(role); }); });
     accounts.save();
 }
 

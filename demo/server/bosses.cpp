@@ -3,6 +3,7 @@
 #include "Bag.h"
 #include "base/calendar.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Battle.h"
 #include "Deeds.h"
 #include "Dungeons.h"
@@ -18,6 +19,7 @@
 #include "gamedata/Scenes.h"
 #include "OnBattleground.h"
 #include "OnCommand.h"
+#include "OnEnd.h"
 #include "OnGate.h"
 #include "OnHurt.h"
 #include "Scene.h"
@@ -133,6 +135,11 @@ const OnUse scroll("boss_scroll", OnUse::always, [](Role& role, const Value& eff
     role.get<Scrolls>().tell();
 });
 
+// Whom he has called.
+struct Called {
+    static constexpr bool passes = true;
+    std::vector<std::weak_ptr<Monster>> bosses;
+};
 const OnUse calls("call_boss", OnUse::once, [](Role& role, const Value& effect, int32_t) {
     constexpr int32_t notNow = -1373;
     const Player& player = role.get<Player>();
@@ -140,7 +147,18 @@ const OnUse calls("call_boss", OnUse::once, [](Role& role, const Value& effect, 
     Scene& scene = *player.scene;
     Cell before = player.cell();
     before.y += 3;
-    scene.spawn(effect.i("value"), scene.openNear(before)).isCalled = true;
+    Monster& boss = scene.spawn(effect.i("value"), scene.openNear(before));
+    boss.isCalled = true;
+    role.get<Called>().bosses.push_back({std::shared_ptr<Monster>(boss.shared_from_this(), &boss)});
+});
+// Who couldn't fell him before the world ends calls him again. The scroll may have been bought with vouchers.
+const OnEnd calledInVain([](Role& role) {
+    std::map<int64_t, int32_t> alive;
+    for (const auto& called : role.get<Called>().bosses)
+        if (auto boss = called.lock(); boss && boss->hp > 0) ++alive[boss->record.cid];
+    for (const auto& [item, row] : table("prop").fields())
+        if (const Value& effect = row["effect"]; effect["name"].view() == "call_boss")
+            role.get<Bag>().give(item.i(), valueIn(alive, effect.i("value")), Came::Back, 0, true);
 });
 
 // Who wants to hear of which boss.

@@ -2,6 +2,7 @@
 #include "Asked.h"
 #include "Bag.h"
 #include "base/lists.h"
+#include "base/maps.h"
 #include "Boards.h"
 #include "Deeds.h"
 #include "Due.h"
@@ -37,9 +38,12 @@ struct Fighter {
     int64_t points = 0;
     bool isPaid = false;  // when it was decided
 };
+// It goes on when the server begins anew.
+void watch(Server& server);
 struct CampBattle {
-    static constexpr bool passes = true;
-    explicit CampBattle(Server& server) : server(server) {}
+    static constexpr const char* saved = "camps";
+    explicit CampBattle(Server& server) : server(server) { server.after(1, watch); }
+    template <class S> void body(S& s) { s(fighters, ends, winner, stones, fromStones); }
 
     Maybe<Fighter> of(int64_t role) {
         auto found = std::ranges::find(fighters, role, &Fighter::role);
@@ -48,7 +52,7 @@ struct CampBattle {
     int32_t points(int32_t camp) const {
         int64_t sum = 0;
         for (const Fighter& one : fighters) sum += one.camp == camp ? one.points : 0;
-        return static_cast<int32_t>(sum) + fromStones[static_cast<size_t>(camp) - 1];
+        return static_cast<int32_t>(sum) + valueIn(fromStones, camp - 1);
     }
     bool isRunning() const { return server.seconds() < ends; }
 
@@ -56,12 +60,12 @@ struct CampBattle {
     std::vector<int64_t> waiting;
     std::vector<Fighter> fighters;  // the best first
     int32_t ends = 0, winner = 0;
-    std::vector<HeldNpc> stones;  // that somebody holds
-    std::array<int32_t, 2> fromStones{};
+    std::vector<HeldNpc> stones;            // that somebody holds
+    std::map<int32_t, int32_t> fromStones;  // by the camp, from 0
 };
 // What somebody has drawn from the chest of a battle, and what he finds in it first.
 struct ChestOfCamps {
-    static constexpr bool passes = true;
+    static constexpr const char* saved = "campchest";
     int32_t battle = 0;  // when it ends
     std::vector<int32_t> drawn;
     int64_t first = 0;
@@ -133,12 +137,14 @@ void end(CampBattle& battle) {
 // Once a second. When the fight has had its time, the rest is for the chest.
 void watch(Server& server) {
     auto& battle = server.get<CampBattle>();
-    if (!battle.isRunning()) return end(battle);
-    int32_t forChest = terms().i("start_time") - terms().i("buff_time");
+    int32_t lasts = terms().i("start_time"), forChest = lasts - terms().i("buff_time");
+    if (battle.fighters.empty()) return;
+    battle.ends = std::min(battle.ends, server.seconds() + lasts);  // or the clock was wrong
     for (const HeldNpc& stone : battle.stones)
-        if (!battle.winner) ++battle.fromStones[static_cast<size_t>(stone.camp)];
-    if (!battle.winner && battle.ends - battle.server.seconds() < forChest) finish(battle);
+        if (!battle.winner) ++battle.fromStones[stone.camp];
+    if (!battle.winner && battle.ends - server.seconds() < forChest) finish(battle);
     else tellScores(battle);
+    if (!battle.isRunning()) return end(battle);
     server.after(1000, watch);
 }
 

@@ -69,7 +69,7 @@ struct Defence {
     }
     // What was earned waits at the guard, also for whoever leaves before the end.
     void settle() {
-        wave = 0, waits = 1;
+        wave = 0, waits = 1, summons.clear();
         auto& own = role.get<Dungeons>();
         own.count(MAP_FENGMO), own.cleared[MAP_FENGMO] = 1;
     }
@@ -79,12 +79,14 @@ struct Defence {
     }
     void leave() {
         if (wave && exp + kills) settle();
+        for (int32_t item : std::exchange(summons, {})) role.get<Bag>().give(item, 1, Came::Back, 0, true);
         wave = 0, scene = nullptr;
     }
 
     Role& role;
     int32_t waits = 0, exp = 0, kills = 0;
-    int32_t wave = 0, summons = 0;
+    int32_t wave = 0;
+    std::vector<int32_t> summons;  // that have brought nothing yet
     Maybe<Scene> scene;
 };
 
@@ -122,7 +124,7 @@ void tell(Role& role) {
 // His time runs from when he comes.
 void enter(Role& role, Scene& scene) {
     auto& defence = role.get<Defence>();
-    defence.scene = &scene, defence.summons = 0;
+    defence.scene = &scene;
     int64_t limit = DupVo::limitOf(MAP_FENGMO) * int64_t{1000};
     role.server.after(limit, role, scene, [](Role& role, Scene& scene) {
         auto& excursion = role.get<Excursion>();
@@ -135,11 +137,11 @@ const OnDungeon seal(MAP_FENGMO, MAP_FENGMO, {enter, {tell, [](Role& role) { rol
 const OnCommand summon(102006, [](Role& role, int32_t item) {
     auto& defence = role.get<Defence>();
     const Value& kind = table("new_tafang")["attack"][item];
-    if (!defence.isHere() || defence.waits || kind.isNull() || defence.summons >= kind.i("max_num"))
+    if (!defence.isHere() || defence.waits || kind.isNull() || std::ssize(defence.summons) >= kind.i("max_num"))
         throw Refused{notNow};
     defence.checkLeft();
     useUp(role, item, 1);
-    ++defence.summons;
+    defence.summons.push_back(item);
     defence.call(kind["monster"].i(), kind["num"].i());
 });
 

@@ -4,9 +4,11 @@
 #include "Bosses.h"
 #include "Deeds.h"
 #include "Drop.h"
+#include "Excursion.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/SequenceUtil.h"
 #include "OnCommand.h"
+#include "OnEnd.h"
 #include "Operations.h"
 #include "Scene.h"
 #include "SecondPasswords.h"
@@ -110,6 +112,12 @@ const OnCommand pick(100191, [](Role& role, int64_t id) {
     role.get<Bag>().pack(item, Came::Picked);
     player.scene->leave(*drop);
     did(role, Deed::Picked, item.cid);
+});
+
+// Tomorrow nothing lies there any more.
+const OnEnd leftBehind([](Role& role) {
+    auto scene = staysAway(role) ? nullptr : role.server.world.scene(role.record.sceneId);
+    if (scene) takeAlong(role, *scene);
 });
 
 const OnCommand throwAway(100305, [](Role& role, OwnSlot slot) {

@@ -13,7 +13,7 @@ namespace raid {
 using namespace demo;
 
 struct Raid {
-    static constexpr bool passes = true;
+    static constexpr const char* saved = "raid";
     int32_t wave = 0, next = 0;  // when it comes, in seconds
     bool isLordDead = false;
     std::map<int64_t, int32_t> bought;
@@ -31,6 +31,8 @@ Battlefield::Waves state(Server& server) {
 void come(Battle& battle) {
     Raid& raid = raidOf(battle.server);
     if (raid.isLordDead) return battle.finish();
+    auto scene = battle.server.world.scene(Map_QUNMO);
+    scene->refills = false;  // a wave comes only once
     std::vector<Player*> foes;
     battle.each([&](Role& role) { foes.push_back(&role.get<Player>()); });
     bool isOver = raid.wave >= static_cast<int32_t>(waves().size());
@@ -38,7 +40,6 @@ void come(Battle& battle) {
     const Value& coming = waves()[raid.wave++];
     raid.next = battle.server.seconds() + terms().i("inv_time");
     for (Player* foe : foes) foe->role.send(801111, state(battle.server), 1);
-    auto scene = battle.server.world.scene(Map_QUNMO);
     for (int32_t i = 0; i < coming.i("num"); ++i) {
         Player& foe = *foes[static_cast<size_t>(i) % foes.size()];
         Cell place = scene->openNear({foe.px + 5 - i % 3, foe.py - 4 + i / 3 * 2});
@@ -67,7 +68,6 @@ const OnBattle raid({.scene = Map_QUNMO,
                          [](Battle& battle) {
                              raidOf(battle.server) = {};
                              raidOf(battle.server).next = battle.begins;
-                             battle.server.world.scene(Map_QUNMO)->refills = false;  // a wave comes only once
                          },
                      .second = come,
                      .end = end,

@@ -10,6 +10,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnBattleground.h"
+#include "OnEnd.h"
 #include "Team.h"
 
 namespace sieges {
@@ -303,11 +304,13 @@ const OnBlow fromFriends([](Role& role, Damage& damage) {
     if (battle && rival && battle->isTeam(role.record.id, rival->record.id)) damage.amount = 0;
 });
 
-const OnFall fell([](Role& role, Living&) {
+void fall(Role& role) {
     Siege* battle = role.server.get<Sieges>().of(role.record.id);
-    if (!battle || role.get<Player>().scene != battle->scene.get()) return;
+    if (!battle || !role.get<Excursion>().isIn(*battle->scene)) return;
     for (Defender& one : battle->defenders)
         if (one.role == role.record.id && !one.isOut) return finish(*battle, one, Died);
-});
+}
+const OnFall fell([](Role& role, Living&) { fall(role); });
+const OnEnd leftAlone(fall);  // he doesn't come back to it
 
 }  // namespace sieges

@@ -6,6 +6,7 @@
 #include "gamedata/ItemUses.h"
 #include "Lots.h"
 #include "OnCommand.h"
+#include "OnEnd.h"
 #include "Scene.h"
 
 namespace treasuremaps {
@@ -75,6 +76,17 @@ std::vector<TreasureChest::Item> draw(int32_t grade) {
     return found;
 }
 
+const Value& termsOfNext(const Treasures& own) {
+    return table("treasure")["reward"][static_cast<int64_t>(own.opened.size()) + 1];
+}
+std::vector<TreasureChest::Item> openNext(Role& role, int32_t npc) {
+    auto& own = role.get<Treasures>();
+    own.opened.push_back(npc);
+    auto found = draw(own.grade);
+    for (const auto& [item, count] : found) role.get<Bag>().give(item, count, Came::Silent);
+    return found;
+}
+
 const OnCommand open(100336, [](Role& role, int32_t pays, int32_t npc) {
     constexpr int reach = 4;
     auto& own = role.get<Treasures>();
@@ -84,14 +96,19 @@ const OnCommand open(100336, [](Role& role, int32_t pays, int32_t npc) {
     bool isThere = player.scene && player.scene->id == dungeon + 1 && !chest.isNull() &&
                    Scene::isNear(player.cell(), {chest.i("posX"), chest.i("posY")}, reach);
     if (!isThere || !own.grade || std::ranges::count(own.opened, npc)) throw Refused{failed};
-    const Value& price = table("treasure")["reward"][static_cast<int64_t>(own.opened.size()) + 1]["price"];
+    const Value& price = termsOfNext(own)["price"];
     if (!bag.hasRoom(2)) throw Refused{bagFull};
     if (price.size() && (!pays || !bag.remove(price[0].i(), price[1].i()))) throw Refused{failed};
-    own.opened.push_back(npc);
     role.get<Excursion>().earn(dungeon);
-    TreasureChest found{static_cast<int32_t>(own.opened.size()), npc, price[1].i(), draw(own.grade)};
-    for (const auto& [item, count] : found.items) bag.give(item, count, Came::Silent);
-    return found;
+    auto found = openNext(role, npc);
+    return TreasureChest{static_cast<int32_t>(own.opened.size()), npc, price[1].i(), found};
+});
+// Who has opened none has his map again.
+const OnEnd unopened([](Role& role) {
+    auto& own = role.get<Treasures>();
+    auto place = role.get<Excursion>().place();
+    if (!place || place->id != dungeon + 1 || own.opened.empty()) return;
+    while (!termsOfNext(own).isNull() && !termsOfNext(own)["price"].size()) openNext(role, 0);
 });
 
 }  // namespace treasuremaps

@@ -1,4 +1,5 @@
 // A boss for everybody at once. Each wound is worth something, and whoever hurts it most gets the best of it.
+#include "base/lists.h"
 #include "Battle.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -11,13 +12,17 @@ using namespace demo;
 
 int32_t boss() { return table("battle")[MAP_SHIJIEBOSS].i("flag_id"); }
 
-void prepare(Battle& battle) {
+// It comes only once, and waits there unhurt when the server has begun anew.
+void watch(Battle& battle) {
+    constexpr Cell lair{33, 28};
+    if (battle.holder) return battle.finish();
     auto scene = battle.server.world.scene(MAP_SHIJIEBOSS);
-    scene->refills = false;  // it comes only once
-    battle.server.after((battle.begins - battle.server.seconds()) * 1000, *scene, [](Scene& scene) {
-        constexpr Cell lair{33, 28};
-        scene.spawn(boss(), scene.openNear(lair));
+    scene->refills = false;
+    bool isThere = any(scene->things, [](const auto& thing) {
+        auto* monster = thing->template as<Monster>();
+        return monster && monster->record.cid == boss();
     });
+    if (!isThere) scene->spawn(boss(), scene->openNear(lair));
 }
 
 void end(Battle& battle) {
@@ -40,11 +45,7 @@ void end(Battle& battle) {
 const OnBattle fight({.scene = MAP_SHIJIEBOSS,
                       .activity = 2,
                       .worthOf = [](Role&, int32_t) { return 0; },  // only wounds count
-                      .begin = prepare,
-                      .second =
-                          [](Battle& battle) {
-                              if (battle.holder) battle.finish();
-                          },
+                      .second = watch,
                       .end = end,
                       .look = [](Battle& battle, Role&, Battlefield::Phase& phase,
                                  BattleRanks&) { phase.boosdied = battle.holder != 0; }});

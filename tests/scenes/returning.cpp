@@ -110,6 +110,28 @@ TEST_F(Returning, WithANewClientOneFindsTheWayOutOfEachFightAndTheReward) {
     playAll();
 }
 
+TEST_F(Returning, WhatHeHasEarnedOutlastsTheServer) {
+    grow();
+    for (const Bout& fight : fights) {
+        SCOPED_TRACE(fight.what);
+        int64_t before = wealth();
+        enter(fight);
+        if (fight.lasts) server->advance(untilBattle * 1000), seconds(1);
+        killAll(*role);
+        seconds(.2);
+        startServer();
+        enterGame();
+        role = &Play::role();
+        seconds(1);
+        server->advance(fight.lasts * 1000);
+        until(
+            "he is out of it", [&] { return !isIn(fight); }, 90);
+        waitForScene(role->record.sceneId);
+        EXPECT_GT(wealth(), before) << "he has his reward";
+        putAway();
+    }
+}
+
 struct Again : Fighting {
     // What stands beside a fight, without its clocks.
     static std::string textsOf(const Node3D& node) {
