@@ -57,7 +57,7 @@ constexpr struct {
 };
 // What others keep says all by itself, or passes with the day, the week or the hour.
 constexpr const char* unnamed =
-    "admiration assist battles blessing bosspoints bossscrolls bottles campchest camps castlereward "
+    "admiration assist battlerewards battles blessing bosspoints bossscrolls bottles campchest camps castlereward "
     "citizen codes codexpackets competitionprizes daily defence duels equipmentexchanges escorts exchanges "
     "firstrecharge freeoutfit friends heroshield hunt ingotwheel lastseason limited liveness loops lottery "
     "magicboxes mansiondigs mergesigns mergevisits miner offers.mystery offers.outfit office opening otherworld "

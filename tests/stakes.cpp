@@ -234,6 +234,21 @@ TEST_F(PackageStakes, PointsCountAlsoForWhoHasLeftTheBattle) {
     EXPECT_EQ(std::ranges::count(own.get<demo::Mailbox>().letters, "群魔来袭", &demo::Mailbox::Letter::title), 1);
 }
 
+TEST_F(PackageStakes, ABattleIsRewardedAFewTimesADay) {
+    constexpr int32_t slaughter = 30800;
+    auto fight = [&] {
+        arrive(slaughter, {20, 20});
+        server->advance(15'000), frame();
+        demo::did(own, demo::Deed::Killed, 500910002);
+        arrive(10200, {20, 20});
+        for (int minutes = 0; minutes < 11; ++minutes) server->advance(60'000), frame();
+        return std::ranges::count(own.get<demo::Mailbox>().letters, "杀戮战场", &demo::Mailbox::Letter::title);
+    };
+    for (int32_t rewards : {1, 2, 3, 3}) EXPECT_EQ(fight(), rewards);
+    server->advance((demo::Server::startOf(server->date() + 1) - server->seconds()) * int64_t{1000});
+    EXPECT_EQ(fight(), 4);
+}
+
 TEST_F(PackageStakes, NobodySellsWhatCantBringAnythingAnyMore) {
     constexpr int32_t trophy = 210204113, hourly = 390, ingots = 1, raid = 31100;
     demo::Bag& bag = own.get<demo::Bag>();

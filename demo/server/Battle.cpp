@@ -41,6 +41,17 @@ struct Battles {
     std::list<Battle> all;
 };
 
+// How often he was rewarded, by the scene. A battle belongs to the day on which it has begun.
+struct Rewarded : DayRuns<int32_t> {
+    static constexpr const char* saved = "battlerewards";
+    using DayRuns::DayRuns;
+    template <class S> void body(S& s) { s(day, today, yesterday); }
+    int32_t& in(const Battle& battle) {
+        int32_t& now = of(battle.rules.scene);
+        return battle.begins < Server::startOf(day) ? yesterday[battle.rules.scene] : now;
+    }
+};
+
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     auto battle = deed == Deed::Travelled || deed == Deed::Entered ? Battle::of(role) : nullptr;
     if (!battle) return;
@@ -196,11 +207,14 @@ void Battle::tell(Role& role) {
 }
 
 void Battle::welcome(Role& role) {
+    constexpr int32_t onlyShown = 10, timesLeft = 797;
     if (rules.isOpenAlways) begin();  // the server may have begun anew
     auto result = results_.find(role.record.id);
     if (result == results_.end() && server.seconds() >= ends && !rules.isOpenAlways) return bringHome(role);
     tell(role);
     if (result != results_.end()) role.gate->send(Message{{isOver}, result->second});
+    else if (terms().i("rewards") && role.chat)
+        role.chat->send(950001, onlyShown, timesLeft, std::max(rewardsLeft(role), 0));
 }
 
 // Whoever doesn't leave by himself is led out.
@@ -218,7 +232,14 @@ void Battle::leadOut() {
     if (isDecided) each([](Role& role) { bringHome(role); });
 }
 
-void Battle::reward(Role& role, const Value& items, const Value& counts, const std::string& text) const {
+int32_t Battle::rewardsLeft(Role& role) const {
+    int32_t most = terms().i("rewards");
+    return most ? most - role.get<battle::Rewarded>().in(*this) : INT32_MAX;
+}
+
+void Battle::reward(Role& role, const Value& items, const Value& counts, const std::string& text) {
+    if (!std::exchange(fighter(role).isRewarded, true)) ++role.get<battle::Rewarded>().in(*this);
+    if (rewardsLeft(role) < 0) return;
     Mailbox::Letter letter{.title = table("activity")[rules.activity].s("name"), .text = text};
     for (int64_t i = 0; i < static_cast<int64_t>(items.size()); ++i)
         letter.items.push_back({items[i].i(), counts[i].i(1)});

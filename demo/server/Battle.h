@@ -10,7 +10,8 @@ struct BattleState {
     struct Fighter {
         int64_t role = 0;
         int32_t camp = 0, kills = 0, points = 0;
-        bool isOut = false;  // until the next battle
+        bool isOut = false;       // until the next battle
+        bool isRewarded = false;  // which counts once, whatever it brings him
     };
     int32_t begins = 0, ends = 0;   // in seconds
     std::vector<Fighter> fighters;  // the best first
@@ -64,8 +65,9 @@ public:
     }
     void forgetEnd(const Role& role) { results_.erase(role.record.id); }
     void welcome(Role& role);  // he stands there
-    // Sends what one has won.
-    void reward(Role& role, const Value& items, const Value& counts, const std::string& text) const;
+    // Sends what one has won, as often a day as the terms say: in "rewards", where they say it.
+    void reward(Role& role, const Value& items, const Value& counts, const std::string& text);
+    int32_t rewardsLeft(Role& role) const;  // below 0 for whom this battle brings nothing any more
     void rewardPlaces();
     void clear();  // of monsters
 

@@ -10,10 +10,12 @@ namespace slaughter {
 using namespace demo;
 
 const OnBattle slaughter({.scene = MAP_SHALU_MIN, .last = MAP_SHALU_MAX, .activity = 64, .end = [](Battle& battle) {
-                              constexpr int32_t isOver = 8;
+                              constexpr int32_t isOver = 4, withPrize = 8;
                               battle.rewardPlaces();
-                              battle.each(
-                                  [&](Role& role) { battle.tellEnd(role, isOver, battle.placeOf(role.record.id)); });
+                              battle.each([&](Role& role) {
+                                  if (battle.rewardsLeft(role) < 0) battle.tellEnd(role, isOver);
+                                  else battle.tellEnd(role, withPrize, battle.placeOf(role.record.id));
+                              });
                           }});
 
 const OnCommand goOn(Events::SHALUTRANSPORT, [](Role& role, int32_t scene) {

@@ -50,10 +50,12 @@ const OnBattle fight({.scene = MAP_SHIJIEBOSS,
                       .look = [](Battle& battle, Role&, Battlefield::Phase& phase,
                                  BattleRanks&) { phase.boosdied = battle.holder != 0; }});
 
+// His client shows what his wounds are worth: nothing for whom there is no reward left.
 const OnHurt wounded([](Living& target, int64_t damage, Player& by) {
     auto* monster = target.as<Monster>();
-    if (monster && monster->record.cid == boss() && target.scene->id == MAP_SHIJIEBOSS)
-        Battle::of(by.role)->score(by.role, static_cast<int32_t>(damage));
+    if (!monster || monster->record.cid != boss() || target.scene->id != MAP_SHIJIEBOSS) return;
+    if (auto battle = Battle::of(by.role); battle->rewardsLeft(by.role) > 0)
+        battle->score(by.role, static_cast<int32_t>(damage));
 });
 
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t) {
