@@ -1,6 +1,7 @@
 // What players have lost without having wanted to, tried again: with the tables of the demo world.
 #include "Battle.h"
 #include "Deeds.h"
+#include "DragonWar.h"
 #include "Drop.h"
 #include "features/activities/frame/messages.h"
 #include "features/crossserver/season/messages.h"
@@ -273,8 +274,10 @@ TEST_F(PackageLosses, ABattleThatIsAlwaysOpenOutlastsTheServer) {
     ask(a, 100009);
     role(a).record.lvl = 60;
     role(a).get<demo::Player>().travel(Map_LCZC, {28, 40}), ask(a, 100009);
+    demo::did(role(a), demo::Deed::Killed, 500930030);
     restart(a, 60);
     EXPECT_TRUE(demo::Battle::in(*server, Map_LCZC)->isFought()) << "it has gone on";
+    EXPECT_NO_THROW(demo::takePillar(role(a))) << "its dragon has fallen";
 }
 
 TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {

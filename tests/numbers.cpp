@@ -58,12 +58,12 @@ constexpr struct {
 // What others keep says all by itself, or passes with the day, the week or the hour.
 constexpr const char* unnamed =
     "admiration assist battlerewards battles blessing bosspoints bossscrolls bottles campchest camps castlereward "
-    "citizen codes codexpackets competitionprizes daily defence duels equipmentexchanges escorts exchanges "
-    "firstrecharge freeoutfit friends heroshield hunt ingotwheel lastseason limited liveness loops lottery "
-    "magicboxes mansiondigs mergesigns mergevisits miner offers.mystery offers.outfit office opening otherworld "
-    "phones prayers raid realname recharged rechargepackets rechargepool retrievals revivals seasonflowers "
-    "secondpassword seen sieges spirits stars starwheels stays teamrewards trainingpool uses warmth week@weekly "
-    "week@weeks worships xiuluo";
+    "citizen codes codexpackets competitionprizes daily defence dragonpearl duels equipmentexchanges escorts "
+    "exchanges firstrecharge freeoutfit friends heroshield hunt ingotwheel lastseason limited liveness loops "
+    "lottery magicboxes mansiondigs mergesigns mergevisits miner offers.mystery offers.outfit office opening "
+    "otherworld phones prayers raid realname recharged rechargepackets rechargepool retrievals revivals "
+    "seasonflowers secondpassword seen sieges spirits stars starwheels stays teamrewards trainingpool uses warmth "
+    "week@weekly week@weeks worships xiuluo";
 
 struct Meanings {
     const Value tables = World(inSources()).tables;

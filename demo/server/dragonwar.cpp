@@ -1,6 +1,7 @@
 // On some evenings the eight sides fight for the dragon city. Whoever has touched the pillar last holds it, which
 // brings his side points.
 #include "DragonWar.h"
+#include "base/maps.h"
 #include "Battle.h"
 #include "Deeds.h"
 #include "gamedata/MoreUtil.h"
@@ -15,13 +16,13 @@ using namespace demo;
 constexpr int32_t dragon = 500930030, sideCount = 8;
 
 struct Pearl {
-    static constexpr bool passes = true;
-    std::array<int32_t, sideCount> points{};  // that it has brought the sides
+    static constexpr const char* saved = "dragonpearl";
+    std::map<int32_t, int32_t> points;  // that it has brought the sides
     bool isDragonDead = false;
 };
 
 int32_t pointsOf(const Battle& battle, int32_t side) {
-    return battle.pointsOf(side) + battle.server.get<Pearl>().points[static_cast<size_t>(side) - 1];
+    return battle.pointsOf(side) + valueIn(battle.server.get<Pearl>().points, side);
 }
 
 void look(Battle& battle, Role&, Battlefield::Phase& phase, BattleRanks& ranking) {
@@ -33,7 +34,7 @@ void look(Battle& battle, Role&, Battlefield::Phase& phase, BattleRanks& ranking
 
 void count(Battle& battle) {
     constexpr int32_t forPearl = 2;
-    if (battle.holder) battle.server.get<Pearl>().points[static_cast<size_t>(battle.holder) - 1] += forPearl;
+    if (battle.holder) battle.server.get<Pearl>().points[static_cast<int32_t>(battle.holder)] += forPearl;
 }
 
 // All hear of it, wherever they are.
