@@ -53,6 +53,7 @@ Cell nearby(Cell own) {
 
 void HookDataControl::startHook() {
     if (hooking) return;
+    if (!ends_) session<PlayerRoute>().forget();  // he stays here
     clearAutoPick();
     hookarr_.clear();
     for (const Value::Field& monster : MapUtil::getScene()["monster"].fields())

@@ -244,7 +244,8 @@ const Controller<ProduceControl> produceControl;
 const Answer digsFirst(mayDig, [] {
     constexpr double toTap = 10'000;
     auto& prompt = session<WaShiView>();
-    return prompt.parent() && CacheTimer::time - prompt.since < toTap;
+    bool isNew = !prompt.parent() || CacheTimer::time - prompt.since < toTap;  // it comes a moment later
+    return isNew && !corpses().empty();
 });
 const OfferAs digs[] = {
     {"UserData.dic", Told{[] { return *session<ProduceControl>().mansion_.done; }}},

@@ -34,7 +34,7 @@ public:
 private:
     void entered() {
         int32_t here = MapUtil::here(), before = std::exchange(lastID_, here);
-        if (before != here && (MapUtil::isGuaji() || (isAtDailyTask() && !isPassing()))) startHook();
+        if (before != here && (MapUtil::isGuaji() || isAtDailyTask()) && !isPassing()) startHook();
         if (before == MAP_FENGMO + 1 && here == MAP_CAMP && !isOnHisWay()) leadToGuard();
         isHooKGua_ = 0;
         clearTimer(&SceneEntry::watch);

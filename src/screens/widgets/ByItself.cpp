@@ -5,6 +5,7 @@
 #include "velm/UIMouseMgr.h"
 
 void ByItself::in(int milliseconds) {
+    milliseconds_ = milliseconds;
     UIMouseMgr::stage.add(UIEvent::mouseDown, then(&ByItself::stop));
     doOnce(milliseconds, &ByItself::take);
 }
@@ -15,8 +16,7 @@ void ByItself::stop() {
 }
 
 void ByItself::take() {
-    constexpr int toLookAgain = 2000;
-    if (Application::inBackground) return in(toLookAgain);
+    if (Application::inBackground) return in(milliseconds_);
     stop();
     Unasked unasked;
     step_();

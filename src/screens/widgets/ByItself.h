@@ -16,4 +16,5 @@ private:
     void take();
 
     const Callback step_;
+    int milliseconds_ = 0;
 };

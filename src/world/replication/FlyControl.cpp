@@ -141,7 +141,7 @@ void FlyControl::Fly(const AutoRouteVO& goal, How how, const std::optional<AutoR
 bool FlyControl::asks(int32_t scene) {
     auto stop = scene == MapUtil::here() ? std::nullopt : Stop::at(scene);
     bool hasToll = stop && !FlyToMapControl::tollOf(stop->station, stop->index).empty();
-    return hasToll || (!mayBeLedTo(scene) && !lossHere().empty());
+    return (hasToll && !MapUtil::findMapPath(MapUtil::here(), scene)) || (!mayBeLedTo(scene) && !lossHere().empty());
 }
 
 bool FlyControl::chuansong(int32_t station, int index, int32_t item, std::optional<AutoRouteVO> route) {

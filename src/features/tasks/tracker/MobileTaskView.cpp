@@ -234,8 +234,9 @@ struct MobileTaskView : renwuyindaoUI {
         User* me = session<ThingSprite>().player();
         bool recovers = myself().hp * 10 < myself().maxhp * 9 && !isInFight();
         bool isLooking = UIopenManager::isOpen("renwu") || UIMouseMgr::untouchedFor() < (seesWorld() ? second : toRead);
-        bool isIdle = me && !session<TeamDataManager>().isTeam() && !isLooking && !Application::inBackground &&
-                      !me->isDied() && !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
+        bool isAlone = session<TeamDataManager>().values().size() < 2;
+        bool isIdle = me && isAlone && !isLooking && !Application::inBackground && !me->isDied() &&
+                      !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
                       !session<Gathering>().isOn() && !isTimed() && MapUtil::here() != MAP_WAKUANG &&
                       (!MapUtil::isXianYou() || session<TaskDataManager>().leadsOn()) && !MapUtil::isGuoZhan();
         idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;

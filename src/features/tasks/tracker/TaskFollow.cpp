@@ -28,6 +28,7 @@
 #include "world/events.h"
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
 
@@ -61,6 +62,11 @@ struct TaskFollow : Owner {
         // Where he has made some he may be far away.
         ::follow(*this, [this] { return tasks.lacksRoom(); }).tell([this](bool now) {
             if (std::exchange(lacksRoom, now)) lead();
+        });
+        // Where he was going to is forgotten then.
+        ::follow(*this, [] { return myself().hp <= 0; }).tell([this](bool hasFallen) {
+            const Task* task = hasFallen ? tasks.getTaskByID(main) : nullptr;
+            if (task && task->tState == Task::DELIVER) lead();
         });
     }
 
@@ -102,13 +108,17 @@ struct TaskFollow : Owner {
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
         if (!route || route == session<PlayerRoute>().goal() || (isOnOwnWay() && !tasks.leadsOn())) return;
         bool isOut = mayBeLedTo(route->sceneId);
-        bool isFree = session<MapData>().sceneReady && !isOnOwnWay() && !isEngaged() && !mayDig();
-        bool mayGo = isFree && (isOut || (wasSentHere(*task) && !*hasAsked));
+        bool mayGo = isFree() && !isOnOwnWay() && (isOut || (wasSentHere(*task) && !*hasAsked));
         if (!isTurn(Turn::Story, then(&TaskFollow::lead), nullptr, mayGo)) return;
         if (isOut) return SendEvent(Events::player_automove, *route, true);
         *hasAsked = true;
         MobileTaskItem::cheakAuto(*route);  // asks whether he wants to leave
         lead();
+    }
+    // He does nothing that a task should wait for, such as walking somewhere by a finger.
+    static bool isFree() {
+        if (!session<MapData>().sceneReady || myself().hp <= 0 || mayDig() || isEngaged()) return false;
+        return fight().isHook() || session<PlayerRoute>().isGoing() || !avatar().isMoving();
     }
     // Beside his cart as well.
     static bool isOnOwnWay() {
@@ -150,26 +160,32 @@ struct TaskFollow : Owner {
     // What is done beside the main line is handed in far from where one fights: one after the other. Whoever doesn't
     // fight by himself wants something else, and goes only if he says so. The main line comes first.
     void askToHandIn() {
-        constexpr int32_t young = 70, hasDone = 100251, patience = 2;  // the question waits a second more
+        constexpr int32_t young = 70, patience = 2;  // the question waits a second more
+        bool isOver = *asked && !shownMessageAlert();
+        if (isOver && myself().hp > 0) std::erase(finished, *asked);  // else he hasn't answered
+        if (isOver) *asked = 0;
         if (finished.empty()) return;
         if (leaveTurn(then(&TaskFollow::lead))) lead();
         const Task* task = tasks.getTaskByID(finished.front());
-        bool isAnswered = *asked == finished.front() && !shownMessageAlert();
-        if (isAnswered || !task || task->tState != Task::DELIVER) {
-            finished.pop_front(), *asked = 0;
-            return askToHandIn();
-        }
+        if (!task || task->tState != Task::DELIVER) return finished.pop_front(), askToHandIn();
         auto route = task->autoRoute();
-        bool isFree = !isEngaged() && !isOnHisWay() && (route ? mayBeLedTo(route->sceneId) : !isTimed());
-        if (!isTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, isFree && !*asked)) return;
-        auto handIn = [](int32_t id) {
+        bool picksUp = fight().isHook() && hasSpoils();
+        bool mayGo =
+            isFree() && !picksUp && !isOnHisWay() && !*asked && (route ? mayBeLedTo(route->sceneId) : !isTimed());
+        if (!isTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayGo)) return;
+        bool isLed = fight().isHook() && myself().lvl <= young;
+        Offering offering;
+        MessageAlert({handingIn, task->tID}, {.seconds = isLed ? patience : 0});
+        *asked = task->tID, askToHandIn();
+    }
+    static Asking handingIn(int32_t id) {
+        constexpr int32_t hasDone = 100251;
+        auto go = [](int32_t id) {
+            std::erase(session<TaskFollow>().finished, id);
             const Task* done = session<TaskDataManager>().getTaskByID(id);
             if (done && session<MapData>().sceneReady) TaskUtil::exeStr(done->trackText());
         };
-        bool isLed = fight().isHook() && myself().lvl <= young;
-        Offering offering;
-        MessageAlert(hasDone, {handIn, task->tID}, {.seconds = isLed ? patience : 0});
-        *asked = task->tID, askToHandIn();
+        return myself().hp > 0 ? Asking{language(hasDone), {go, id}} : Asking();
     }
 
     // Whoever gathers goes from one plant to the next.
