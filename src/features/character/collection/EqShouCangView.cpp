@@ -159,7 +159,7 @@ struct EqShouCangView : shoucangUI {
         btnbox.selectHandler(then([this](int) { startOver(), draw(); }));
         click(btn_jihuo, &EqShouCangView::ask);
         click(lab_dm1, [this] { Prompts::exeStr(control.rowsOf(id())[0].s("jump")); });
-        server_.reply(501138, *this, &EqShouCangView::draw);
+        server_.reply(501138, *this, &EqShouCangView::listed);
         server_.reply(501139, *this, &EqShouCangView::given);
         redrawOn(shoucangtishi, &EqShouCangView::showDots);
     }
@@ -183,6 +183,12 @@ struct EqShouCangView : shoucangUI {
             if (i < owned.size()) button.label(MoreUtil::jobName(owned[i]));
         }
         classes.setindex(0, true);
+    }
+    // What he has given is done with, also when the answer was lost.
+    void listed() {
+        bool wasMissing = place >= 0 && btn_jihuo.visible();
+        if (wasMissing && control.isCollected(id(), control.parts[place], job())) startOver();
+        draw();
     }
     // He may look at another one by now.
     void given(const Asked<GivenPiece>& piece) {
