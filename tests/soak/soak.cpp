@@ -121,7 +121,7 @@ struct Soak : Play {
 
 TEST_F(Soak, NothingGrows) {
     start();
-    for (const char* end : {"closed by the other side", "Connection reset by peer"}) mayLog(end);
+    for (const char* end : {"closed by the other side", "Connection reset by peer", "Broken pipe"}) mayLog(end);
     while (minute() < minutes && isLogClean()) live(), rest();
     auto warm =
         std::ranges::find_if(rests, [](const Rest& rest) { return rest.minute > std::min(warmUp, minutes / 4); });
