@@ -84,7 +84,8 @@ Purse::Seen seenOn(const Node3D* part, const std::set<int32_t>& chosen) {
             auto* thing = dynamic_cast<const PropsVO*>(slot->data().get());
             bool isPrice =
                 !slot->data()->id || (chosen.contains(slot->data()->cid) && thing && whyDear(*thing).empty());
-            (isPrice ? seen.text : seen.his) += nameOf(slot->data()->cid) + " ";
+            (isPrice ? seen.text : seen.his) +=
+                nameOf(slot->data()->cid) + "x" + std::to_string(slot->data()->counts) + " ";
             if (!isPrice) return;
         }
         for (const auto& child : from.children())
@@ -112,12 +113,21 @@ int64_t highestOf(const std::string& text, const std::string& name) {
     return highest;
 }
 
+// In all slots that he sees.
+int64_t countOf(const std::string& text, const std::string& name) {
+    int64_t all = 0;
+    for (size_t at = text.find(name + "x"); at != text.npos; at = text.find(name + "x", at + 1))
+        all += std::atoll(text.c_str() + at + name.size() + 1);
+    return all;
+}
+
 bool isRead(const Purse::Seen& seen, int64_t gone, int32_t cid, bool isChosen) {
     Price price(cid, gone);
     std::string read = seen.read(), name = price.name();
     if (gone <= 2 * highestOf(seen.agreed.ticked, name)) return true;
     if (!price.isThing()) return says(read, gone);
     if (gone == 1) return isChosen || isNamed(read + seen.his, name);
+    if (gone == countOf(read + seen.his, name)) return true;
     return (isChosen || isNamed(read, name)) && says(read, gone);
 }
 
