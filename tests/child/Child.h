@@ -421,7 +421,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     }
     // What has waited for its turn comes when they have gone.
     void closePanels() {
-        for (int i = 0; i < 10 && !windows().empty(); ++i) {
+        for (int i = 0; i < 20 && !windows().empty(); ++i) {
             if (isShown(firstClass))
                 for (const char* button : {firstClass, yes, yes}) Play::tap(button), seconds(.5);
             for (const char* button : answers)

@@ -7,6 +7,8 @@
 #include "config/ServerConfig.h"
 #include "gamedata/DragVO.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/SkillConst.h"
+#include "Mailbox.h"
 #include "net/ConnectionManager.h"
 #include "scenes/Meeting.h"
 #include "screens/alerts/Toasts.h"
@@ -24,14 +26,21 @@ namespace {
 
 // Each part by its name, with what stands on it, whether it is grey, and its red dot.
 using Sight = std::map<std::string, std::string>;
+constexpr const char* moving = "moves by itself";
 
-// What may differ: what was chosen or put away, what is told once, and what goes on by itself, such as a spell that he
-// casts anew when it has ended.
-constexpr std::string_view mayDiffer[] = {
-    "liaotian",       "gaiming/juesename", "hongbao",       "jineng_jineng", "jineng/btn_yx/clip_tishi",
-    "lab_xue",        "lab_lan",           "hpbar",         "mpbar",         "renwuyindao/xinshouzhiyin",
-    "zhukong/anniu_", "zhukong/but_buff",  "zhanlitisheng", "bianqiang_2",   "fuli_anniu/clip_tishi of row 3",
-    "FS_mofadun",     "npc_huifu/but_wcrw"};
+// What may differ: what was chosen or put away, and what is told once.
+constexpr std::string_view mayDiffer[] = {"liaotian",
+                                          "gaiming/juesename",
+                                          "hongbao",
+                                          "jineng_jineng",
+                                          "zhukong/anniu_",
+                                          "zhukong/but_buff",
+                                          "zhanlitisheng",
+                                          "jineng/btn_yx/clip_tishi",
+                                          "bianqiang_2",
+                                          "npc_huifu/but_wcrw",
+                                          "renwuyindao/xinshouzhiyin",
+                                          "fuli_anniu/clip_tishi of row 3"};
 
 // Time that is left: it has gone on.
 std::string withoutTime(const std::string& text) {
@@ -74,8 +83,25 @@ void lookAtFigure(const Node3D& part, Sight& sight) {
 constexpr const char* mainScreen = "the main screen";
 
 struct Twice : Child {
-    // What moves by itself is left out.
+    // He casts nothing by himself, which would take magic at any time.
+    void growUp() {
+        Child::growUp();
+        FuzhuDatacontrol::arr.resize(FuzhuDatacontrol::firstSkill);
+        FuzhuDatacontrol::addAutoSkill(SkillConst::BASIC_SKILL, true);
+    }
+    // What he lacks comes back by itself.
+    void rest() {
+        constexpr int longest = 90;
+        auto isTired = [this] {
+            if (!isPlaying() || MapUtil::here() != home) return false;
+            const PlayerRecord& record = role().record;
+            return record.hp < record.maxhp || record.mp < record.maxmp;
+        };
+        for (int left = longest; left && isTired(); --left) seconds(1);
+    }
+    // Looks twice: what is another thing by then can't be compared, neither with what was there before nor later.
     Sight sight(const Node3D& from) {
+        rest();
         auto lookAtAll = [&](Sight& sight) {
             lookAt(from, sight);
             if (&from == UI3D::main().parent()) lookAtFigure(*avatar().body, sight);
@@ -84,10 +110,11 @@ struct Twice : Child {
         lookAtAll(first);
         seconds(1.2);
         lookAtAll(second);
-        std::erase_if(second, [&](const auto& part) {
-            auto before = first.find(part.first);
-            return before == first.end() || before->second != part.second ||
-                   any(mayDiffer, [&](std::string_view name) { return part.first.find(name) != part.first.npos; });
+        for (auto& [part, seen] : second)
+            if (auto before = first.find(part); before == first.end() || before->second != seen) seen = moving;
+        for (const auto& [part, seen] : first) second.try_emplace(part, moving);
+        std::erase_if(second, [](const auto& part) {
+            return any(mayDiffer, [&](std::string_view name) { return part.first.find(name) != part.first.npos; });
         });
         return second;
     }
@@ -98,10 +125,18 @@ struct Twice : Child {
     }
     Sight sight(const std::string& panel) {
         if (panel == mainScreen) return sight(*UI3D::main().parent());
+        if (panel == "youjian") readLetters();
         open(panel);
         Sight seen = windows().empty() ? Sight{} : sight(DialogManager::current());
         closePanels();
         return seen;
+    }
+    // He reads one each time that he opens the mailbox, and what is read lies further down.
+    void readLetters() {
+        constexpr int most = 20;
+        auto isNew = [](const auto& letter) { return letter.state == MailSummary::Unread; };
+        for (int i = 0; i < most && any(role().get<demo::Mailbox>().letters, isNew); ++i)
+            open("youjian"), closePanels();
     }
     std::map<std::string, Sight> all() {
         std::map<std::string, Sight> sights;
@@ -124,7 +159,6 @@ struct Twice : Child {
               std::pair("xiaoditu/but_yincang", "xiaoditu/but_yincang"),
               std::pair("renwuyindao/but_1", "renwuyindao/but_1"), std::pair("renwuyindao/renwu", "renwuyindao/renwu")})
             if (isShown(shown)) Play::tap(button), seconds(1);
-        for (int i = 0; i < 5; ++i) open("youjian"), closePanels();  // he reads a letter each time
         for (const Way& way : allWays())
             if (!way.scene) open(way.name), closePanels();
     }
@@ -165,16 +199,17 @@ struct Twice : Child {
             if (row.value.i("type") == role().record.faction && !skills.level(row.key.i()))
                 return skills.learn(row.key.i());
     }
-    // He isn't always at the first row, unless the window itself chooses what can be used. From the first one a list is
-    // dragged as far, wherever it began.
+    // He isn't always at the first row. From there a list is dragged as far, wherever it began. What he taps stays
+    // chosen where a window goes on by itself.
     void chooseRows(const Node3D& part) {
-        constexpr std::string_view choosesItself = "shouhun/vip_list", menu = "btnbox";
-        auto* list = dynamic_cast<const List*>(&part);
-        if (!part.visible() || (list && (nameOf(part).ends_with(choosesItself) || nameOf(part).ends_with(menu))))
-            return;
-        if (list && list->selectEnable && list->selectedIndex() >= 0 && list->length() > 1)
+        constexpr std::string_view menu = "btnbox";
+        auto* list = const_cast<List*>(dynamic_cast<const List*>(&part));
+        if (!part.visible() || (list && nameOf(part).ends_with(menu))) return;
+        if (list && list->selectEnable && list->selectedIndex() >= 0 && list->length() > 1) {
             for (int row : {0, std::min(static_cast<int>(seed % 8), list->length() - 1)})  // also when it has grown
-                const_cast<List*>(list)->choose(row);
+                list->choose(row);
+            if (UIBase3D* chosen = list->selection()) UIMouseMgr::tap(*chosen);
+        }
         auto children = part.children();
         for (const auto& child : children) chooseRows(*child);
     }
@@ -187,7 +222,7 @@ struct Twice : Child {
         if (isRefused) return nullptr;
         turnTo(*window, tab);
         chooseRows(*window);
-        seconds(.3);
+        seconds(.5);
         return window;
     }
     // ./child looks at everything, and a short life at one in so many.
@@ -253,13 +288,13 @@ struct Twice : Child {
     // After a few taps, which may have chosen something.
     void compareAnew(const std::string& panel, int tab) {
         // These go on by themselves, choose what comes next, or tell others.
-        constexpr std::string_view goOn[] = {"btn_zidong",   "but_fy",           "btn_chuangjian", "btn_bm",
-                                             "btn_qianwang", "shouhun/vip_list", "zhong/btn_cj"};
+        constexpr std::string_view goOn[] = {"btn_zidong", "but_fy",       "btn_chuangjian",       "btn_bm",
+                                             "but_fy1",    "btn_qianwang", "meiriguaji_kg/btn_pq", "zhong/btn_cj"};
         Dialog* window = openTab(panel, tab);
         for (int taps = 3; taps && window && window->isPopup(); --taps) {
             Parts parts = inReach(*window);
             std::erase_if(parts, [&](const auto& part) {
-                return isCross(*part) ||
+                return isCross(*part) || goesOn(*part) ||
                        any(goOn, [&](std::string_view name) { return nameOf(*part).ends_with(name); });
             });
             if (parts.empty()) break;
@@ -312,11 +347,12 @@ struct Twice : Child {
     static std::set<std::string> differences(const Sight& was, const Sight& now) {
         std::set<std::string> all;
         for (const auto& [part, seen] : was)
-            if (auto again = now.find(part); again == now.end()) all.insert(part + " (" + seen + ") is gone");
-            else if (again->second != seen && !isLoop(seen))
+            if (seen == moving) continue;
+            else if (auto again = now.find(part); again == now.end()) all.insert(part + " (" + seen + ") is gone");
+            else if (again->second != seen && again->second != moving && !isLoop(seen))
                 all.insert(part + " says " + again->second + ", and said " + seen);
         for (const auto& [part, seen] : now)
-            if (!was.contains(part)) all.insert(part + " (" + seen + ") is new");
+            if (seen != moving && !was.contains(part)) all.insert(part + " (" + seen + ") is new");
         return all;
     }
 };
@@ -442,6 +478,7 @@ struct Chosen : WithOthers<Twice> {
         pay(*part);
         endTrouble(*server);
         isInTrouble = false;
+        settle();  // that button may have led out of the game
         bool hasAsked = !demo::OnCommand::asked.empty();
         demo::OnCommand::asked.merge(asked);
         window = UIopenManager::getDiaog(panel);
@@ -548,8 +585,10 @@ TEST_P(Away, WhateverHasHappenedItLooksTheSameToWhoComesBackAndWhoBeginsAnew) {
         server->drop(demo::Door::Gate);
         auto him = server->accounts["test1"].roles[0];
         until("the line is lost", [&] { return !him->gate; });
+        Value states = life->states;
+        states.set("skills", him->states.rows()["skills"]);  // nobody takes what he has learned
         him->states = {};
-        him->states.rows(life->states), him->record = life->record;
+        him->states.rows(states), him->record = life->record;
         until("he has noticed", [] { return ServerConfig::serverErr; });
         until("he is back", [] { return !ServerConfig::serverErr && session<MapData>().sceneReady; });
         isInTrouble = false;
