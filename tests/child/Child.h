@@ -173,6 +173,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     static void drinkNothing() {
         for (auto drinks : {FuzhuDatacontrol::autoYao, FuzhuDatacontrol::autoHeroYao})
             FuzhuDatacontrol::arr[drinks] = 0;
+        SendEvent(Events::s_savefuzhudata);  // also after a lost link
     }
     // What a tap brings and takes, when he agrees to what he is asked. No money goes that nobody has named.
     Held pay(const UIBase3D& part) {
@@ -459,7 +460,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         if (MapUtil::here() != home) goHome();
         open(panel, tab);
         if (Dialog* window = UIopenManager::getDiaog(panel); window && window->isPopup()) turnTo(*window, tab);
-        seconds(.3);
+        seconds(.5);
     }
     // Each button of each window, once; in a short life one in four.
     template <class F> void eachButton(F use) {

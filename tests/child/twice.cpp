@@ -29,18 +29,10 @@ using Sight = std::map<std::string, std::string>;
 constexpr const char* moving = "moves by itself";
 
 // What may differ: what was chosen or put away, and what is told once.
-constexpr std::string_view mayDiffer[] = {"liaotian",
-                                          "gaiming/juesename",
-                                          "hongbao",
-                                          "jineng_jineng",
-                                          "zhukong/anniu_",
-                                          "zhukong/but_buff",
-                                          "zhanlitisheng",
-                                          "jineng/btn_yx/clip_tishi",
-                                          "bianqiang_2",
-                                          "npc_huifu/but_wcrw",
-                                          "renwuyindao/xinshouzhiyin",
-                                          "fuli_anniu/clip_tishi of row 3"};
+constexpr std::string_view mayDiffer[] = {
+    "zhukong/but_buff",          "npc_huifu/but_wcrw", "liaotian",      "zhanlitisheng",
+    "renwuyindao/xinshouzhiyin", "zhukong/anniu_",     "jineng_jineng", "fuli_anniu/clip_tishi of row 3",
+    "jineng/btn_yx/clip_tishi",  "gaiming/juesename",  "bianqiang_2",   "hongbao"};
 
 // Time that is left: it has gone on.
 std::string withoutTime(const std::string& text) {

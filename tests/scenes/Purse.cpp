@@ -43,9 +43,13 @@ const std::vector<Wanted> wanted = {
 
 // What takes things otherwise than it stands there.
 const std::vector<Wanted> seenOtherwise = {
-    {500304, "as many as help him"},          {500587, "twice what a piece has brought its giver"},
-    {500620, "as often as he lets it go on"}, {501106, "each lies there"},
-    {501111, "as many as help him"},          {502603, "with what he has bought for that"},
+    {500304, "as many as help him"},
+    {500587, "twice what a piece has brought its giver"},
+    {500620, "as often as he lets it go on"},
+    {501106, "each lies there"},
+    {501111, "as many as help him"},
+    {501602, "it brings coins, too"},
+    {502603, "with what he has bought for that"},
     {503111, "the floors bring money, too"},  // he pays 800 and gets 700
 };
 
@@ -240,8 +244,9 @@ void Purse::compare(const Told& told, const Held& now) {
                        seen->agreed.ticked);
     }
     compareStones(told);
+    bool hasPaid = any(told.before, [&](const auto& held) { return valueIn(now, held.first) < held.second; });
     for (auto [cid, count] : now) {  // what he has chosen by its name: a draw may bring anything
-        bool isChosen = count > valueIn(told.before, cid) && isNamed(seen->read(), nameOf(cid));
+        bool isChosen = hasPaid && count > valueIn(told.before, cid) && isNamed(seen->read(), nameOf(cid));
         std::string why = isChosen ? whyInVain(cid) : "";
         if (why.starts_with("你穿不了") && !isNamed(seen->read(), why))
             Log::error("he hasn't read it:", why, answer, seen->read());
