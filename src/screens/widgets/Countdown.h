@@ -7,7 +7,7 @@ class UILabel;
 
 // Shows how much time is left, second by second. What it keeps is the end by the server's clock, so that it is right
 // again after the game was in the background. Until then, and while the link is lost, it holds still: nothing ends
-// without him. A "{0}" in what the layout has for the label is where the time stands.
+// behind his back. A "{0}" in what the layout has for the label is where the time stands.
 class Countdown : public Owner {
 public:
     using Format = std::string (*)(int64_t seconds);

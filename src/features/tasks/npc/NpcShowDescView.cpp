@@ -1,6 +1,7 @@
 #include "features/tasks/npc/NpcShowDescView.h"
 
 #include "gamedata/Definitions.h"
+#include "gamedata/MoneyUtil.h"
 #include "gamedata/RouteTarget.h"
 #include "gamedata/UrlManager.h"
 #include "screens/widgets/DescLable.h"
@@ -20,9 +21,13 @@ constexpr double rewardsY = 535, rewardsBelowWords = 415, margin = 8;
 const Value& NpcShowDescView::rowOf(int32_t npc) { return table("npc_show")[npc]; }
 
 void NpcShowDescView::travel(const NpcTag& npc) {
-    int32_t scene = table("post")[npc.type]["scene"][0].i();
-    auto shown = RouteTarget{.scene = scene, .thing = rowOf(npc.npcid)["show_id"][0].i()}.route();
-    session<FlyControl>().chuansong(npc.type, 0, 0, shown);
+    constexpr int32_t ofTheTemple = 210281002;  // it opens the door to one boss, as chances do
+    const Value& station = table("post")[npc.type];
+    int32_t toll = station["type1"][0].i();
+    std::optional<AutoRouteVO> onward;
+    if (toll == MoneyUtil::XMJZ || toll == ofTheTemple)
+        onward = RouteTarget{.scene = station["scene"][0].i(), .thing = rowOf(npc.npcid)["show_id"][0].i()}.route();
+    session<FlyControl>().chuansong(npc.type, 0, 0, onward);
 }
 
 NpcShowDescView::NpcShowDescView() {
