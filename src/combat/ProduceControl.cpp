@@ -6,6 +6,7 @@
 #include "combat/HookDataControl.h"
 #include "combat/ProduceingView.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/GameStatic.h"
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
@@ -115,7 +116,8 @@ struct ProduceControl : BaseControl {
             corpse->showWashi(MansionDigs::rowOf(monster).isNull() ? std::nullopt
                                                                    : std::optional(mansion_.left(monster)));
         }
-        if (found.empty() || wanted()) prompt.removeSelf();
+        bool isCovered = session<GameStatic>().isUnfolded;  // by the buttons above
+        if (found.empty() || wanted() || isCovered) prompt.removeSelf();
         else if (!prompt.parent()) App::getBottom().addChild(prompt), prompt.since = CacheTimer::time;
     }
 
