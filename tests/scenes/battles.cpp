@@ -133,7 +133,8 @@ TEST_F(Battles, WhoeverHearsThatOneIsOverPicksUpFirstAndThenReadsHowItHasEnded) 
         int64_t before = role->get<demo::Bag>().count(scroll);
         server->advance((session<Battlefield>().left() - 1) * 1000);
         Cell near = player().cell();
-        demo::dropItems(*player().scene, {near.x + 3, near.y}, {demo::dropped(scroll)}, role->record.id);
+        Cell beside = player().scene->openNear({near.x + 1, near.y});  // he may have risen anywhere
+        demo::dropItems(*player().scene, beside, {demo::dropped(scroll)}, role->record.id);
         until("he reads how it has ended", reads, 60);
         EXPECT_EQ(role->get<demo::Bag>().count(scroll), before + 1);
         waitForScene(MAP_CAMP);
