@@ -419,6 +419,8 @@ TEST_F(PackageEarned, WhoHasLeftBeforeHisGuildWinsTheCastleIsRewardedWheneverHeC
     passSiege();
     mailed("", 0), a.came.clear();
     play(a), ask(a, 100009);
+    auto& letters = own.get<demo::Mailbox>().letters;
+    EXPECT_EQ(std::ranges::count(letters, "在线奖励", &demo::Mailbox::Letter::title), 0) << "he was away";
     EXPECT_EQ(mailed("王城奖励", blood), forLeader);
     int64_t before = bag.count(blood);
     EXPECT_EQ(ask(a, claim), 0) << "nobody has taken it from them since";

@@ -37,6 +37,8 @@ struct OnDue : Rows<OnDue, std::string, DueRules> {
 // Notes what is due now, and sends what was due before and is no more.
 void noteDue(Role& role);
 void renewDue(Role& role);  // only notes it
+// Notes what this row lists from now on, also for who is away: to look at the others would count the day for him.
+void noteWon(Role& role, const std::string& source);
 // Around what books that he has one of them: he gets it otherwise.
 template <class Book> void takeDue(Role& role, Book book) {
     noteDue(role);

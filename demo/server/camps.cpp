@@ -103,6 +103,7 @@ void tellResult(Role& role, const CampBattle& battle) {
     role.send(801117, BattleResult{MAP_PELMAR_WAR, battle.winner, 0});
 }
 
+constexpr const char* chestName = "佩玛宝藏";
 const Value& prizes() { return terms()["box_award"][0]; }
 ChestOfCamps& chestOf(Role& role) {
     auto& own = role.get<ChestOfCamps>();
@@ -121,7 +122,7 @@ void finish(CampBattle& battle) {
         if (!role || !(one.points || isThere(*role))) continue;  // points count, wherever he is by now
         role->get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
         one.isPaid = true;
-        if (one.camp == battle.winner) chestOf(*role), noteDue(*role);
+        if (one.camp == battle.winner) chestOf(*role), noteWon(*role, chestName);
         if (isThere(*role)) tellResult(*role, battle);
     }
 }
@@ -281,7 +282,7 @@ const OnCommand chest(102262, [](Role& role, int32_t opens) {
 });
 // The first opening costs nothing: it is his, whether he comes to the chest or not.
 const OnDue unopened(
-    "佩玛宝藏", {[](const Role& role, DueList& due) {
+    chestName, {[](const Role& role, DueList& due) {
         CampBattle& battle = battleOf(role);
         const auto& own = role.get<ChestOfCamps>();
         const Fighter* fighter = battle.of(role.record.id);

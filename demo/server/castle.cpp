@@ -170,6 +170,7 @@ void rewardLord(Role& lord) {
                                "恭喜你首次率领行会夺取托维克城，这是城主的奖励。", award.items, award.counts);
 }
 
+constexpr const char* salaryName = "王城奖励";
 void end(Castle& castle) {
     castle.ends = 0;
     int32_t day = std::exchange(castle.day, 0);
@@ -185,7 +186,7 @@ void end(Castle& castle) {
         server.accounts.eachRole([&](Role& role) { tell(role, isWon, owner.huizhangName, owner.gonghuiName); });
     // Who was there on that day and has left may be back only behind the next one.
     server.accounts.eachRole([&](Role& role) {
-        if (role.record.serverTime >= Server::startOf(day)) noteDue(role);
+        if (role.record.serverTime >= Server::startOf(day)) noteWon(role, salaryName);
     });
 }
 
@@ -296,7 +297,7 @@ const OnCommand reward(100633, [](Role& role) {
     Award award = rewardOf(role);
     role.get<Bag>().claim(role.get<CastleReward>().reign, castleOf(role).reigns, award.items, award.counts);
 });
-const OnDue salary("王城奖励", {[](const Role& role, DueList& due) {
+const OnDue salary(salaryName, {[](const Role& role, DueList& due) {
                                     if (!mayTake(role)) return;
                                     Award award = rewardOf(role);
                                     due.add(0, castleOf(role).reigns, award.items, award.counts);

@@ -71,6 +71,12 @@ Due& DueList::add(int32_t row, int32_t period, const Value& items, const Value& 
     return due;
 }
 
+void noteWon(Role& role, const std::string& source) {
+    DueList due{source, {}};
+    OnDue::find(source)->list(role, due);
+    std::ranges::move(due.all, std::back_inserter(role.get<due::Earned>().all));
+}
+
 void renewDue(Role& role) { role.get<due::Earned>().all = due::dueNow(role); }
 
 // Older files name no period for what comes each week by now: it is the same as what is due.
