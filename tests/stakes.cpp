@@ -8,6 +8,7 @@
 #include "features/welfare/treasuremaps/messages.h"
 #include "Fighter.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/Scenes.h"
 #include "gamedata/Tower.h"
 #include "killAll.h"
 #include "Mailbox.h"
@@ -232,6 +233,55 @@ TEST_F(PackageStakes, PointsCountAlsoForWhoHasLeftTheBattle) {
     arrive(10200, {20, 20});
     for (int minutes = 0; minutes < 180; ++minutes) server->advance(60'000), frame();
     EXPECT_EQ(std::ranges::count(own.get<demo::Mailbox>().letters, "群魔来袭", &demo::Mailbox::Letter::title), 1);
+}
+
+struct PackageEvenings : PackageStakes {
+    int64_t second = 0;
+
+    void passSeconds(int count) {
+        for (int i = 0; i < count; ++i) server->advance(1000), frame();
+    }
+    void callSecond() {
+        play(b, "wang", "风清扬");
+        second = role(b).record.id, role(b).record.lvl = 71;
+    }
+    void begin(int32_t ahead) { b.gate->close(), restart(a, ahead), frame(); }
+};
+
+TEST_F(PackageEvenings, WhoIsBackFirstHasNotOutlastedTheOthersAndWhoHasFallenHasLost) {
+    constexpr int32_t contest = 30400;
+    callSecond();
+    arrive(contest, {29, 24});
+    role(b).get<demo::Player>().travel(contest, {30, 24}), ask(b, 100009);
+    passSeconds(17);
+    begin(60), passSeconds(2);
+    EXPECT_TRUE(demo::Battle::in(*server, contest)->isFought());
+    auto& fallen = role(a).get<demo::Player>();
+    demo::hurt(fallen, fallen.hp, demo::Hurt::Plain, fallen);
+    begin(1);
+    auto& letters = server->accounts.findRole(second)->get<demo::Mailbox>().letters;
+    EXPECT_EQ(std::ranges::count(letters, "你战胜了所有对手！", &demo::Mailbox::Letter::text), 1);
+}
+
+TEST_F(PackageEvenings, TheLordOfTheDemonsComesAgainWithTheNextServer) {
+    constexpr int32_t raid = 31100, lord = 500930045, toLastWave = 180;
+    arrive(raid, {29, 24});
+    passSeconds(toLastWave);
+    begin(5), passSeconds(2);
+    auto isLord = [](const auto& thing) {
+        auto* monster = thing->template as<demo::Monster>();
+        return monster && monster->record.cid == lord;
+    };
+    EXPECT_EQ(std::ranges::count_if(server->world.scene(raid)->things, isLord), 1);
+}
+
+TEST_F(PackageEvenings, ABattleThatIsOverByTheNextDayKeepsNobody) {
+    constexpr int32_t camps = 30700, day = 86400;
+    ASSERT_EQ(ask(a, 102250, camps, 1), 0);
+    passSeconds(6);
+    ASSERT_EQ(ask(a, 102251, camps), 0);
+    ask(a, 100009), begin(day);
+    EXPECT_EQ(a.read<PlayerRecord>(500004).sceneId, MAP_CAMP) << "his client loads this one";
 }
 
 TEST_F(PackageStakes, ABattleIsRewardedAFewTimesADay) {

@@ -11,6 +11,7 @@
 #include "gamedata/MoreUtil.h"
 #include "Hours.h"
 #include "Mailbox.h"
+#include "OnBegin.h"
 #include "OnCommand.h"
 #include "OnGate.h"
 
@@ -23,7 +24,6 @@ struct Battles {
     explicit Battles(Server& server) {
         for (const Battle::Rules& rules : OnBattle::all())
             if (Battle& battle = all.emplace_back(server, rules); rules.isOpenAlways) battle.await();
-        server.after(1, goOn);
     }
     template <class S> void body(S& s) {
         std::map<int32_t, BattleState> states;  // by the scene
@@ -31,15 +31,15 @@ struct Battles {
         s(states);
         for (Battle& battle : all) static_cast<BattleState&>(battle) = states[battle.rules.scene];
     }
-    static void goOn(Server& server) {
-        constexpr int32_t longest = 60;  // until one begins, or the clock was wrong when somebody came
-        for (Battle& battle : server.get<Battles>().all) {
-            if (battle.begins > server.seconds() + longest) static_cast<BattleState&>(battle) = {};
-            battle.watch();
-        }
-    }
     std::list<Battle> all;
 };
+const OnBegin goOn([](Server& server) {
+    constexpr int32_t longest = 60;  // until one begins, or the clock was wrong when somebody came
+    for (Battle& battle : server.get<Battles>().all) {
+        if (battle.begins > server.seconds() + longest) static_cast<BattleState&>(battle) = {};
+        battle.watch();
+    }
+});
 
 // How often he was rewarded, by the scene. A battle belongs to the day on which it has begun.
 struct Rewarded : DayRuns<int32_t> {
@@ -210,7 +210,8 @@ void Battle::welcome(Role& role) {
     constexpr int32_t onlyShown = 10, timesLeft = 797;
     if (rules.isOpenAlways) begin();  // the server may have begun anew
     auto result = results_.find(role.record.id);
-    if (result == results_.end() && server.seconds() >= ends && !rules.isOpenAlways) return bringHome(role);
+    bool isPast = server.seconds() >= ends && !rules.isOpenAlways;
+    if (result == results_.end() && (isPast || fighter(role).isOut)) return bringHome(role);
     tell(role);
     if (result != results_.end()) role.gate->send(Message{{isOver}, result->second});
     else if (terms().i("rewards") && role.chat)

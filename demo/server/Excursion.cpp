@@ -146,7 +146,10 @@ void Excursion::breakOff() {
 
 void bringHome(Role& role) { role.get<Player>().bring(role.server.world.scene(MAP_CAMP), excursion::square); }
 
-bool staysAway(const Role& role) { return !role.gate && role.server.seconds() > role.record.serverTime + toComeBack; }
+bool staysAway(const Role& role) {
+    int32_t since = std::max(role.record.serverTime, role.server.began());
+    return !role.gate && role.server.seconds() > since + toComeBack;
+}
 
 bool mayBeCalled(Role& role) {
     constexpr int32_t afield = 10000;  // elsewhere his client doesn't hear the call

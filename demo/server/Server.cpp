@@ -7,6 +7,7 @@
 #include "Excursion.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/FilterText.h"
+#include "OnBegin.h"
 #include "OnEnd.h"
 #include "Web.h"
 
@@ -44,6 +45,7 @@ Server::Server(const Value& options)
     if (auto tables = readFile(options.s("files") + "/assets/config/res.dat"))
         Definitions::onResCompleteHandlerOBJ(*tables);
     if (auto banned = readFile(options.s("files") + "/assets/config/chat.conf")) FilterText::init(*banned);
+    for (auto run : OnBegin::all()) guarded("the beginning", [&] { run(*this); });
 }
 
 // Places of one's own end with it, so everybody leaves them.

@@ -39,6 +39,7 @@ public:
 
     int64_t now() const { return time_; }  // milliseconds since 1970; the same within a step
     int32_t seconds() const { return static_cast<int32_t>(now() / 1000); }
+    int32_t began() const { return began_; }  // in seconds: until then nobody could be there
     // Days since 1970, as the players count them.
     int32_t date() const { return static_cast<int32_t>((now() / 1000 + zone) / daySeconds); }
     // The second at which it begins; the last one of all for a date that the game's numbers can't hold.
@@ -102,6 +103,7 @@ private:
 
     bool driven_;
     int64_t time_, systemTime_;
+    const int32_t began_ = seconds();
     int64_t lastId_;
     int32_t& opened_;  // its date
     Timers later_;

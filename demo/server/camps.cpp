@@ -14,6 +14,7 @@
 #include "Hours.h"
 #include "Lots.h"
 #include "OnBattleground.h"
+#include "OnBegin.h"
 #include "OnCommand.h"
 #include "world/WarVar.h"
 
@@ -38,11 +39,9 @@ struct Fighter {
     int64_t points = 0;
     bool isPaid = false;  // when it was decided
 };
-// It goes on when the server begins anew.
-void watch(Server& server);
 struct CampBattle {
     static constexpr const char* saved = "camps";
-    explicit CampBattle(Server& server) : server(server) { server.after(1, watch); }
+    explicit CampBattle(Server& server) : server(server) {}
     template <class S> void body(S& s) { s(fighters, ends, winner, stones, fromStones); }
 
     Maybe<Fighter> of(int64_t role) {
@@ -148,6 +147,7 @@ void watch(Server& server) {
     if (!battle.isRunning()) return end(battle);
     server.after(1000, watch);
 }
+const OnBegin goesOn(watch);
 
 // Whoever waits comes to the camp that has fewer fighters.
 void gather(Server& server) {

@@ -12,7 +12,7 @@ using namespace demo;
 std::vector<Role*> standing(Battle& battle) {
     std::vector<Role*> all;
     battle.each([&](Role& role) {
-        if (role.record.hp > 0 && !staysAway(role)) all.push_back(&role);
+        if (role.record.hp > 0 && !battle.fighter(role).isOut && !staysAway(role)) all.push_back(&role);
     });
     return all;
 }

@@ -27,6 +27,12 @@ Battlefield::Waves state(Server& server) {
     return {std::max(raidOf(server).wave, 1), static_cast<int32_t>(waves().size()), raidOf(server).next};
 }
 
+Maybe<Monster> lordIn(const Scene& scene) {
+    for (const auto& thing : scene.things)
+        if (auto* demon = thing->as<Monster>(); demon && demon->record.cid == lord()) return demon;
+    return nullptr;
+}
+
 // To those who are there, wherever they are.
 void come(Battle& battle) {
     Raid& raid = raidOf(battle.server);
@@ -35,8 +41,9 @@ void come(Battle& battle) {
     scene->refills = false;  // a wave comes only once
     std::vector<Player*> foes;
     battle.each([&](Role& role) { foes.push_back(&role.get<Player>()); });
-    bool isOver = raid.wave >= static_cast<int32_t>(waves().size());
-    if (battle.server.seconds() < raid.next || isOver || foes.empty()) return;
+    auto last = static_cast<int32_t>(waves().size());
+    if (raid.wave == last && !lordIn(*scene)) --raid.wave, raid.next = 0;  // the server has begun anew behind him
+    if (battle.server.seconds() < raid.next || raid.wave == last || foes.empty()) return;
     const Value& coming = waves()[raid.wave++];
     raid.next = battle.server.seconds() + terms().i("inv_time");
     for (Player* foe : foes) foe->role.send(801111, state(battle.server), 1);
@@ -56,9 +63,7 @@ void end(Battle& battle) {
 }
 
 int32_t lifeOfLord(Server& server) {
-    for (const auto& thing : server.world.scene(Map_QUNMO)->things)
-        if (auto* demon = thing->as<Monster>(); demon && demon->record.cid == lord())
-            return static_cast<int32_t>(demon->hp);
+    if (auto demon = lordIn(*server.world.scene(Map_QUNMO))) return static_cast<int32_t>(demon->hp);
     return raidOf(server).isLordDead ? 0 : table("robot")[lord()]["property"][0].i();
 }
 
