@@ -2,6 +2,7 @@
 #include "Battle.h"
 #include "combat/messages.h"
 #include "Deeds.h"
+#include "Duels.h"
 #include "Dungeons.h"
 #include "features/dungeons/defence/messages.h"
 #include "features/social/team/messages.h"
@@ -282,6 +283,18 @@ TEST_F(PackageEvenings, ABattleThatIsOverByTheNextDayKeepsNobody) {
     ASSERT_EQ(ask(a, 102251, camps), 0);
     ask(a, 100009), begin(day);
     EXPECT_EQ(a.read<PlayerRecord>(500004).sceneId, MAP_CAMP) << "his client loads this one";
+}
+
+TEST_F(PackageEvenings, ADuelThatTheServersEndCutsShortHasNoWinner) {
+    constexpr int32_t duel = 30601, toFight = 25;
+    callSecond();
+    for (Client* one : {&a, &b}) role(*one).get<demo::Player>().travel(10110, {20, 20}), ask(*one, 100009);
+    for (Client* one : {&a, &b}) ASSERT_EQ(ask(*one, 102250, duel, 1), 0);
+    for (Client* one : {&a, &b}) ask(*one, 102251, duel), ask(*one, 100009);
+    passSeconds(toFight);
+    begin(5);
+    for (int64_t id : {role(a).record.id, second})
+        EXPECT_EQ(server->accounts.findRole(id)->get<demo::Duellist>().season.fights, 0);
 }
 
 TEST_F(PackageStakes, ABattleIsRewardedAFewTimesADay) {

@@ -10,6 +10,7 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "OnBattleground.h"
+#include "OnEnd.h"
 
 namespace demo {
 
@@ -224,6 +225,9 @@ void ranking(Role& role, int32_t id, int32_t) {
 const OnBattleground duels(Map_1v1, {tellState, waitForDuel, enterDuel, leaveDuel, ranking, waitsForDuel});
 const OnDuel finished(Map_1v1,
                       [](Role& role, Verdict verdict, const std::string&) { role.get<Duellist>().finish(verdict); });
+
+// One that the server's end cuts short has no winner.
+const OnEnd undecided([](Role& role) { role.server.get<Duels>().all.clear(); });
 
 // Nobody drinks here, and a fight shall last long enough for more than the strongest blow.
 const OnBlow lighter([](Role& role, Damage& damage) {
