@@ -12,6 +12,7 @@
 #include "screens/panels/UIopenManager.h"
 #include "Team.h"
 #include "velm/DialogManager.h"
+#include "world/map/MapUtil.h"
 
 namespace {
 
@@ -153,6 +154,20 @@ TEST_F(ZombieSiege, HisTapsMeanWhatLiesInTheBagThere) {
     int64_t before = heldOf(potion);
     SendEvent(Events::usebagall, std::vector{piles()[0]->id, 1, piles()[1]->id, 1});
     until("one of each is drunk", [&] { return heldOf(potion) == before - 2; });
+}
+
+// What he asks for there is answered when he has gone.
+TEST_F(ZombieSiege, WhoIsLedAwayAtOnceKeepsHisBag) {
+    constexpr int32_t potion = 210200001, late = 500;
+    role = &enterGrown(30);
+    server->line.delay = late;
+    int64_t has = heldOf(potion), least = has;
+    for (int32_t scene : {Map_SangShi, MAP_VILLAGE, Map_SangShi, MAP_VILLAGE}) {
+        player().travel(scene, Cell{});
+        until("he is on his way", [&] { return least = std::min(least, heldOf(potion)), MapUtil::here() == scene; });
+    }
+    for (int left = 180; left; --left) frames(), least = std::min(least, heldOf(potion));
+    EXPECT_EQ(least, has);
 }
 
 TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {

@@ -154,6 +154,8 @@ struct itemDataControl : BaseControl {
 
     void listCame(const ContainerList& list) {
         if (list.container == Container::sSangShiBody) return undress();
+        int32_t container = list.container == Container::sSangShiBag ? Container::sBag : list.container;
+        if (OwnSlot(container).told != list.container) return;  // he has asked for it elsewhere
         ItemDataManager::Items items(static_cast<size_t>(std::clamp(list.length, 0, 1000)));
         if (list.container == Container::sBag) session<ItemUses>().drunk->clear();
         for (const ItemRecord& record : list.items) {
@@ -166,7 +168,6 @@ struct itemDataControl : BaseControl {
             session<ItemUses>().arrived(item);
         }
         auto& store = session<ItemDataManager>();
-        int32_t container = list.container == Container::sSangShiBag ? Container::sBag : list.container;
         std::set<int32_t> kinds;  // whose counts may be others now
         for (const ItemDataManager::Items* all : {&store.getContainer(container), &std::as_const(items)})
             for (const auto& item : *all)
