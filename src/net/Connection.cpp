@@ -150,6 +150,7 @@ void Connection::tell(const Message& message, const std::optional<Questions::Sen
     auto listeners = listeners_.find(message.id());
     bool isHeard = listeners != listeners_.end() && !listeners->second.empty();
     bool saysMore = outcome == Outcome::Granted && !message.body.empty();  // than a yes or a no
+    if (!isHeard && !question && Exchange::isEarly(*this, message)) return;
     if (!isHeard && (!question || saysMore)) return Log::error("网络消息", message.id(), "没有被处理");
     bool isNo = outcome != Outcome::Granted ||
                 (message.result() && message.body.empty());  // also where the result isn't looked at

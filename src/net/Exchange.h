@@ -22,6 +22,8 @@ struct Exchange {
     static inline Hook<bool(int32_t answer)> isAwaited{"isAwaited"};
     // Those who listen have heard of it, and may have asked for more.
     static inline Hook<void(int32_t answer)> came{"came"};
+    // The server has said this by itself, and nobody hears of it yet. Whoever keeps it tells it later.
+    static inline Hook<bool(const Connection& link, const Message& said)> isEarly{"isEarly"};
     // The link is back. What was asked before will never be answered.
     static inline Hook<void()> lost{"lost"};
 };

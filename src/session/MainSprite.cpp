@@ -5,6 +5,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/UserData.h"
 #include "login/events.h"
+#include "net/Exchange.h"
 #include "net/ScriptRows.h"
 #include "screens/alerts/SystemAlert.h"
 #include "screens/TaskDataManager.h"
@@ -41,13 +42,34 @@ public:
         });
         failed(500905, [this] { areThere = true; });
         doOnce(patience, [this] { areThere = true; });
+        addEvent(Events::entergame, &FirstAnswers::tellEarly);
     }
     void start() override { SendEvent(Events::s_opendtimenums), con.Send(100905); }
 
+    // What the server says by itself until the session is made is for those who aren't there yet.
+    bool keep(const Connection& link, const Message& said) {
+        bool isEarly = !isMade_ && &link == &con;
+        if (isEarly) early_.emplace_back(said, said.body);
+        return isEarly;
+    }
+
     bool areThere = false;
+
+private:
+    void tellEarly() {
+        isMade_ = true;
+        for (auto& [said, body] : std::exchange(early_, {})) said.body = body, con.dispatch(said);
+    }
+
+    bool isMade_ = false;
+    std::vector<std::pair<Message, std::string>> early_;  // with their bodies
 };
 
 const Controller<FirstAnswers> firstAnswers;
+const Answer early(Exchange::isEarly, [](const Connection& link, const Message& said) {
+    auto* first = hasSession() ? session().find<FirstAnswers>() : nullptr;
+    return first && first->keep(link, said);
+});
 
 const PackageRule addMainOther("ScriptViewUtil", "addMainOther");  // what else belongs to the main screen
 

@@ -333,6 +333,22 @@ TEST_F(Quests, ACartThatIsLostFreesWhoEscortedIt) {
     until("there are tasks again", [&] { return isShown(tracker); });
 }
 
+// Nothing of the session is there yet that would hear of it.
+TEST_F(Quests, ACartThatIsLostWhileHeEntersTheGameIsGone) {
+    enterGrown(20);
+    SendEvent(Events::s_accpet, 710000001);
+    until("he escorts a cart", [&] { return isShown("renwuyindao_yabiao"); });
+    start(Value::object({{"userid", "test1"}}));
+    waitFor("chuangjue");
+    tap("chuangjue/btn_jr");
+    until("the session has begun", [] { return hasSession(); });
+    frames(5);
+    server->advance(escortRules().i("failed_time") * 1000);
+    waitForScene(MAP_VILLAGE);
+    until("there are tasks again", [&] { return isShown(tracker); });
+    EXPECT_FALSE(session<OwnDart>().isRunning);
+}
+
 TEST_F(Quests, WhoComesBackFindsHisCartUntilItsTimeIsOver) {
     demo::Role& role = enterGrown(20);
     SendEvent(Events::s_accpet, 710000001);
