@@ -200,6 +200,7 @@ struct Twice : Child {
         if (list && list->selectEnable && list->selectedIndex() >= 0 && list->length() > 1) {
             for (int row : {0, std::min(static_cast<int>(seed % 8), list->length() - 1)})  // also when it has grown
                 list->choose(row);
+            frames();  // until it has moved there
             if (UIBase3D* chosen = list->selection()) UIMouseMgr::tap(*chosen);
         }
         auto children = part.children();
@@ -280,8 +281,8 @@ struct Twice : Child {
     // After a few taps, which may have chosen something.
     void compareAnew(const std::string& panel, int tab) {
         // These go on by themselves, choose what comes next, or tell others.
-        constexpr std::string_view goOn[] = {"btn_zidong", "but_fy",       "btn_chuangjian",       "btn_bm",
-                                             "but_fy1",    "btn_qianwang", "meiriguaji_kg/btn_pq", "zhong/btn_cj"};
+        constexpr std::string_view goOn[] = {"btn_zidong",   "btn_chuangjian",       "btn_bm",
+                                             "btn_qianwang", "meiriguaji_kg/btn_pq", "zhong/btn_cj"};
         Dialog* window = openTab(panel, tab);
         for (int taps = 3; taps && window && window->isPopup(); --taps) {
             Parts parts = inReach(*window);
