@@ -161,6 +161,7 @@ struct Child : Play, testing::WithParamInterface<int> {
     }
     // By kind, with his money.
     using Held = std::map<int32_t, int64_t>;
+    static constexpr int32_t firstItem = 100;  // money has lower numbers
     static Held heldBy(demo::Role& role) {
         auto& bag = role.get<demo::Bag>();
         Held all;
@@ -169,15 +170,15 @@ struct Child : Play, testing::WithParamInterface<int> {
         for (const Value& item : kept[0].items()) all[item[1].i()] += item[2].i();
         return all;
     }
-    // No tap pays for what he drinks by himself.
+    // No tap pays for what he drinks by himself, or for the scrolls that he flees with.
     static void drinkNothing() {
-        for (auto drinks : {FuzhuDatacontrol::autoYao, FuzhuDatacontrol::autoHeroYao})
-            FuzhuDatacontrol::arr[drinks] = 0;
+        for (auto buys : {FuzhuDatacontrol::autoYao, FuzhuDatacontrol::autoHeroYao, FuzhuDatacontrol::autoBuyBack,
+                          FuzhuDatacontrol::autoBuyChuan})
+            FuzhuDatacontrol::arr[buys] = 0;
         SendEvent(Events::s_savefuzhudata);  // also after a lost link
     }
     // What a tap brings and takes, when he agrees to what he is asked. No money goes that nobody has named.
     Held pay(const UIBase3D& part) {
-        constexpr int32_t firstItem = 100;
         // Some of it comes back at once, or it is paid step by step.
         constexpr std::string_view others[] = {"kaifu_yueka/but_jl", "zb_qiangh_1/but_zdqianghua"};
         Held before = heldBy(role()), change;
@@ -468,6 +469,7 @@ struct Child : Play, testing::WithParamInterface<int> {
         for (const Way& way : allWays()) {
             if (way.scene) continue;
             std::set<std::string> tried;
+            drinkNothing();  // he may have ticked it in the last one
             openTab(way.name, 0);
             int tabs = windows().empty() ? 0 : tabsOf(*windows().back());
             for (int tab = 0; tab < tabs; ++tab) {

@@ -56,7 +56,6 @@ struct Agreed : Child {
     }
     // Money that goes is named in the question. On another day it may be less.
     void agree() {
-        constexpr int32_t firstItem = 100;
         std::string text = textsOn(the(question));
         Held before = heldBy(role());
         Play::tap(yes);
@@ -85,7 +84,6 @@ struct Agreed : Child {
 TEST_P(Agreed, HeGivesWhatHeHasRead) {
     growUp();
     becomeRich();
-    drinkNothing();
     eachButton([this](const std::string& panel, int tab, const std::string& name) { tryIt(panel, tab, name); });
     EXPECT_GT(agreed, 0);
 }

@@ -32,6 +32,7 @@ struct Costs : Child {
         say(last);
         std::set<int32_t> shown = shownBeside(*part), came;
         const Dialog* from = windows().back();
+        std::string said = textsOn(*from);
         bool shone = shines(*part);
         auto asked = std::exchange(demo::OnCommand::asked, {});
         Held change = pay(*part);
@@ -41,9 +42,10 @@ struct Costs : Child {
         demo::OnCommand::asked.merge(asked);
         for (auto [cid, more] : change) more > 0 ? void(came.insert(cid)) : void(++taken);
         got += !came.empty();
-        bool isSurprise = name.find("jierishengdian_mohe/") != std::string::npos;   // nobody knows what is in that box
-        if (!came.empty() && !shown.empty() && !isSurprise && !fight().isHook() &&  // else it is loot
-            !any(came, [&](int32_t cid) { return shown.contains(cid); }))
+        bool isSurprise = name.find("jierishengdian_mohe/") != std::string::npos;  // nobody knows what is in that box
+        auto isTold = [&](int32_t cid) { return shown.contains(cid) || (cid < firstItem && names(said, change[cid])); };
+        bool isKnown = !shown.empty() && !isSurprise && !fight().isHook();  // else it is loot
+        if (!came.empty() && isKnown && !any(came, isTold))
             found(last + " brings " + testing::PrintToString(came) + ", and shows " + testing::PrintToString(shown));
         bool isSame = !windows().empty() && windows().back() == from && part->scene();
         if (shone && hasAsked && !server->line.delay && isSame && shines(*part) && change.empty())
@@ -56,7 +58,6 @@ TEST_P(Costs, AreWhatWasSaid) {
     growUp();
     setDay(role(), 6);
     becomeRich();
-    drinkNothing();
     eachButton([this](const std::string& panel, int tab, const std::string& name) {
         if (!find(name)) openTab(panel, tab);
         if (find(name)) tryIt(panel, name);
