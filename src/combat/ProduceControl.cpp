@@ -55,7 +55,7 @@ void digUp(const Thing& corpse) {
 
 // Stands on the screen while there is something to dig for, and leads the player there.
 struct WaShiView : kewajueUI {
-    double since = 0;  // by the frame clock
+    double since = 0;  // by the frame clock: until then there was nothing to dig for
     WaShiView() {
         mouseEnabled = true;
         // Between the panel of the place and what comes by itself, above the lucky pack.
@@ -118,7 +118,8 @@ struct ProduceControl : BaseControl {
         }
         bool isCovered = session<GameStatic>().isUnfolded;  // by the buttons above
         if (found.empty() || wanted() || isCovered) prompt.removeSelf();
-        else if (!prompt.parent()) App::getBottom().addChild(prompt), prompt.since = CacheTimer::time;
+        else if (!prompt.parent()) App::getBottom().addChild(prompt);
+        if (found.empty()) prompt.since = CacheTimer::time;
     }
 
     // Some corpses have their price.
@@ -245,9 +246,7 @@ struct ProduceControl : BaseControl {
 const Controller<ProduceControl> produceControl;
 const Answer digsFirst(mayDig, [] {
     constexpr double toTap = 10'000;
-    auto& prompt = session<WaShiView>();
-    bool isNew = !prompt.parent() || CacheTimer::time - prompt.since < toTap;  // it comes a moment later
-    return isNew && !corpses().empty();
+    return CacheTimer::time - session<WaShiView>().since < toTap && !corpses().empty();
 });
 const OfferAs digs[] = {
     {"UserData.dic", Told{[] { return *session<ProduceControl>().mansion_.done; }}},
