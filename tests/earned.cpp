@@ -269,6 +269,23 @@ TEST_F(PackageEarned, AGiftAsksForNoMoreThanItTakes) {
     EXPECT_EQ(open(gold, 1), 0) << "coins need none";
 }
 
+// Where he rises he has no other use for some of it.
+TEST_F(PackageEarned, WhatTheMainLineAsksHimToUseIsOfUseInTheVillage) {
+    own.get<demo::Player>().travel(MAP_VILLAGE, {20, 20}), ask(a, 100009);
+    auto& tasks = own.get<demo::Tasks>();
+    if (auto story = tasks.ofType(TaskTrackItemVO::T_truck)) tasks.giveUp(story->id);
+    int asked = 0;
+    for (const auto& [id, task] : table("t_truck").fields()) {
+        int32_t thing = task["execute"]["use"][0].i();
+        if (!thing) continue;
+        bag.give(thing), tasks.take(id.i()), ++asked;
+        EXPECT_EQ(ask(a, 100304, UseItem{OwnSlot(slotOf(thing)), 1}), 0) << task.s("name");
+        EXPECT_EQ(tasks.ofType(TaskTrackItemVO::T_truck)->state, TaskTrackItemVO::DELIVER) << task.s("name");
+        tasks.giveUp(id.i());
+    }
+    EXPECT_GT(asked, 0);
+}
+
 TEST_F(PackageEarned, AFullBagKeepsBackOnlyWhatFindsNoRoom) {
     constexpr int32_t token = 210200113, stone = 301000001, potion = 210200001, ring = 104000004, fourLevels = 180;
     bag.give(token, 45), bag.give(stone);
