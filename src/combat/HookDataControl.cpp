@@ -116,7 +116,7 @@ void HookDataControl::onHooking() {
     if (ends_) return stophook(), session<PlayerRoute>().resume();
     if (fight.autoSkill() || !fight.canAttTime(restAfterBlow) || fight.isFighting()) return;
     if (keepTarget() || goToDrop() || pause_) return;
-    if (mayDig() && !session<FightConfig>().isStruck()) return;
+    if (!session<FightConfig>().isStruck() && mayDig()) return;
     if (!attranmomAnim() && !follows_) {
         follows_ = true;
         player.cancelAllPath();

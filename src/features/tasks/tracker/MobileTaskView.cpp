@@ -261,6 +261,7 @@ struct MobileTaskView : renwuyindaoUI {
         Offering offering;
         TaskUtil::exeOpenParams(task->trackText());
     }
+
     // As the player wants it. The button that brings it back stays.
     void unfold(bool on) {
         if (!on) session<NewbieControl>().removeFormlast("renwuyindao");

@@ -107,10 +107,10 @@ struct TaskFollow : Owner {
         const Task* task = tasks.getTaskByID(main);
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
         if (!route || route == session<PlayerRoute>().goal() || (isOnOwnWay() && !tasks.leadsOn())) return;
-        bool isOut = mayBeLedTo(route->sceneId);
-        bool mayGo = isFree() && !isOnOwnWay() && (isOut || (wasSentHere(*task) && !*hasAsked));
+        bool hasRoad = mayBeLedTo(route->sceneId);
+        bool mayGo = isFree() && !isOnOwnWay() && (hasRoad || (wasSentHere(*task) && !*hasAsked));
         if (!isTurn(Turn::Story, then(&TaskFollow::lead), nullptr, mayGo)) return;
-        if (isOut) return SendEvent(Events::player_automove, *route, true);
+        if (hasRoad) return SendEvent(Events::player_automove, *route, true);
         *hasAsked = true;
         MobileTaskItem::cheakAuto(*route);  // asks whether he wants to leave
         lead();
