@@ -78,8 +78,8 @@ TEST_F(Rules, WhoCantPayIsToldWhatHeLacks) {
     }
     EXPECT_EQ(MoneyUtil::haveMoenyNum(0) + MoneyUtil::haveMoenyNum(4), 50);
     EXPECT_EQ(MoneyUtil::getMoneyStr(50, 1) + MoneyUtil::getMoneyStr(50, 99), "501004950");
-    for (auto [amount, text] :
-         std::map<double, const char*>{{9999, "9999"}, {1234567, "123万"}, {1e8, "1亿"}, {1e8 + 1, "1.00亿"}})
+    for (auto [amount, text] : std::map<double, const char*>{
+             {9999, "9999"}, {1234567, "123万"}, {1e8, "1亿"}, {115e6, "1.15亿"}, {2e8 - 1, "1.99亿"}})
         EXPECT_EQ(MoneyUtil::getMoneyShowStr(amount), text);
 }
 

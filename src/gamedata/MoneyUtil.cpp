@@ -123,11 +123,12 @@ std::string MoneyUtil::getMoneyTypeStr(double amount, int32_t code, bool withAmo
 }
 
 std::string MoneyUtil::getMoneyShowStr(double amount, double threshold) {
-    constexpr double tenThousand = 10'000, hundredMillion = 100'000'000;
+    constexpr double tenThousand = 10'000, million = 1'000'000, hundredMillion = 100'000'000;
     if (amount >= hundredMillion) {
         char text[32];
-        std::snprintf(text, sizeof text, std::fmod(amount, hundredMillion) ? "%.2f亿" : "%.0f亿",
-                      amount / hundredMillion);
+        std::snprintf(
+            text, sizeof text, std::fmod(amount, hundredMillion) ? "%.2f亿" : "%.0f亿",
+            std::floor(amount / million) / 100);  // rounded down, so that the player never reads more than he has
         return text;
     }
     if (amount < std::max(threshold, tenThousand)) return numberText(amount);
