@@ -170,6 +170,17 @@ TEST_F(ZombieSiege, WhoIsLedAwayAtOnceKeepsHisBag) {
     EXPECT_EQ(least, has);
 }
 
+// There the bag and the worn equipment have other numbers than elsewhere, and nothing else has.
+TEST_F(ZombieSiege, WhoEntersTheGameThereSeesHisStones) {
+    constexpr int32_t stone = 301000001;
+    enter();
+    role->get<demo::Bag>().wearNew(stone, SequenceUtil::hunshi + 1);
+    enterGame();
+    ASSERT_EQ(MapUtil::here(), Map_SangShi);
+    until("they are listed", [] { return !session<ItemDataManager>().getContainer(SequenceUtil::hunshi).empty(); });
+    EXPECT_EQ(session<ItemDataManager>().getContainer(SequenceUtil::hunshi)[0]->cid, stone);
+}
+
 TEST_F(ZombieSiege, WhoFallsIsBroughtBackAlive) {
     enter();
     seconds(1);

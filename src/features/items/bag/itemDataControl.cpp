@@ -120,11 +120,12 @@ struct itemDataControl : BaseControl {
         session<ThingPickControl>();
     }
 
-    // In the battle against the dead he has others of these two.
-    void askFor(int32_t container) {
-        bool isOther = container == Container::sBag || container == Container::sBody;
-        con.Send(100301, isOther ? OwnSlot(container).told : container);
+    // In the battle against the dead the bag and the worn equipment have other numbers than elsewhere.
+    static int32_t toldNumber(int32_t container) {
+        bool hasOther = container == Container::sBag || SequenceUtil::isBodySeq(container);
+        return hasOther ? OwnSlot(container).told : container;
     }
+    void askFor(int32_t container) { con.Send(100301, toldNumber(container)); }
 
     void useitem(const OwnSlot& slot, std::optional<int32_t> count, std::optional<int32_t>,
                  std::optional<int32_t> temporary, std::optional<int32_t> index) {
@@ -155,7 +156,7 @@ struct itemDataControl : BaseControl {
     void listCame(const ContainerList& list) {
         if (list.container == Container::sSangShiBody) return undress();
         int32_t container = list.container == Container::sSangShiBag ? Container::sBag : list.container;
-        if (OwnSlot(container).told != list.container) return;  // he has asked for it elsewhere
+        if (toldNumber(container) != list.container) return;  // he has asked for it elsewhere
         ItemDataManager::Items items(static_cast<size_t>(std::clamp(list.length, 0, 1000)));
         if (list.container == Container::sBag) session<ItemUses>().drunk->clear();
         for (const ItemRecord& record : list.items) {
