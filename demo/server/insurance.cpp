@@ -48,6 +48,7 @@ void losePiece(Role& role, const Player& victor) {
     ItemRecord lost = worn[static_cast<size_t>(pick(worn.size()))];
     if (lost.jianding > 0) return --lost.jianding, bag.change(lost);
     bag.take(lost.seq, 1, Went::Dropped);
+    bag.changeWorn();
     dropItems(*player.scene, player.cell(), {lost}, victor.id);
 }
 // Whoever is killed by another player in the open loses a piece that he wears, and a murderer two.

@@ -302,6 +302,21 @@ TEST_F(Meeting, FameAndCrimeAreTold) {
     until("he is warned", [] { return isToldOf(language(isRed)); });
 }
 
+TEST_F(Meeting, WhoLosesHisWeaponIsSeenWithoutIt) {
+    constexpr int32_t sword = 101100002;
+    meet();
+    second->hear({500703, 800122});
+    demo::Role& other = *server->accounts["second"].roles[0];
+    auto& bag = other.get<demo::Bag>();
+    for (int32_t part = 1; part <= 11; ++part)
+        if (const ItemRecord* worn = bag.worn(part)) bag.end(worn->seq);
+    bag.wearNew(sword, SequenceUtil::sBody + 1);
+    until("it is seen", [&] { return seen()->usData().equips[1] == sword; });
+    demo::hurt(other.get<demo::Player>(), 1'000'000, demo::Hurt::Plain, role().get<demo::Player>());
+    until("it lies on the ground", [&] { return !bag.worn(1); });
+    until("his hand is empty", [&] { return !seen()->usData().equips[1]; });
+}
+
 // All numbers and words over heads.
 void read(const Node3D& node, std::string& all) {
     if (!node.visible()) return;
