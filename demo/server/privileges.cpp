@@ -87,13 +87,14 @@ void listDue(const Role& role, DueList& due) {
 }
 const OnDue daily("特权奖励", {.list = listDue, .begin = [](Role& role) { takenToday(role); }});
 
-// A level to try for a while, for who has none of his own. A second card begins when the first is over.
+// A level to try for a while. Only a player without a level of his own can use such a card, and a second card begins
+// when the first is over. The lent level goes on beside a lower one that he reaches meanwhile.
 constexpr int32_t lent = 127;
 void lend(Role& role) {
     const auto& standing = role.get<Standing>();
     Player& player = role.get<Player>();
     int32_t left = standing.lentUntil - role.server.seconds();
-    if (left > 0 && !role.record.vip) affect(player, lent, standing.lentLevel, left, player);
+    if (left > 0 && role.record.vip < standing.lentLevel) affect(player, lent, standing.lentLevel, left, player);
 }
 int64_t helps(Role& role, const Value&) { return role.record.vip ? 0 : INT32_MAX; }
 const OnUse trial("vip_trial", helps, [](Role& role, const Value& effect, int32_t count) {
@@ -122,11 +123,13 @@ const OnProperty stronger([](Role& role) {
 const OnDeed killed([](Role& role, Deed deed, int32_t monster, int32_t count) {
     const Value &step = vipRow(role.record.vip + 1), &next = step["boss_num"];
     if (shared(deed) != Deed::Killed || next[0].i() != monster || role.server.day() < step.i("kaifu_day")) return;
-    int32_t& kills = role.get<Standing>().kills[monster];
+    auto& standing = role.get<Standing>();
+    int32_t& kills = standing.kills[monster];
     if ((kills += count) < next[1].i()) return;
     kills = 0;
-    endState(role.get<Player>(), lent);
-    role.send(800004, role.record.id, int32_t{20}, ++role.record.vip);
+    ++role.record.vip;
+    if (role.record.vip >= standing.lentLevel) endState(role.get<Player>(), lent);
+    role.send(800004, role.record.id, int32_t{20}, role.record.vip);
 });
 
 }  // namespace privileges

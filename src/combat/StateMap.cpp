@@ -121,7 +121,8 @@ void StateMap::onPlayerStatus(const OwnState& told) {
 void StateMap::addSelf(const StateVO& state) {
     bool isMark = state.id == SkillConst::OfLIEHUO || state.id == SkillConst::OfZHURI;
     if (isMark) return;
-    bool isNew = own_.insert_or_assign(state.id, state).second, isTrial = state.id == StateVO::VIP_EXPE;
+    bool isNew = own_.insert_or_assign(state.id, state).second;
+    bool isTrial = state.id == StateVO::VIP_EXPE && !myself().vip;  // a VIP keeps his own level and its privileges
     if (isTrial ? isNew : StateVO::isVip(state.id)) lendVip(static_cast<int32_t>(state.value2));
     if (isTrial && isNew) UIopenManager::Open({.type = "viptiyan", .action = MenuParams::OPEN, ._isCloseOther = false});
     if (isNew) begun(state);

@@ -23,6 +23,7 @@
 #include "screens/widgets/NewbieControl.h"
 #include "script/session.h"
 #include "session/hud/RollViews.h"
+#include "Tasks.h"
 #include "velm/App.h"
 #include "velm/Clip.h"
 #include "velm/covers.h"
@@ -138,11 +139,16 @@ TEST_F(MainScreen, AVipLevelCanBeTried) {
     picture("vip_trial_over");
     EXPECT_EQ(myself().vip, 0);
 
-    demo::affect(player, StateVO::VIP_EXPE, 2, 3, player);
+    constexpr int32_t boss = 500910003;
+    demo::OnUse::all().at("vip_trial").does(role(), Value::object({{"value", 2}}), 1);
     until("he tries it again", [] { return myself().vip == 2; });
-    role().send(800004, role().record.id, int32_t{20}, role().record.vip = 1);
-    seconds(5);
-    EXPECT_EQ(myself().vip, 1) << "what he has got meanwhile is his own";
+    demo::did(role(), demo::Deed::Killed, boss);
+    until("he has a level of his own", [] { return session<UserData>().vipNum() == 1; });
+    EXPECT_EQ(demo::vipOf(role()), 2) << "the lent level is higher, and its time isn't over";
+    enterGame();
+    seconds(1);
+    EXPECT_EQ(demo::vipOf(role()), 2);
+    EXPECT_EQ(session<UserData>().vipNum(), 1) << "he keeps the privileges of his own level";
 }
 
 TEST_F(MainScreen, StandsOverTheWorld) {
