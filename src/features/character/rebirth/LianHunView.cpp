@@ -67,10 +67,14 @@ struct LianHunDuiHuanView : lianhun_huodeUI {
         });
         addEvent(Events::renturnchangetranlvl, [this] { setData(); });
     }
+    // The pills are for the next rebirth, which needs a level as well. The question begins with that level when the
+    // player would be below it after the exchange.
     static Asking askToSink() {
-        std::string from = std::to_string(myself().lvl), to = std::to_string(myself().lvl - levelsDown);
-        return {"等级会从" + from + "级降到" + to + "级，不能退回。每个角色只能兑换" + std::to_string(exchanges) +
-                    "次，等级越高，丹药越多。确定兑换吗？",
+        int32_t after = myself().lvl - levelsDown, needed = rowOf(myself().trangeLvl).i("level");
+        std::string from = std::to_string(myself().lvl), to = std::to_string(after);
+        std::string tooLow = "降到" + to + "级后，还不能转生，那要" + std::to_string(needed) + "级。";
+        return {(after < needed ? tooLow : "") + "等级会从" + from + "级降到" + to + "级，不能退回。每个角色只能兑换" +
+                    std::to_string(exchanges) + "次，等级越高，丹药越多。确定兑换吗？",
                 [] { session<LianHunControl>().duihuan(); }};
     }
     void addedToStage() override {
