@@ -35,14 +35,14 @@ const OnActivity charged(All::hefuLjCz, [](const Role& role, int32_t, const Valu
 const OnActivity words(All::HeFuDuiHuanId, OnActivity::hasItems, OnActivity::handIn);
 const OnSpecial merges(All::MergeNumber, [](Role& role) { return role.server.mergeDay() ? 1 : 0; });
 
-// Monsters carry the signs, one after the other.
+// Monsters drop the signs, one kind after the other, as long as they can be exchanged.
 struct Signs {
     static constexpr const char* saved = "mergesigns";
     int32_t kills = 0;
 };
 const OnDeed found([](Role& role, Deed deed, int32_t, int32_t) {
     constexpr int32_t first = 250300216, kinds = 4, every = 5;
-    if (deed != Deed::Killed || !role.server.mergeDay()) return;
+    if (deed != Deed::Killed || !isActivityOn(role, All::HeFuDuiHuanId)) return;
     int32_t kills = ++role.get<Signs>().kills;
     if (kills % every == 0) role.get<Bag>().give(first + kills / every % kinds);
 });
