@@ -45,11 +45,12 @@ private:
         constexpr double room = 190, lower = 134;
         constexpr Anchor usual{Anchor::Far, Anchor::Near, 160, 206};
         auto [x, y] = usual.placeOf(*this);
+        if (!isFreeInColumn(*this, {x, y, width(), height()})) y += lower;
         Rectangle area{x, y, width(), height()}, beside;
         for (const auto& window : openWindows())
             if (Rectangle other = areaOf(*window); window->visible() && other.intersection(area).width > 0)
                 if (other.right() > beside.right()) beside = other;
-        if (!beside.width) return {x, isFreeInColumn(*this, area) ? y : y + lower};
+        if (!beside.width) return {x, y};
         if (StageObj::startWidth - beside.right() >= room) return {beside.right() + margin, y};
         double below = (beside.bottom() + StageObj::startHeight - lineHeight) / 2;
         return {StageObj::startWidth - width() - margin, below - bottomTextY_ + lineHeight, true};
