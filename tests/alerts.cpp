@@ -190,6 +190,16 @@ TEST_F(PackageAlerts, RememberAYesOfACharacterUntilTheProgramEnds) {
     EXPECT_FALSE(noTishi(7)) << "somebody else plays";
 }
 
+TEST_F(PackageAlerts, TheTickOfFallenHeroesCountsWithANoAsWell) {
+    for (bool isTicked : {false, true}) {
+        MessageAlert("?", say("yes"), {.cancel = true, .id = Again::FallenHero});
+        frame();
+        if (isTicked) tap(*shownMessageAlert()->getComp("denglu"));
+        answer(shownMessageAlert(), "but_2");
+        EXPECT_EQ(noTishi(Again::FallenHero), isTicked);
+    }
+}
+
 TEST_F(PackageAlerts, CountDownToAYes) {
     MessageAlert("?", say("old "), {.seconds = 1});
     MessageAlert("?", say("new "), {.seconds = 1});

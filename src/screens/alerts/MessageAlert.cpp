@@ -95,7 +95,12 @@ public:
     void sceneEnds() {
         if (auto window = about_.lock(); !window || !window->isPopup()) close();
     }
-    void sayNo() { close("close"), question_.refused(); }
+    // Ticking 不再提示 counts only with a yes, which is given at once from then on. The question whether fallen heroes
+    // are called isn't put at all then, so there it counts with a no as well.
+    void sayNo() {
+        if (question_.id == Again::FallenHero) keepTick({});
+        close("close"), question_.refused();
+    }
 
     const std::string text;
 
@@ -131,9 +136,12 @@ private:
         if (isNotice_) return close("ok");
         Asking now = askingNow(rule_);
         if (now.text != text) return close(), putAnew(place_, now, rule_, question_);
-        if (denglu.selected()) notAgain.push_back({myself().id, question_.id, now.cost, text});
+        keepTick(now.cost);
         close("ok");
         carryOut(now);
+    }
+    void keepTick(const Cost& cost) {
+        if (denglu.selected()) notAgain.push_back({myself().id, question_.id, cost, text});
     }
 
     Place& place_;
