@@ -94,6 +94,8 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
 
     // He says which one is the first, and wears with it what he wore before.
     int32_t weapon = role.get<demo::Bag>().inSlot(SequenceUtil::sBody + 1)->cid;
+    int32_t madeForSecond = 102000801 + second * 100000;
+    role.get<demo::Bag>().wearNew(madeForSecond, SequenceUtil::sBody1 + 2);
     enterGame();
     waitFor("xuanzezhiye2");
     tap("xuanzezhiye2/but_xz1");
@@ -106,6 +108,7 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     waitForEnd("taozhuang");
     App::dialog->closeAll();
     tap("xuanzezhiye/but_xz2");
+    EXPECT_TRUE(isSaid(the("xinxitishi"), "觉醒装备以后不能再提升"));
     tap("xinxitishi/but_1");
     tap("xinxitishi/but_1");
     until(

@@ -1,6 +1,7 @@
 #include "base/lists.h"
 #include "gamedata/EqConst.h"
 #include "gamedata/ItemDataManager.h"
+#include "gamedata/ItemUtil.h"
 #include "gamedata/MoreUtil.h"
 #include "gamedata/UserData.h"
 #include "screens/panels/room.h"
@@ -55,11 +56,19 @@ private:
     void choose(size_t place) {
         constexpr int32_t sure = 215243, forGood = 215244;
         auto choosing = [](int32_t text, int32_t chosen, const Order& yes) -> Asking {
-            return {language(text, MoreUtil::jobName(chosen)), yes};
+            return {lossOf(chosen) + language(text, MoreUtil::jobName(chosen)), yes};
         };
         int32_t chosen = session<UserData>().funArr[place];
         Rule last{choosing, forGood, chosen, Order(confirm, chosen)};
         MyAlert({choosing, sure, chosen, Order([](const Rule& last) { MyAlert(last); }, last)});
+    }
+    // Equipment that was made for the second class can only be improved as long as that class is the second one.
+    static std::string lossOf(int32_t chosen) {
+        constexpr size_t second = 1;
+        auto isMadeForSecond = [](const auto& item) { return item && ItemUtil::setOf(*item) == second; };
+        bool loses = chosen == session<UserData>().funArr[second] &&
+                     any(session<ItemDataManager>().getEQarrByIndex(second), isMadeForSecond);
+        return loses ? "身上的觉醒装备以后不能再提升。" : "";
     }
     static void confirm(int32_t chosen) {
         SendEvent(Events::playerselectfun, chosen);
