@@ -2,6 +2,7 @@
 
 #include "animations/AnConst.h"
 #include "combat/FightControl.h"
+#include "screens/alerts/alerts.h"
 #include "screens/Column.h"
 #include "screens/panels/room.h"
 #include "script/Offer.h"
@@ -81,8 +82,11 @@ void NewHeroZhaoHuan::closeView(bool force) {
     removeSelf();
     clearTimer(&NewHeroZhaoHuan::step);
     clearTimer(&NewHeroZhaoHuan::watch);
+    if (kind_ == ChangeClass) {
+        avatar().stopAction = false;
+        if (action_) Alert("转职已中断");
+    }
     action_ = {};
-    if (kind_ == ChangeClass) avatar().stopAction = false;
     if (std::exchange(needSend, false) && kind_ == Occupy) SendEvent(Events::longcheng_zhanling, 10, 0);
 }
 
