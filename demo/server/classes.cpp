@@ -44,7 +44,8 @@ const OnCommand changeClass(100210, [](Role& role, int32_t faction) {
     return record.time;
 });
 
-// Who has two chooses for good which one is the first. From his next login on he is asked in each scene, until he does.
+// A player with two classes chooses for good which one is the first. The client asks him in each scene until he has
+// chosen.
 const OnCommand chooseBase(Events::playerselectfun, [](Role& role, int32_t faction) {
     PlayerRecord& record = role.record;
     if (!record.hook || !has(record.funArr, faction)) throw Refused{unknown};

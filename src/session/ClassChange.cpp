@@ -33,6 +33,7 @@ struct ClassChange : BaseControl {
         if (!has(user.funArr, faction.value)) {
             session<ItemDataManager>().setContainer(SequenceUtil::funSeqArr[user.funArr.size()], {});
             user.funArr.push_back(faction);
+            if (user.funArr.size() == 2) user.data.hook = 1;  // the next scene asks which of them is the first one
         }
         session<ItemDataManager>().showWorn();
         SendEvent(Events::upPlayerfun);

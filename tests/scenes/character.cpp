@@ -96,8 +96,10 @@ TEST_F(Character, LearnsASecondClassAndGoesBackToTheFirst) {
     int32_t weapon = role.get<demo::Bag>().inSlot(SequenceUtil::sBody + 1)->cid;
     int32_t madeForSecond = 102000801 + second * 100000;
     role.get<demo::Bag>().wearNew(madeForSecond, SequenceUtil::sBody1 + 2);
-    enterGame();
-    waitFor("xuanzezhiye2");
+    waitFor("xuanzezhiye2", 20);
+    Play::open("beibao");
+    press(Key::Escape);
+    EXPECT_TRUE(isShown("xuanzezhiye2")) << "it stays until he answers";
     tap("xuanzezhiye2/but_xz1");
     seconds(1);
     picture("zhuanzhi_sets");

@@ -38,7 +38,10 @@ struct LiXianHookControl : BaseControl {
             last = away;
             offer();
         });
-        reply(502704, [] { myself().hook = 0; });
+        reply(502704, [] {
+            // For a player with two classes `hook` means that he still has to choose the first one.
+            if (session<UserData>().funArr.size() < 2) myself().hook = 0;
+        });
     }
 
     OfflineHook last{};

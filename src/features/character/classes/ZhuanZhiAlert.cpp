@@ -79,13 +79,17 @@ private:
     const std::shared_ptr<Image> veil_ = make<Image>("1");
 };
 
-// First he is told.
+// Tells the player that he has to choose. Other windows that open don't close it: only he does, or the main line when
+// he has touched nothing for a while.
 struct ZhuanZhiPrompt : xuanzezhiye2UI {
     ZhuanZhiPrompt() {
         click(but_xz1, [this] {
-            close();
+            close("close");
             session<ZhuanZhiAlert>().showSets();
         });
+    }
+    void close(const std::string& type = {}) override {
+        if (type == "close" || type == "unseen") xuanzezhiye2UI::close(type);
     }
 };
 
