@@ -81,6 +81,12 @@ TEST_F(PackageGreed, FindsEachRewardOnce) {
     EXPECT_EQ(bag.take({{slot, 1}, {slot, 2}}, Went::HandedIn).at(0).counts, 3);
 }
 
+TEST_F(PackageGreed, IsRewardedForTheGiantOfTheCubeThreeTimesADay) {
+    constexpr int32_t giant = 500968031, ticket = 210200103, ticketsForTheFirstPlace = 2;
+    for (int times = 0; times < 5; ++times) demo::did(role(a), demo::Deed::Killed, giant);
+    EXPECT_EQ(role(a).get<demo::Bag>().count(ticket), 3 * ticketsForTheFirstPlace);
+}
+
 TEST_F(PackageGreed, FliesNowhereForNothing) {
     struct Goal {
         int32_t scene, level;

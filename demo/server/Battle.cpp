@@ -41,17 +41,6 @@ const OnBegin goOn([](Server& server) {
     }
 });
 
-// How often he was rewarded, by the scene. A battle belongs to the day on which it has begun.
-struct Rewarded : DayRuns<int32_t> {
-    static constexpr const char* saved = "battlerewards";
-    using DayRuns::DayRuns;
-    template <class S> void body(S& s) { s(day, today, yesterday); }
-    int32_t& in(const Battle& battle) {
-        int32_t& now = of(battle.rules.scene);
-        return battle.begins < Server::startOf(day) ? yesterday[battle.rules.scene] : now;
-    }
-};
-
 const OnDeed arrived([](Role& role, Deed deed, int32_t, int32_t) {
     auto battle = deed == Deed::Travelled || deed == Deed::Entered ? Battle::of(role) : nullptr;
     if (!battle) return;
@@ -235,11 +224,11 @@ void Battle::leadOut() {
 
 int32_t Battle::rewardsLeft(Role& role) const {
     int32_t most = terms().i("rewards");
-    return most ? most - role.get<battle::Rewarded>().in(*this) : INT32_MAX;
+    return most ? most - role.get<BattleRewards>().in(*this) : INT32_MAX;
 }
 
 void Battle::reward(Role& role, const Value& items, const Value& counts, const std::string& text) {
-    if (!std::exchange(fighter(role).isRewarded, true)) ++role.get<battle::Rewarded>().in(*this);
+    if (!std::exchange(fighter(role).isRewarded, true)) ++role.get<BattleRewards>().in(*this);
     if (rewardsLeft(role) < 0) return;
     Mailbox::Letter letter{.title = table("activity")[rules.activity].s("name"), .text = text};
     for (int64_t i = 0; i < static_cast<int64_t>(items.size()); ++i)

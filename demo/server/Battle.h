@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Rows.h"
+#include "Excursion.h"
 #include "gamedata/Battlefield.h"
 #include "Server.h"
 
@@ -102,6 +103,18 @@ private:
     static constexpr int32_t isOver = 801104;
 
     std::map<int64_t, std::string> results_;  // by role
+};
+
+// How often a role was rewarded for each battle today, by the battle's scene.
+struct BattleRewards : DayRuns<int32_t> {
+    static constexpr const char* saved = "battlerewards";
+    using DayRuns::DayRuns;
+    template <class S> void body(S& s) { s(day, today, yesterday); }
+    // A battle belongs to the day on which it has begun.
+    int32_t& in(const Battle& battle) {
+        int32_t& now = of(battle.rules.scene);
+        return battle.begins < Server::startOf(day) ? yesterday[battle.rules.scene] : now;
+    }
 };
 
 struct OnBattle : ManyRows<OnBattle, Battle::Rules> {

@@ -1,7 +1,9 @@
 // The giant in the cube, whom only the strongest may challenge. What he leaves goes by their places.
 #include "Bag.h"
+#include "Battle.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
+#include "gamedata/MoreUtil.h"
 #include "gamedata/Scenes.h"
 #include "OnCommand.h"
 #include "OnGate.h"
@@ -31,11 +33,12 @@ const OnCommand join(102213, [](Role& role) {
 
 const OnDeed won([](Role& role, Deed deed, int32_t monster, int32_t) {
     if (deed != Deed::Killed || monster != giant) return;
-    const Value &prizes = table("battle")[MAP_MOFANG], &bands = prizes["award_rank"];
-    int32_t place = placeOf(role);
-    for (int64_t i = 0; i < std::ssize(bands.items()); ++i)
-        if (bands[i][0].i() <= place && place <= bands[i][1].i())
-            role.get<Bag>().reward(prizes["award_item"][i], prizes["award_num"][i]);
+    const Value& prizes = table("battle")[MAP_MOFANG];
+    int row = MoreUtil::rankOf(prizes["award_rank"], placeOf(role));
+    int32_t& rewarded = role.get<BattleRewards>().of(MAP_CUBE);
+    if (row < 0 || rewarded >= prizes.i("rewards")) return;
+    ++rewarded;
+    role.get<Bag>().reward(prizes["award_item"][row], prizes["award_num"][row]);
 });
 
 }  // namespace cube
