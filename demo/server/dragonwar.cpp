@@ -50,19 +50,26 @@ void begin(Battle& battle) {
     announce(battle, hasBegun);
 }
 
+// Sides with equal points share a place. Sides without points take the last one.
+int32_t placeOfSide(const Battle& battle, int32_t side) {
+    int32_t points = pointsOf(battle, side), place = 1;
+    if (!points) return sideCount;
+    for (int32_t other = 1; other <= sideCount; ++other) place += pointsOf(battle, other) > points;
+    return place;
+}
+
 void end(Battle& battle) {
     constexpr int32_t dragonWar = 12, notRanked = 999;  // so his client reckons who has no points
     constexpr int32_t isOver = 323;
     announce(battle, isOver);
     battle.eachWinner([&](Role& role) {
-        int32_t side = battle.fighter(role).camp, better = 0, place = battle.placeOf(role.record.id);
-        for (int32_t other = 1; other <= sideCount; ++other) better += pointsOf(battle, other) > pointsOf(battle, side);
+        int32_t ofSide = placeOfSide(battle, battle.fighter(role).camp), place = battle.placeOf(role.record.id);
         auto reward = [&](const std::string& of, int32_t place, const std::string& text) {
             int row = MoreUtil::rankOf(battle.terms()[of + "_rank"], place);
             if (row >= 0)
                 battle.reward(role, battle.terms()[of + "_item"][row], battle.terms()[of + "_item_num"][row], text);
         };
-        reward("zy", better + 1, "你的阵营获得第" + std::to_string(better + 1) + "名。");
+        reward("zy", ofSide, "你的阵营获得第" + std::to_string(ofSide) + "名。");
         if (place) reward("gr", place, "你在个人排行中获得第" + std::to_string(place) + "名。");
         else reward("gr", notRanked, "感谢你参加龙城争霸。");
         battle.tellEnd(role, dragonWar, place);

@@ -40,7 +40,7 @@ public:
             int row = MoreUtil::rankOf(terms[of + "_rank"], place);
             setAwaditem(grid, terms[of + "_item"][row], terms[of + "_item_num"][row]);
         };
-        winner.name.empty() ? lab_9.text("战斗已经结束") : lab_9.fillIn(winner.name, winner.jifen, placeOfSide);
+        winner.jifen ? lab_9.fillIn(winner.name, winner.jifen, placeOfSide) : lab_9.text("战斗已经结束");
         lab_10.fillIn(session<Battlefield>().phase.jifen, placeOf(place));
         award(ofSide_, "zy", placeOfSide);
         award(own_, "gr", place ? place : notRanked);
@@ -113,10 +113,12 @@ private:
         for (size_t i = 0; i < sides.size(); ++i) sides[i].num = static_cast<int32_t>(i);
         return sides;
     }
-    // Sides with as many points share it; 0 as long as none are known.
+    // Sides with equal points share a place. Sides without points take the last one. Returns 0 while the points aren't
+    // known.
     int32_t placeOfOwnSide() const {
         auto own = static_cast<size_t>(myself().getLongChengIndex() - 1);
         if (own >= points_.size()) return 0;
+        if (!points_[own]) return static_cast<int32_t>(points_.size());
         return 1 +
                static_cast<int32_t>(std::ranges::count_if(points_, [&](int32_t one) { return one > points_[own]; }));
     }
