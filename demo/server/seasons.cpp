@@ -370,7 +370,7 @@ const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
     if (!isEvening(role.server)) return;
     auto& own = competitor(role);
     bool isAwaited = role.server.seconds() < own.awaited;
-    if (!isAwaited && deed == Deed::Entered && scene != MAP_SEASON_CAMP) return invite(role);
+    if (!isAwaited && deed == Deed::Entered) return invite(role);
     auto opponent = isAwaited ? opponentOf(role) : std::nullopt;
     if (!opponent) return;
     if (deed == Deed::Returned) tellChallenge(own, opponent->name);
