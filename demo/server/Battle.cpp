@@ -177,7 +177,8 @@ void Battle::fell(Role& role, int32_t points) { score(role, rules.worthOf ? rule
 void Battle::tell(Role& role) {
     constexpr int32_t toRead = 60;
     int32_t now = server.seconds();
-    if (now > ends + toRead) {  // where one waits for the next one, nobody hears of the last
+    // A player who waits for the next battle hears nothing of the last one, unless its result is about to be shown.
+    if (now > ends + toRead && !results_.contains(role.record.id)) {
         role.get<Boards>().show(801105, Battlefield::Phase{.type = 0});
         return role.get<Boards>().show(801103, BattleRanks());
     }
