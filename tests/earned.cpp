@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "combat/messages.h"
 #include "Deeds.h"
+#include "Duels.h"
 #include "Dungeons.h"
 #include "features/activities/frame/messages.h"
 #include "features/crossserver/season/SeasonCalendar.h"
@@ -383,6 +384,16 @@ TEST_F(PackageEarned, EachSeasonHasItsChampions) {
     constexpr int64_t day = 86'400'000;
     for (int64_t midnight = dayStart(20270201); midnight < dayStart(20550201); midnight += day)
         EXPECT_TRUE(Calendar(midnight).day > 1 || SeasonCalendar(midnight - 1).isOver()) << midnight;
+}
+
+TEST_F(PackageEarned, TheShopOfHonourSellsAsMuchAfterTheEndOfTheSeason) {
+    constexpr int32_t tasks = 102607, buy = 102611, ofSecondGrade = 210200142, pointsOfSecondGrade = 100, week = 7;
+    auto& duellist = own.get<demo::Duellist>();
+    duellist.points = duellist.best = pointsOfSecondGrade, duellist.coins = 1000;
+    for (int days = 0; days < week; ++days) passDay();
+    ask(a, tasks);
+    ASSERT_EQ(duellist.best, 0) << "the tasks of the next season begin anew";
+    EXPECT_EQ(ask(a, buy, ofSecondGrade), 0);
 }
 
 TEST_F(PackageEarned, NothingIsTakenForWhatBringsNothing) {

@@ -14,7 +14,7 @@ struct Duellist {
     static constexpr const char* saved = "duels";
 
     explicit Duellist(Role& role) : role(role) {}
-    template <class S> void body(S& s) { s(coins, points, best, day, today, season, taken); }
+    template <class S> void body(S& s) { s(coins, points, best, day, today, season, taken, bestOfAll); }
 
     struct Count {
         int32_t fights = 0, wins = 0;
@@ -22,6 +22,8 @@ struct Duellist {
     void newDay();  // what counts for a day alone begins anew
     void finish(Verdict verdict);
     int32_t grade() const { return gradeOf(points); }
+    // The highest points of all seasons, which decide what the shop sells to the player.
+    int32_t bestEver() const { return std::max(best, bestOfAll); }
     static int32_t gradeOf(int32_t points);
     void gainCoins(int32_t gain);  // or loses some
 
@@ -29,6 +31,7 @@ struct Duellist {
     int32_t coins = 0, points = 0, best = 0, day = 0;
     Count today, season;
     std::map<int32_t, int32_t> taken;  // tasks whose reward he has
+    int32_t bestOfAll = 0;             // the highest points of the seasons that are over
 };
 
 // Two who wait for the same scene fight there. Whoever fights there says what it means for them:

@@ -40,6 +40,7 @@ const OnWeek closeSeason([](Server& server) {
     int32_t place = 0;
     for (Duellist* one : all) {
         if (one->season.fights) reward(one->role, ++place);
+        one->bestOfAll = one->bestEver();
         one->points = one->best = 0, one->season = {}, one->taken.clear();
     }
 });
@@ -58,7 +59,7 @@ template <class F> void eachTask(F f) {
 const OnCommand tasks(Events::S_1v1Task, [](Role& role) {
     auto& own = role.get<Duellist>();
     own.newDay();
-    DuelTasks all{{}, own.best};
+    DuelTasks all{{}, own.bestEver()};
     eachTask([&](const Value& task, bool isDaily) {
         int32_t id = task.i("task_id");
         all.tasks.push_back({id, progress(own, task, isDaily), own.taken[id]});
@@ -97,7 +98,7 @@ const OnCommand buy(Events::S_1V1BuyShop, [](Role& role, int32_t item) {
     for (int32_t grade = 0; grade < static_cast<int32_t>(shop.fields().size()); ++grade)
         for (const Value& ware : shop[grade + 1].items()) {
             if (ware.i("item_id") != item) continue;
-            if (Duellist::gradeOf(std::max(own.best, own.points)) < grade) throw Refused{tooLow};
+            if (Duellist::gradeOf(own.bestEver()) < grade) throw Refused{tooLow};
             if (own.coins < ware.i("sub_num")) throw Refused{tooPoor};
             role.get<Bag>().pack(item);
             own.gainCoins(-ware.i("sub_num"));

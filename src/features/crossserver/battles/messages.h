@@ -90,5 +90,5 @@ struct DuelTask {
 };
 struct DuelTasks {  // 502607
     std::vector<DuelTask> tasks;
-    int32_t best = 0;  // points of this season
+    int32_t best = 0;  // the highest points that the player has ever had
 };
