@@ -27,7 +27,7 @@ void console(Battle& battle, Role& role) {
 }
 
 void end(Battle& battle) {
-    constexpr int32_t isWon = 2;
+    constexpr int32_t isClosed = 0, isWon = 2;
     bool hadRivals = battle.fighters.size() > 1;  // who was alone has won against nobody
     std::vector<Role*> left = hadRivals ? standing(battle) : std::vector<Role*>();
     auto best = std::ranges::max_element(left, {}, [&](Role* role) { return battle.fighter(*role).points; });
@@ -35,7 +35,10 @@ void end(Battle& battle) {
     battle.eachWinner([&](Role& role) {
         if (&role == winner) battle.reward(role, battle.terms()["award1"], {}, "你战胜了所有对手！");
         else if (!battle.fighter(role).isOut) console(battle, role);
-        battle.tellEnd(role, isWon, winner ? winner->record.nickname : "");
+        // A player who was alone until the end has neither won nor lost.
+        bool isDecided = winner || battle.fighter(role).isOut;
+        if (isDecided) battle.tellEnd(role, isWon, winner ? winner->record.nickname : "");
+        else battle.tellEnd(role, isClosed, std::string());
     });
 }
 

@@ -113,7 +113,8 @@ TEST_F(Battles, InTheContestWhoFallsIsOut) {
 TEST_F(Battles, WhoWasAloneInTheContestHasBeatenNobody) {
     join(800500273, MAP_ZHENGFENG);
     server->advance(180 * 1000);
-    waitFor("hd_jiesuan/suiyu2/but_que");
+    waitFor("xinxitishi");
+    EXPECT_FALSE(isShown("hd_jiesuan")) << "there is neither a victory nor a defeat";
     expectReward("水域争锋");
 }
 
