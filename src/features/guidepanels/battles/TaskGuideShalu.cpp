@@ -48,7 +48,9 @@ public:
     TaskGuideShalu() {
         click(but_jrxc, &TaskGuideShalu::goOn);
         follow(*this, [] { return myself().nickname; }).tell([this](const std::string& own) { lab_name1.text(own); });
-        follow(*this, [] { return isTold() ? session<Battlefield>().phase.jifen : -1; }).tell(gained);
+        follow(*this, [] { return isTold() ? session<Battlefield>().phase.jifen : -1; }).tell([this](int32_t now) {
+            gained(now);
+        });
         follow(*this, [] { return std::pair(MapUtil::here(), points() >= pointsForNext()); }).tell([this](const auto&) {
             showWay();
         });
@@ -63,11 +65,13 @@ private:
     static int32_t& points() { return session<Battlefield>().shaluIntegral; }
     static int32_t pointsForNext() { return table("battle")[MapUtil::here() + 1].i("enter_point"); }
 
-    static void gained(int32_t now) {
+    // Tells the player how many points were added. `now` is -1 until the server has told the points: the first ones are
+    // those that the player had already.
+    void gained(int32_t now) {
         constexpr int32_t gains = 110051;
-        if (now < 0) return;
-        if (now > points()) Alert(language(gains, now - points()));
-        points() = now;
+        if (told_ >= 0 && now > told_) Alert(language(gains, now - told_));
+        told_ = now;
+        if (now >= 0) points() = now;
     }
     void showWay() {
         bool isLast = MapUtil::here() == MAP_SHALU_MAX;
@@ -81,6 +85,7 @@ private:
     }
 
     BaseControl server_;
+    int32_t told_ = -1;
 };
 
 const Registered<TaskGuideShalu> taskGuideShalu;
