@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "features/social/friends/events.h"
 #include "features/social/friends/FriendDataControl.h"
 #include "gamedata/MoreUtil.h"
@@ -122,8 +123,9 @@ private:
             session<MobileOtherView>().showOther(*other, actions[std::clamp(other->priority, 0, 2)]);
     }
     void sendAdd() {
-        if (!isInput_ || text_haoyou.text().empty()) return AlertCode(130351);
-        SendEvent(Events::s_addfriend_name, text_haoyou.text());
+        std::string name(trim(text_haoyou.text()));
+        if (!isInput_ || name.empty()) return AlertCode(130351);
+        SendEvent(Events::s_addfriend_name, name);
     }
 
     FriendDataControl& known_ = session<FriendDataControl>();
