@@ -183,7 +183,11 @@ void Battle::tell(Role& role) {
         return role.get<Boards>().show(801103, BattleRanks());
     }
     const Fighter& own = fighter(role);
-    Battlefield::Phase phase{own.kills, own.points, isEarly(), std::max((isEarly() ? begins : ends) - now, 0)};
+    Battlefield::Phase phase{.sha = own.kills,
+                             .jifen = own.points,
+                             .type = isEarly(),
+                             .time = std::max((isEarly() ? begins : ends) - now, 0),
+                             .unrewarded = rewardsLeft(role) < !own.isRewarded};
     BattleRanks ranking{.own = placeOf(own.role)};
     for (const Fighter& one : fighters)
         if (auto player = one.points ? server.accounts.findRole(one.role) : nullptr)
@@ -197,15 +201,15 @@ void Battle::tell(Role& role) {
 }
 
 void Battle::welcome(Role& role) {
-    constexpr int32_t onlyShown = 10, timesLeft = 797;
+    constexpr int32_t inChat = 6, onlyShown = 10, timesLeft = 797, noneLeft = 798;
     if (rules.isOpenAlways) begin();  // the server may have begun anew
     auto result = results_.find(role.record.id);
     bool isPast = server.seconds() >= ends && !rules.isOpenAlways;
     if (result == results_.end() && (isPast || fighter(role).isOut)) return bringHome(role);
     tell(role);
     if (result != results_.end()) role.gate->send(Message{{isOver}, result->second});
-    else if (terms().i("rewards") && role.chat)
-        role.chat->send(950001, onlyShown, timesLeft, std::max(rewardsLeft(role), 0));
+    else if (role.chat && rewardsLeft(role) <= 0) role.chat->send(950001, inChat, noneLeft);
+    else if (role.chat && terms().i("rewards")) role.chat->send(950001, onlyShown, timesLeft, rewardsLeft(role));
 }
 
 // Whoever doesn't leave by himself is led out.

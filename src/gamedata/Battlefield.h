@@ -36,6 +36,7 @@ public:
         int32_t type = 1;            // 0 while it is fought, others before
         int32_t time = 0;            // seconds that were left when it came
         int32_t boosdied = 0, zhanling = 0;
+        int32_t unrewarded = 0;  // 1 when the player has had all rewards that this battle brings in a day
     };
     Phase phase;
     std::vector<BattleRank> ranks;
@@ -56,7 +57,7 @@ public:
     }
     bool isTold() const { return ends_; }  // the server has said how it stands
     // What he would lose by leaving: points stay his, and are paid by letter.
-    bool isAtStake() const { return !isTold() || (left() && !phase.jifen); }
+    bool isAtStake() const { return !isTold() || (left() && !phase.jifen && !phase.unrewarded); }
     int32_t rowOfOwn() const { return indexOf(ranks, myself().id, &BattleRank::id) + 1; }  // 0 when he isn't among them
     int32_t left() const { return std::max(GlobalConfig::daojishi(ends_), 0); }            // seconds of the phase
 

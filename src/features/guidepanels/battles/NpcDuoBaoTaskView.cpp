@@ -29,9 +29,11 @@ const ScriptEvent<> refresh_pk_king_text("refresh_pk_king_text");
 class NpcDuoBaoTaskView : public renwuyindao_duobaoUI {
 public:
     NpcDuoBaoTaskView() {
-        const Value& terms = table("battle")[MAP_DUOBAO];
-        showPrizes(terms["award1"], {&lab_sw2, &lab_by2, &lab_exp2});
-        showPrizes(terms["award2"], {&lab_sw1, &lab_by1, &lab_exp1});
+        follow(*this, [] { return session<Battlefield>().phase.unrewarded; }).tell([this](bool isUnrewarded) {
+            const Value& terms = isUnrewarded ? Value() : table("battle")[MAP_DUOBAO];
+            showPrizes(terms["award1"], {&lab_sw2, &lab_by2, &lab_exp2});
+            showPrizes(terms["award2"], {&lab_sw1, &lab_by1, &lab_exp1});
+        });
         click(btn_name, attackCarrier);
         click(lab_name, attackCarrier);
         click(but_tuichu, [] { SendEvent(Events::bigactivity_exit); });
@@ -48,7 +50,7 @@ public:
 
 private:
     static void showPrizes(const Value& award, const std::array<Label*, 3>& amounts) {
-        for (int i = 0; i < 3 && !award.isNull(); ++i) amounts[static_cast<size_t>(i)]->text(award["award_num"][i].s());
+        for (int i = 0; i < 3; ++i) amounts[static_cast<size_t>(i)]->text(std::to_string(award["award_num"][i].i()));
     }
 };
 

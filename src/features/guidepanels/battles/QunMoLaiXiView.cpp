@@ -31,8 +31,9 @@ private:
     enum Wish : int32_t { Ask, Buy };
     void ask(Wish wish) { server_.con.Send(102207, wish); }
     static Asking buying() {
-        return paying(terms()["buff_money"], Deal::sum,
-                      [] { session<Inspire>().ask(Buy), session<Inspire>().close(); });
+        bool isInVain = session<Battlefield>().phase.unrewarded;
+        return Deal{.costs = {terms()["buff_money"]}, .note = isInVain ? "这场战斗没有奖励，仍然要鼓舞吗？花费" : ""}
+            .asking(Deal::sum, [] { session<Inspire>().ask(Buy), session<Inspire>().close(); });
     }
 
     BaseControl server_;
