@@ -2,6 +2,9 @@
 // for each that was published, called by its commit. `tools/evening` plays the next one.
 #include "attack/belongings.h"
 #include "clone.h"
+#include "features/activities/frame/messages.h"
+#include "features/bosses/messages.h"
+#include "features/dungeons/messages.h"
 #include "LocalServer.h"
 
 namespace {
@@ -56,6 +59,65 @@ TEST_F(PackageUpdate, BringsAndTakesNothing) {
                 << account.name() << " of " << version;
         }
     }
+}
+
+// A machine's clock was ahead on one evening, and is right on the next ones.
+struct PackageClock : LocalServer {
+    static constexpr int32_t hour = 3600, day = 24 * hour, ahead = 30 * day;
+
+    PackageClock() { options.set("files", inBuild("package")), options.set("accounts", root + "/world"); }
+    void begin(int32_t time) {
+        client.reset(), server.reset();
+        options.set("time", time);
+        server = std::make_unique<demo::Server>(options);
+        client = std::make_unique<Client>();
+        client->hear({500194, 501700, 502311, 502312, 502315});
+        play(*client);
+    }
+    int32_t special(int32_t key) {
+        ask(*client, 103501, ActivityAsk{});
+        for (const XinHuoDong::Row& row : client->read<ActivityList>(503501).special)
+            if (row.index == key) return row.value;
+        return 0;
+    }
+    int32_t scrolls() {
+        ask(*client, 100194, BossLives::World);
+        return client->read<BossLives>(500194).itemnum;
+    }
+    int32_t freeBounties() {
+        ask(*client, 101700);
+        return client->read<int32_t>(501700);
+    }
+
+    std::unique_ptr<Client> client;
+};
+
+TEST_F(PackageClock, NothingWaitsForADayOnWhichTheClockWasAhead) {
+    constexpr int32_t hireMiner = 102312, sendMiner = 102315, miner = 102311;
+    begin(startTime + ahead);
+    demo::Role& role = *server->accounts.findRole(client->read<PlayerRecord>(500004).id);
+    role.record.lvl = 40, role.record.gift = 1'000'000;
+    EXPECT_EQ(ask(*client, hireMiner, 0), 0);
+    EXPECT_EQ(ask(*client, sendMiner, 0), 0);
+    scrolls(), freeBounties(), special(XinHuoDongGanS::SignInDay);
+
+    begin(startTime);
+    EXPECT_EQ(server->day(), 6);
+    EXPECT_EQ(special(XinHuoDongGanS::SignInDay), 1);
+    EXPECT_LE(special(XinHuoDongGanS::MysteryShopEnd), startTime + 2 * hour);
+    EXPECT_GE(freeBounties(), 0);
+    int32_t held = scrolls();
+    ask(*client, miner, 0);
+    server->advance(hour * 1000);
+    EXPECT_GT(scrolls(), held);
+    ask(*client, miner, 0);
+    EXPECT_FALSE(client->read<Miner>(502311).goods.empty());
+
+    for (int32_t evening : {1, 2}) {
+        begin(startTime + evening * day);
+        EXPECT_EQ(special(XinHuoDongGanS::SignInDay), evening);
+    }
+    client.reset();
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ constexpr const char* doorNames[doors] = {"login", "gate", "scene", "chat", "sce
 
 struct Opening {
     static constexpr const char* saved = "opening";
-    explicit Opening(const Server& server) : date(server.date() - 5) {}
+    explicit Opening(const Server& server) : date(server.date() - Server::firstDay + 1) {}
     template <class S> void body(S& s) { s(date); }
     int32_t date;
 };

@@ -68,8 +68,10 @@ public:
     template <class T> T& get() { return accounts.states.get<T>(*this); }
 
     // Of the opening, which is kept with the accounts. A new world begins on the sixth: what celebrates the opening
-    // still runs, and little has to be waited for.
-    int32_t day() const { return date() - opened_ + 1; }
+    // still runs, and little has to be waited for. A world that was opened while the machine's clock was ahead stays on
+    // that day until its opening has come.
+    static constexpr int32_t firstDay = 6;
+    int32_t day() const { return opened_ > date() ? firstDay : date() - opened_ + 1; }
     // Whether another day has begun since that one, which becomes today.
     bool isNewDay(int32_t& last) const {
         int32_t before = std::exchange(last, date());

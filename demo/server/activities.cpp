@@ -31,7 +31,7 @@ struct Progress {
     std::map<int32_t, std::vector<int32_t>> taken;  // rows, by activity
 };
 
-int32_t signInDay(const Progress& progress) { return progress.lastDay - progress.firstDay + 1; }
+int32_t signInDay(const Progress& progress) { return std::max(1, progress.lastDay - progress.firstDay + 1); }
 
 Progress& progressOf(Role& role) {
     auto& progress = role.get<Progress>();
@@ -43,6 +43,9 @@ Progress& progressOf(Role& role) {
         progress.onlineSeconds = 0, progress.lastSeen = Server::startOf(today);
         for (const auto& [id, rule] : OnActivity::all())
             if (rule.isDaily || (rule.isWeekly && isNewWeek)) progress.taken.erase(id);
+        // Two days before the first one: that was noted while the machine's clock was ahead. On a single one it may be
+        // today's clock that stands back.
+        if (std::max(before, today) < progress.firstDay) progress.firstDay = 0;
     }
     for (const auto& [id, rule] : OnActivity::all())
         if (rule.begin) rule.begin(role);

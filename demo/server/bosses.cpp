@@ -45,6 +45,7 @@ struct Scrolls {
     static int32_t most() { return table("fight_sundry")[21][0].i(); }
     int32_t count() {
         int32_t now = role.server.seconds();
+        next = std::min(next, now + interval);  // the clock may have been ahead
         for (; held < most() && next <= now; next += interval) ++held;
         if (isFull()) next = now + interval;
         return held + read;

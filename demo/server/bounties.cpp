@@ -32,7 +32,7 @@ struct Bounties {
         if (role.server.isNewDay(day)) refreshed = done = 0;
         int32_t current = role.server.seconds() / rules().i("free_time"),
                 earned = current - std::exchange(period, current);
-        free = std::min(free + earned, rules().i("max_free"));
+        free = std::clamp(free + earned, 0, rules().i("max_free"));  // the clock may have been ahead
         if (offers.empty()) draw();
     }
 

@@ -52,8 +52,15 @@ struct Digger {
     int32_t isHired = 0, began = 0, taken = 0;  // pieces of this time that the player has
 };
 
-Miner minerOf(Role& role) {
+// The miner hasn't begun later than now, also when the machine's clock was ahead by then.
+Digger& diggerOf(Role& role) {
     auto& digger = role.get<Digger>();
+    digger.began = std::min(digger.began, role.server.seconds());
+    return digger;
+}
+
+Miner minerOf(Role& role) {
+    auto& digger = diggerOf(role);
     return {digger.level(), 0, digger.began, digger.goods()};
 }
 
@@ -69,7 +76,7 @@ const OnCommand hire(102312, [](Role& role, int32_t) {
 
 // Takes what he has found; or sends him out again.
 const OnCommand dispatch(102315, [](Role& role, int32_t) {
-    auto& digger = role.get<Digger>();
+    auto& digger = diggerOf(role);
     if (!digger.isHired) throw Refused{isBusy};
     auto goods = digger.goods();
     if (goods.empty() && digger.began && !digger.isBack()) throw Refused{isBusy};

@@ -73,9 +73,9 @@ struct MysteryShop {
     std::vector<int32_t> goods, bought;
     int32_t next = 0;  // second at which there are others
 };
+constexpr int32_t everySeconds = 2 * 3600;
 void layOut(Role& role, MysteryShop& shop) {
     constexpr size_t places = 8;
-    constexpr int32_t everySeconds = 2 * 3600;
     shop.goods = pickSome(activityRow(role, All::ShenMiShangId)["award_items"].size(), places);
     shop.bought.assign(shop.goods.size(), 0);
     shop.next = role.server.seconds() + everySeconds;
@@ -83,7 +83,8 @@ void layOut(Role& role, MysteryShop& shop) {
 }
 MysteryShop& shopOf(Role& role) {
     auto& shop = role.get<MysteryShop>();
-    if (shop.goods.empty() || role.server.seconds() >= shop.next) layOut(role, shop);
+    int32_t left = shop.next - role.server.seconds();  // more than there can be when the clock was ahead
+    if (shop.goods.empty() || left <= 0 || left > everySeconds) layOut(role, shop);
     return shop;
 }
 void buyAt(Role& role, MysteryShop& shop, int32_t place) {
