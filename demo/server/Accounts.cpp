@@ -156,7 +156,9 @@ Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
     file_ = accounts::resolved(file);
     lock_ = accounts::lock(file_ + ".lock");
     if (!fileExists(file_)) return;
-    auto rows = parseJson(readFile(file_).value_or(""));
+    auto text = readFile(file_);
+    if (!text) throw std::runtime_error(file_ + " can't be read");
+    auto rows = parseJson(*text);
     if (!rows) throw std::runtime_error(file_ + " holds no accounts; remove it to begin anew");
     states.rows((*rows)["states"]);
     const Value& lastId = (*rows)["lastId"];  // older files don't say it
