@@ -4,10 +4,12 @@
 #include "config/Config.h"
 
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 int main(int count, char** arguments) {
     using std::chrono::steady_clock;
+    std::signal(SIGPIPE, SIG_IGN);  // the game goes on when nobody reads its log any more
     randomRow.seed(std::random_device()());
     try {
         MobileMain game(readLaunchParameters(count, arguments));

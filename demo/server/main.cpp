@@ -50,6 +50,7 @@ void run(const Value& options) {
 
 int main(int count, char** arguments) {
     for (int signal : {SIGTERM, SIGINT, SIGHUP}) std::signal(signal, [](int) { told = 1; });
+    std::signal(SIGPIPE, SIG_IGN);  // the game goes on when nobody reads its log any more
     randomRow.seed(std::random_device()());
     try {
         run(read(count, arguments));
