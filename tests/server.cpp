@@ -4,6 +4,7 @@
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
 #include "log.h"
+#include "Mailbox.h"
 #include "OnCommand.h"
 #include "platform/Http.h"
 
@@ -289,6 +290,40 @@ TEST_F(LocalServer, RunsAsAProgramThatObeys) {
     int status = -1;
     waitpid(process, &status, 0);
     EXPECT_EQ(status, 0);
+}
+
+// A folder where the file is written first keeps it from being written, as a full disk does.
+TEST_F(LocalServer, TellsWhenNothingCanBeSaved) {
+    std::string ports = root + "/ports", accounts = root + "/full", program = inBuild("demo/server/game-server");
+    std::filesystem::create_directories(accounts + ".new");
+    options.set("accounts", accounts);
+    server = std::make_unique<demo::Server>(options);
+    play(a);
+    auto& letters = server->accounts.findRole(a.read<PlayerRecord>(500004).id)->get<demo::Mailbox>().letters;
+    size_t before = letters.size();
+    expectLog("can't write");
+    EXPECT_FALSE(server->accounts.save() || server->accounts.save());
+    EXPECT_EQ(letters.size(), before + 1);
+    std::filesystem::remove(accounts + ".new");
+    EXPECT_TRUE(server->accounts.save());
+    std::filesystem::create_directories(accounts + ".new");
+    a.gate->close();
+    server.reset();
+
+    pid_t process = fork();
+    if (!process) {
+        int log[2];
+        if (pipe(log)) _exit(2);
+        close(log[0]), dup2(log[1], STDERR_FILENO);  // nobody reads it
+        execl(program.c_str(), program.c_str(), "parent=1", ("accounts=" + accounts).c_str(),
+              ("ports=" + ports).c_str(), nullptr);
+        _exit(2);
+    }
+    ASSERT_TRUE(patiently([&] { return fileExists(ports); }, [] {}));
+    kill(process, SIGTERM);
+    int status = 0;
+    waitpid(process, &status, 0);
+    EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 1) << status;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "Excursion.h"
 #include "gamedata/playerOf.h"
 #include "gamedata/Scenes.h"
+#include "Mailbox.h"
 #include "Server.h"
 
 #include <fcntl.h>
@@ -173,14 +174,31 @@ Accounts::Accounts(Server& server, const std::string& file) : server_(server) {
     }
 }
 
-void Accounts::save() {
+bool Accounts::save() {
     write();
     finish();
+    return isWritten_;
 }
 
-// What couldn't be written is written again.
+// Waits until the last save has ended. What couldn't be written is written again.
 void Accounts::finish() {
-    if (writing_.valid() && !writing_.get()) Log::error("can't write", file_), isChanged_ = true;
+    if (!writing_.valid()) return;
+    bool couldWrite = isWritten_;
+    isWritten_ = writing_.get();
+    if (isWritten_) return;
+    Log::error("can't write", file_);
+    isChanged_ = true;
+    if (couldWrite) warnPlayers();
+}
+
+// Players who read of it can still make room on the disk.
+void Accounts::warnPlayers() {
+    eachRole([](Role& role) {
+        if (role.gate)
+            role.get<Mailbox>().send(
+                {.title = "进度无法保存",
+                 .text = "游戏进度写不进存档，可能是磁盘已满。请腾出空间，否则退出游戏后，这段时间的收获就没有了。"});
+    });
 }
 
 void Accounts::saveSoon() { isChanged_ = true, savesAt_ = std::min(savesAt_, server_.now() + 1000); }

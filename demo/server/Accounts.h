@@ -10,7 +10,7 @@ class Accounts {
 public:
     // Without a file they last as long as the server runs.
     Accounts(Server& server, const std::string& file);
-    void save();  // at once
+    bool save();  // at once; false when the file couldn't be written
     // Soon, and once a minute while somebody plays. Nobody waits for the disk.
     void saveSoon();
     void step();
@@ -34,13 +34,14 @@ private:
     template <class F> Maybe<Role> findIf(F holds) const;
     void write();
     void finish();
+    void warnPlayers();
 
     Server& server_;
     std::string file_;
     std::shared_ptr<void> lock_;  // on the file: a second server would write over what this one knows
     std::future<bool> writing_;
     int64_t savesAt_ = 0;
-    bool isChanged_ = false;
+    bool isChanged_ = false, isWritten_ = true;
     std::map<std::string, Account> all_;
     static constexpr int64_t firstId = 200'000;
     int64_t lastId_ = firstId;  // no number is given twice: friends and guilds know a deleted character by his

@@ -49,15 +49,19 @@ Server::Server(const Value& options)
 }
 
 // Places of one's own end with it, so everybody leaves them.
-static void end(Role& role) {
+static void leaveOwnPlace(Role& role) {
     for (auto run : OnEnd::all()) run(role);
     role.get<Player>().packUp();
     role.get<Excursion>().leave();
 }
-Server::~Server() {
+bool Server::end() {
+    hasEnded_ = true;
     for (const Peer& peer : peers_) leave(peer);
-    accounts.eachRole([](Role& role) { guarded("the end", [&] { end(role); }); });
-    accounts.save();
+    accounts.eachRole([](Role& role) { guarded("the end", [&] { leaveOwnPlace(role); }); });
+    return accounts.save();
+}
+Server::~Server() {
+    if (!hasEnded_) end();
 }
 
 Value Server::ports() const {

@@ -21,6 +21,8 @@ public:
     // got to.
     explicit Server(const Value& options = {});
     ~Server();
+    // Saves all, and everybody leaves. False when it couldn't be written. Without it the destructor does the same.
+    bool end();
 
     // Answers all that has come.
     void step();
@@ -103,7 +105,7 @@ private:
     void runLater();
     void forget(const Peer& peer);
 
-    bool driven_;
+    bool driven_, hasEnded_ = false;
     int64_t time_, systemTime_;
     const int32_t began_ = seconds();
     int64_t lastId_;

@@ -34,7 +34,8 @@ void endWithParent() {
     if (getppid() != parent) told = 1;
 }
 
-void run(const Value& options) {
+// Returns whether all was saved in the end.
+bool run(const Value& options) {
     if (options.b("parent")) endWithParent();
     demo::Server server(options);
     std::string ports = toJson(server.ports()) + "\n";
@@ -44,6 +45,7 @@ void run(const Value& options) {
         server.wait(std::chrono::milliseconds(50));
         server.step();
     }
+    return server.end();
 }
 
 }  // namespace
@@ -53,8 +55,7 @@ int main(int count, char** arguments) {
     std::signal(SIGPIPE, SIG_IGN);  // the game goes on when nobody reads its log any more
     randomRow.seed(std::random_device()());
     try {
-        run(read(count, arguments));
-        return 0;
+        return run(read(count, arguments)) ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
