@@ -48,7 +48,7 @@ public:
 
     std::vector<std::shared_ptr<Role>> roles;
     int32_t isp = servers.back();  // the server through which he has come
-    SettingsReply settings{1, 1, 1, 1, 0, 1, 50, 50, 1, 1, 1, 1, 1};
+    SettingsReply settings{1, 1, 2, 1, 0, 1, 50, 50, 1, 1, 1, 1, 1};
     Maybe<Peer> gate;
 };
 

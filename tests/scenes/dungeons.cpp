@@ -1,5 +1,4 @@
 #include "Bag.h"
-#include "config/Setting.h"
 #include "Drop.h"
 #include "features/dungeons/events.h"
 #include "gamedata/events.h"
@@ -87,9 +86,8 @@ TEST_F(Dungeon, ThoseOfHigherLevelsCanBeWonToo) {
 
 // The time for the reward may run out while somebody is asked.
 TEST_F(Dungeon, ItsEndAnswersNoQuestionOfOthers) {
-    constexpr int32_t invitation = 800207, ask = 2;
+    constexpr int32_t invitation = 800207;
     demo::Role& role = enterGrown(60);
-    Setting::team = ask;
     for (bool isInvited : {false, true}) {
         SendEvent(Events::s_jinrufuben, 20300);
         waitForScene(20301);

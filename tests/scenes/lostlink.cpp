@@ -418,7 +418,7 @@ TEST_F(LostLink, NothingIsWrittenToWhatWasntRead) {
     chosen[Assist::heroHpValue] = 57, Setting::team = 0;
     SendEvent(Events::s_savefuzhudata), SendEvent(Events::s_xitong);
     seconds(1);
-    EXPECT_EQ(kept.team, 1) << "the others weren't read yet";
+    EXPECT_EQ(kept.team, 2) << "the others weren't read yet";
     server->refused.clear();
     open("youjian");
     seconds(1);

@@ -431,6 +431,7 @@ TEST_F(Meeting, WhoInviteEachOtherNeedOneYes) {
     second->hear({500508});
     ConnectionManager::getConnection().Send(100506, id), seconds(.3);
     second->gate->Send(100506, myself().id);
+    confirm();
     until("they are a team", [&] { return session<TeamDataManager>().contains(id); });
     ask(100508, myself().id, int32_t{0});
     EXPECT_EQ(second->came[500508].first.ErrorCode(), 0);
@@ -451,6 +452,7 @@ TEST_F(Meeting, WhoFightsBesideHisTeamLearnsFromItToo) {
     beatOne();
     EXPECT_EQ(his, before);
     second->gate->Send(100506, myself().id);
+    confirm();
     until("they are a team", [&] { return session<TeamDataManager>().contains(id); });
     beatOne();
     EXPECT_NE(his, before);

@@ -202,6 +202,7 @@ TEST_F(SiegeOfTeam, ItsLeaderBringsItAndTheyMayGoOnAtOnce) {
     ConnectionManager::getConnection().Send(100501, TeamAims{});
     until("he has a team", [&] { return demo::Team::of(role()) != nullptr; });
     second->gate->Send(100507, myself().id);
+    confirm();
     until("the other one is in it", [&] { return demo::Team::of(role())->members.size() == 2; });
     SendEvent(Events::MobileKuaFuMate, Map_SangShi, 1);
     until("both are called", [&] { return second->came.count(801110); });

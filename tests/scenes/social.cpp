@@ -1,6 +1,5 @@
 #include "Bag.h"
 #include "combat/attackRules.h"
-#include "config/Setting.h"
 #include "Deeds.h"
 #include "features/chat/events.h"
 #include "features/chat/messages.h"
@@ -200,7 +199,8 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     picture("team_settings");
     tap("tuanduifuben_wode/but_1");
     until("he leads a team", [] { return myself().leader(); });
-    other->gate->Send(100507, myself().id);  // it is accepted by itself
+    other->gate->Send(100507, myself().id);
+    confirm();
     waitFor("zudui_wodeduiwu/list/item1");
     seconds(.3);
     picture("team");
@@ -232,6 +232,7 @@ TEST_F(Social, ATeamIsFoundedJoinedAndLeft) {
     picture("team_players");
     tap("zudui/btn_1");
     other->gate->Send(100507, myself().id);
+    confirm();
     waitFor("zudui_wodeduiwu/list/item1");
     demo::Role& friendly = *server->accounts.findRole(other->id);
     friendly.get<demo::Player>().travel(HeroMapId, {30, 39});
@@ -285,6 +286,7 @@ TEST_F(Social, WhoTakesAnotherNameIsKnownByItAtOnce) {
     waitFor("haoyou/liebiao/item0");
     other->gate->Send(100501, 0, 0);
     other->gate->Send(100506, myself().id);
+    confirm();
     until("they are a team", [&] { return session<TeamDataManager>().contains(other->id); });
 
     other->gate->Send(100254, std::string("令狐冲"));
@@ -354,7 +356,6 @@ TEST_F(Social, WhoeverLeadsATeamIsCalledToWhoWaits) {
     meet();
     auto member = make<Partner>();
     comes(*member, "third", "令狐冲");
-    Setting::team = 2;  // he wants to be asked
     SendEvent(Events::s_create_team);
     until("he leads a team", [] { return myself().leader(); });
     member->gate->Send(100507, myself().id);

@@ -1,4 +1,3 @@
-#include "config/Setting.h"
 #include "features/draws/talismans/messages.h"
 #include "features/tasks/tracker/events.h"
 #include "Fights.h"
@@ -249,7 +248,6 @@ TEST_F(Staying, EscapeClosesWhateverLiesOverTheWorld) {
 
 TEST_F(Staying, SeveralRequestsAreAskedOneAfterTheOther) {
     grow();
-    Setting::team = 2;  // he wants to be asked
     const std::string others[] = {"甲子", "乙丑", "丙寅", "丁卯"};
     for (const std::string& other : others) role->send(800207, int64_t{1000} + other[0], other);
     for (const std::string& other : others) {
