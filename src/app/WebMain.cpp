@@ -115,7 +115,11 @@ void WebMain::initMobile() {
     Log::level = 0;
     Config::platformType = OS::isIphone ? 1 : 2, Config::pngPathName = "png_m";
     ServerConfig::effect = "effect_simple";
-    Setting::soundVolume = Setting::musicVolume = 30, Setting::level = 4;
+    // The player's own volumes come with his settings, after the login's music has begun.
+    constexpr int32_t usualVolume = 30;
+    Value volumes = KeyValueStore::get("volumes");
+    Setting::musicVolume = volumes.i("music", usualVolume), Setting::soundVolume = volumes.i("sound", usualVolume);
+    Setting::level = 4;
     initApp();
     ScriptApp::start();  // the channel's module may be a script
     if (MLogin::ReloadServer.isNull() && parameters_["userid"].truthy())

@@ -1,7 +1,9 @@
 #include "Bag.h"
+#include "config/Setting.h"
 #include "pictures.h"
 #include "Play.h"
 #include "velm/UILabel.h"
+#include "world/player/FuzhuDatacontrol.h"
 
 namespace {
 
@@ -22,6 +24,16 @@ TEST_F(Play, WhatSomebodyHasOutlivesTheServer) {
     startServer();
     enterGame();
     EXPECT_EQ(role().record.lvl, 7);
+}
+
+TEST_F(Play, MusicThatIsSwitchedOffIsSilentAtTheNextLogin) {
+    enterGame();
+    FuzhuDatacontrol::arr[FuzhuDatacontrol::musicOpen] = 0;
+    SendEvent(Events::s_savefuzhudata);
+    stop();
+    start();
+    waitFor("denglu1");
+    EXPECT_EQ(Setting::musicVolume, 0);
 }
 
 TEST_F(Play, ADeviceThatWasResetIsDrawnOnAnew) {

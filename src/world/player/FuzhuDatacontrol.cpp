@@ -3,6 +3,7 @@
 #include "base/lists.h"
 #include "config/Setting.h"
 #include "gamedata/Definitions.h"
+#include "platform/KeyValueStore.h"
 #include "screens/NewSoundControl.h"
 #include "script/registry.h"
 #include "script/ScriptEvents.h"
@@ -44,7 +45,11 @@ std::vector<int32_t> FuzhuDatacontrol::arr = usual;
 
 FuzhuDatacontrol::FuzhuDatacontrol() {
     reply(501304, *this, &FuzhuDatacontrol::loaded);
-    addEvent(Events::s_savefuzhudata, [this] { isLoaded_ ? con.Save(101301, arr) : con.Send(101304); });
+    addEvent(Events::s_savefuzhudata, [this] {
+        if (!isLoaded_) return con.Send(101304);
+        storeVolumes();
+        con.Save(101301, arr);
+    });
 }
 
 void FuzhuDatacontrol::start() {
@@ -72,6 +77,7 @@ void FuzhuDatacontrol::loaded(std::vector<int32_t> list) {
     SendEvent(Events::setfuzhudata);
     for (const ScriptEvent<>& event : toldWhenLoaded) SendEvent(event);
     setSound();
+    storeVolumes();
 }
 
 void FuzhuDatacontrol::setPickValue(PickBit bit) {
@@ -105,6 +111,11 @@ void FuzhuDatacontrol::addAutoSkill(int32_t skill, bool add) {
 void FuzhuDatacontrol::setSound() {
     ::Setting::musicVolume = arr[musicOpen], ::Setting::soundVolume = arr[soundOpen];
     NewSoundControl::getInstance().changeMusicVal();
+}
+
+// The device keeps them as well, for the music of the next login.
+void FuzhuDatacontrol::storeVolumes() {
+    KeyValueStore::set("volumes", Value::object({{"music", arr[musicOpen]}, {"sound", arr[soundOpen]}}));
 }
 
 const Controller<FuzhuDatacontrol> fuzhuDatacontrol;

@@ -64,6 +64,7 @@ public:
 
 private:
     void loaded(std::vector<int32_t> list);
+    static void storeVolumes();
 
     std::vector<int32_t> before_ = usual;  // when he asked for them
     bool isLoaded_ = false;                // since then: nothing is written before it was read
