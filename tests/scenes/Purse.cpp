@@ -14,7 +14,7 @@
 #include "net/Exchange.h"
 #include "screens/alerts/alerts.h"
 #include "screens/whyDear.h"
-#include "screens/widgets/Basebox.h"
+#include "screens/widgets/BaseBoxpanel.h"
 #include "velm/Asker.h"
 #include "velm/CheckBox.h"
 #include "velm/Dialog.h"
@@ -76,7 +76,7 @@ std::map<int32_t, int32_t> worn() {
     return all;
 }
 
-// What stands in the window that he has tapped.
+// What stands in the window that he has tapped. Each panel of slots has lines of its own.
 Purse::Seen seenOn(const Node3D* part, const std::set<int32_t>& chosen) {
     const Node3D* window = part;
     for (const Node3D* node = part; node; node = node->parent())
@@ -92,8 +92,11 @@ Purse::Seen seenOn(const Node3D* part, const std::set<int32_t>& chosen) {
                 nameOf(slot->data()->cid) + "x" + std::to_string(slot->data()->counts) + " ";
             if (!isPrice) return;
         }
+        const char* border = dynamic_cast<const BaseBoxpanel*>(&from) ? "\n" : "";
+        seen.text += border, seen.his += border;
         for (const auto& child : from.children())
             if (child->visible()) again(*child, again);
+        seen.text += border, seen.his += border;
     };
     if (window) gather(*window, gather);
     return seen;
@@ -117,12 +120,17 @@ int64_t highestOf(const std::string& text, const std::string& name) {
     return highest;
 }
 
-// In all slots that he sees.
-int64_t countOf(const std::string& text, const std::string& name) {
+int64_t countOf(std::string_view text, const std::string& name) {
     int64_t all = 0;
     for (size_t at = text.find(name + "x"); at != text.npos; at = text.find(name + "x", at + 1))
-        all += std::atoll(text.c_str() + at + name.size() + 1);
+        all += std::atoll(text.data() + at + name.size() + 1);
     return all;
+}
+// Whether the slots that he sees show so many: all of them, or those of one panel, as what lies in another one may
+// stay.
+bool showsSlots(const std::string& text, const std::string& name, int64_t count) {
+    return countOf(text, name) == count ||
+           any(split(text, '\n'), [&](std::string_view panel) { return countOf(panel, name) == count; });
 }
 
 bool isRead(const Purse::Seen& seen, int64_t gone, int32_t cid, bool isChosen) {
@@ -131,7 +139,7 @@ bool isRead(const Purse::Seen& seen, int64_t gone, int32_t cid, bool isChosen) {
     if (gone <= 2 * highestOf(seen.agreed.ticked, name)) return true;
     if (!price.isThing()) return says(read, gone);
     if (gone == 1) return isChosen || isNamed(read + seen.his, name);
-    if (gone == countOf(read + seen.his, name)) return true;
+    if (showsSlots(read + seen.his, name, gone)) return true;
     return (isChosen || isNamed(read, name)) && says(read, gone);
 }
 
