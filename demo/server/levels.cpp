@@ -2,6 +2,7 @@
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
 #include "OnOrder.h"
+#include "Rebirths.h"
 #include "Scene.h"
 
 namespace demo {
@@ -35,7 +36,7 @@ int64_t neededExp(const Role& role) { return neededBeyond(role.record.lvl) - rol
 
 bool hasReached(const Role& role, int32_t level) {
     constexpr int32_t rebirths = 1000;
-    return level > rebirths ? role.get<Player>().look.nhlvl >= level % rebirths : role.record.lvl >= level;
+    return level > rebirths ? role.get<Rebirths>().level >= level % rebirths : role.record.lvl >= level;
 }
 
 bool isOpen(Role& role, std::string_view feature, int page) {
