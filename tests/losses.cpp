@@ -1,5 +1,6 @@
 // What players have lost without having wanted to, tried again: with the tables of the demo world.
 #include "Battle.h"
+#include "Castle.h"
 #include "Deeds.h"
 #include "DragonWar.h"
 #include "Drop.h"
@@ -278,6 +279,17 @@ TEST_F(PackageLosses, ABattleThatIsAlwaysOpenOutlastsTheServer) {
     restart(a, 60);
     EXPECT_TRUE(demo::Battle::in(*server, Map_LCZC)->isFought()) << "it has gone on";
     EXPECT_NO_THROW(demo::takePillar(role(a))) << "its dragon has fallen";
+}
+
+TEST_F(PackageLosses, AGuildThatLeadsInTheSiegeHasTheCastleWhenTheServerEndsInItsFirstMinutes) {
+    constexpr int32_t castle = 42002, evening = 4 * 3600, day = 86400;
+    options.set("day", 6), restart(a, demo::secondsUntil(*server, 1901) + day);
+    bag(a).give(1, 5000);
+    ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
+    role(a).get<demo::Player>().travel(castle, {29, 24}), ask(a, 100009);
+    demo::did(role(a), demo::Deed::Killed, 500910002);
+    restart(a, evening);
+    EXPECT_EQ(demo::lordOfCastle(*server), role(a).record.id);
 }
 
 TEST_F(PackageLosses, EachMazeBeginsAtItsFirstStep) {

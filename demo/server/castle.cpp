@@ -175,6 +175,7 @@ void end(Castle& castle) {
     castle.ends = 0;
     int32_t day = std::exchange(castle.day, 0);
     if (!day) return;
+    crown(castle);  // the server may have ended before anybody could take the castle
     castle.signedUp.clear();
     if (castle.lord()) ++castle.reigns, ++castle.wins[castle.owner];
     Server& server = castle.server;
