@@ -89,6 +89,15 @@ TEST_F(PackageStrength, ArmourNeverTakesAWholeBlow) {
     EXPECT_GT(felt, blows * attack / 6);
 }
 
+TEST_F(PackageStrength, PoisonTakesNoMoreFromABossThanABlow) {
+    constexpr int32_t worldBoss = 500930048, poisoned = 14, percent = 4, seconds = 3;
+    auto& boss = player->scene->spawn(worldBoss, player->scene->openNear(player->cell()));
+    demo::affect(boss, poisoned, percent, seconds, *player);
+    for (int i = 0; i < seconds; ++i) server->advance(1000), frame();
+    EXPECT_LT(boss.hp, boss.maxhp);
+    EXPECT_GE(boss.hp, boss.maxhp - seconds * static_cast<int64_t>(player->strength()[Strength::Attack + 1]));
+}
+
 TEST_F(PackageStrength, NobodyBecomesUntouchable) {
     give({Strength::Dodge, Strength::Toughness, Strength::Protection, Strength::LessDamage}, 1e6);
     int felt = 0;

@@ -32,15 +32,6 @@ double valueOf(const Living& who, int32_t state) {
 
 void tellStates(const Living& who) { who.scene->sendNear(who, 800308, statesOf(who)); }
 
-// Once a second, as long as it lasts. Who dies of it may be gone at once.
-void suffer(Living& who, int64_t by) {
-    auto poison = who.states.find(Poisoned);
-    if (!who.scene || who.hp <= 0 || poison == who.states.end()) return;
-    auto attacker = who.scene->find<Living>(by);
-    who.scene->server.after(1000, who, by, suffer);
-    hurt(who, std::max<int64_t>(1, who.maxhp * poison->second.value / 100), Hurt::Plain, attacker ? *attacker : who);
-}
-
 // Whoever strikes or is struck is in combat, until some seconds after the last blow.
 struct Combat {
     static constexpr bool passes = true;
@@ -95,16 +86,33 @@ double shareOf(const Able& his, const Able& theirs) {
     return (1 + his[Strength::MoreDamage] / 10000) * (1 - std::min(theirs[Strength::LessDamage] / 10000, .5));
 }
 
-// Common monsters fall by the dozen, and their large numbers would hide one another.
-bool isGreat(Living& who) {
+bool isBoss(Living& who) {
     auto* monster = who.as<Monster>();
-    return monster ? monster->row.i("boss") != 0 : who.as<Player>() != nullptr;
+    return monster && monster->row.i("boss");
 }
+// Common monsters fall by the dozen, and their large numbers would hide one another.
+bool isGreat(Living& who) { return isBoss(who) || who.as<Player>(); }
 
-// Half of the armour comes off a blow. Where it is thicker than a boss is strong, the rest takes less and less: nobody is
-// out of danger.
-double ofBoss(double blow, double armour) {
-    return armour <= blow ? blow - armour / 2 : blow * blow / (blow + armour);
+// Half of the armour comes off a blow. Where it is thicker than a boss is strong, the rest takes less and less: nobody
+// is out of danger.
+double ofBoss(double blow, double armour) { return armour <= blow ? blow - armour / 2 : blow * blow / (blow + armour); }
+
+// Poison takes a share of the whole life each second, but from a boss no more than the strongest blow of the attacker:
+// many players are to fight a boss, and it has the life for that.
+int64_t poisonOf(Living& who, int32_t percent, Living& attacker) {
+    int64_t share = std::max<int64_t>(1, who.maxhp * percent / 100);
+    if (!isBoss(who)) return share;
+    double strongest = ableOf(attacker)[Strength::Attack + classOf(attacker) * 2 + 1];
+    return std::clamp<int64_t>(static_cast<int64_t>(strongest), 1, share);
+}
+// Once a second, as long as the poison lasts. Whoever dies of it may be gone at once.
+void suffer(Living& who, int64_t by) {
+    auto poison = who.states.find(Poisoned);
+    if (!who.scene || who.hp <= 0 || poison == who.states.end()) return;
+    auto found = who.scene->find<Living>(by);
+    Living& attacker = found ? *found : who;
+    who.scene->server.after(1000, who, by, suffer);
+    hurt(who, poisonOf(who, poison->second.value, attacker), Hurt::Plain, attacker);
 }
 
 // Part of what he has done to somebody comes to him as life.
@@ -203,7 +211,7 @@ void strike(Living& attacker, Living& target, double power) {
     bool isLucky = happens(toBeLucky(his));
     double damage = (isLucky ? his[attack + 1] : between(his[attack], his[attack + 1])) * power;
     double armour = between(theirs[defence], theirs[defence + 1]) * (1 + valueOf(target, Defended));
-    damage = attacker.as<Monster>() && isGreat(attacker) ? ofBoss(damage, armour) : damage - armour / 2;
+    damage = isBoss(attacker) ? ofBoss(damage, armour) : damage - armour / 2;
     damage *= (1 - valueOf(target, Shielded)) * (1 - valueOf(attacker, Weak)) *
               (1 + valueOf(attacker, Strong) + valueOf(attacker, Raging)) * shareOf(his, theirs);
     if (damage <= 1) return hurt(target, 1, Hurt::Plain, attacker);  // too weak to be heavy or lucky
