@@ -431,6 +431,23 @@ TEST_F(PackageEarned, WhoHasNoGuildAnyMoreKeepsWhatIsHis) {
     EXPECT_EQ(own.record.yb, before);
 }
 
+TEST_F(PackageEarned, WhoShakesAloneOnADayIsItsFirst) {
+    constexpr int32_t shakes = 100751, firstPrize = 20'000;
+    ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
+    play(b, "wang", "风清扬"), ask(b, 100009);
+    for (Client* client : {&a, &b}) {
+        ask(*client, shakes);
+        auto& won = role(*client).get<demo::GuildMembership>();
+        won.best = client == &a ? 30 : 20, won.shookIn = own.record.familyId;
+        passDay();
+    }
+    ask(a, shakes), ask(b, shakes);
+    auto& letters = role(b).get<demo::Mailbox>().letters;
+    auto letter = std::ranges::find(letters, "摇一摇排行奖励", &demo::Mailbox::Letter::title);
+    ASSERT_NE(letter, letters.end());
+    EXPECT_EQ(letter->items.at(0).count, firstPrize);
+}
+
 TEST_F(PackageEarned, WhoHasLeftBeforeHisGuildWinsTheCastleIsRewardedWheneverHeComesBack) {
     constexpr int32_t found = 100551, claim = 100633, castle = 42002, blood = 210200142, firstSiege = 6, forLeader = 5;
     auto passSiege = [&] {

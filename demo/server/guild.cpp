@@ -508,13 +508,12 @@ const OnCommand takePacket(Events::s_getHongbao, [](Role& role, int32_t id) {
 int32_t onlineSeconds(Role& role) { return (*OnSpecial::find(XinHuoDongGanS::OnlineSeconds))(role); }
 const OnCommand online(Events::s_sendonlinetimenum, [](Role& role) { return onlineSeconds(role); });
 
-// Those who had the most points on the day before are rewarded as soon as one of them asks again, wherever they are by
-// then.
-void rewardShakers(const Server& server, int64_t guild) {
+// Rewards the members who had the most points on `day`, by letter. That happens as soon as one of them asks again.
+void rewardShakers(const Server& server, int64_t guild, int32_t day) {
     std::vector<Role*> best;
     server.accounts.eachRole([&](Role& role) {
         const auto& theirs = role.get<GuildMembership>();
-        if (theirs.shookIn == guild && theirs.day != server.date() && theirs.best) best.push_back(&role);
+        if (theirs.shookIn == guild && theirs.day == day && theirs.best) best.push_back(&role);
     });
     sortBy(best, [](const auto& member) { return -member->template get<GuildMembership>().best; });
     for (int32_t place = 0; const auto& member : best) {
@@ -531,7 +530,7 @@ GuildMembership& shakerOf(Role& role) {
     auto& own = role.get<GuildMembership>();
     int32_t today = role.server.date();
     if (own.day == today) return own;
-    if (own.best) rewardShakers(role.server, own.shookIn);
+    if (own.best) rewardShakers(role.server, own.shookIn, own.day);
     own.day = today, own.shakes = own.best = 0;
     return own;
 }
