@@ -276,6 +276,19 @@ TEST_F(PackageEvenings, TheLordOfTheDemonsComesAgainWithTheNextServer) {
     EXPECT_EQ(std::ranges::count_if(server->world.scene(raid)->things, isLord), 1);
 }
 
+TEST_F(PackageEvenings, TheWorldBossKeepsItsWoundsWhenTheServerBeginsAnew) {
+    constexpr int64_t wound = 10'000;
+    auto find = [&]() -> demo::Monster& {
+        for (const auto& thing : server->world.scene(MAP_SHIJIEBOSS)->things)
+            if (auto* monster = thing->as<demo::Monster>()) return *monster;
+        throw std::runtime_error("the boss isn't there");
+    };
+    arrive(MAP_SHIJIEBOSS, {29, 30}), passSeconds(17);
+    demo::hurt(find(), wound, demo::Hurt::Plain, player), passSeconds(2);
+    begin(5), passSeconds(2);
+    EXPECT_EQ(find().hp, find().maxhp - wound);
+}
+
 TEST_F(PackageEvenings, ABattleThatIsOverByTheNextDayKeepsNobody) {
     constexpr int32_t camps = 30700, day = 86400;
     ASSERT_EQ(ask(a, 102250, camps, 1), 0);

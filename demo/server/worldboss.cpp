@@ -1,5 +1,4 @@
 // A boss for everybody at once. Each wound is worth something, and whoever hurts it most gets the best of it.
-#include "base/lists.h"
 #include "Battle.h"
 #include "Deeds.h"
 #include "gamedata/Definitions.h"
@@ -12,23 +11,32 @@ using namespace demo;
 
 int32_t boss() { return table("battle")[MAP_SHIJIEBOSS].i("flag_id"); }
 
-// It comes only once, and waits there unhurt when the server has begun anew.
+struct WorldBoss {
+    static constexpr const char* saved = "worldboss";
+    int64_t life = 0;  // what the boss has left in this battle, 0 before it has come
+};
+
+// The boss comes once in each battle. After a new start of the server it comes back as wounded as it was.
 void watch(Battle& battle) {
     constexpr Cell lair{33, 28};
     if (battle.holder) return battle.finish();
+    int64_t& life = battle.server.get<WorldBoss>().life;
     auto scene = battle.server.world.scene(MAP_SHIJIEBOSS);
     scene->refills = false;
-    bool isThere = any(scene->things, [](const auto& thing) {
-        auto* monster = thing->template as<Monster>();
-        return monster && monster->record.cid == boss();
-    });
-    if (!isThere) scene->spawn(boss(), scene->openNear(lair));
+    for (const auto& thing : scene->things)
+        if (auto* monster = thing->as<Monster>(); monster && monster->record.cid == boss()) {
+            life = monster->hp;
+            return;
+        }
+    Monster& monster = scene->spawn(boss(), scene->openNear(lair));
+    if (life) monster.hp = life;
 }
 
 void end(Battle& battle) {
     constexpr int32_t isOver = 4;
     const Value& terms = battle.terms();
     battle.clear();
+    battle.server.get<WorldBoss>().life = 0;
     battle.eachWinner([&](Role& role) {
         constexpr int32_t exp = 5, money = 4;
         int32_t points = battle.fighter(role).points;
