@@ -144,6 +144,13 @@ TEST_F(PackageStakes, ARunThatHasBroughtSomethingCountsWhenTheServerEnds) {
     }
 }
 
+TEST_F(PackageStakes, TheFreePrizeBehindAFallenBossComesByLetterWhenTheServerEnds) {
+    ask(a, 102101, MAP_XIULUO - 1), ask(a, 100009);
+    killAll(player);
+    restart(a, 5), restart(a, 5);
+    EXPECT_EQ(std::ranges::count(role(a).get<demo::Mailbox>().letters, "修罗秘宝", &demo::Mailbox::Letter::title), 1);
+}
+
 TEST_F(PackageStakes, WhatHeHasWonComesAlong) {
     constexpr int32_t ticket = 210200103, coins = 4;
     demo::Bag& bag = own.get<demo::Bag>();

@@ -6,8 +6,10 @@
 #include "gamedata/Definitions.h"
 #include "gamedata/Scenes.h"
 #include "Lots.h"
+#include "Mailbox.h"
 #include "OnActivity.h"
 #include "OnCommand.h"
+#include "OnEnd.h"
 #include "Scene.h"
 
 namespace xiuluo {
@@ -42,21 +44,38 @@ const Value& rowsFor(const Role& role) {
     return *rows;
 }
 
+// Draws a prize that the player hasn't won today, and notes it as won.
+ItemCount draw(Role& role) {
+    auto& won = role.get<Treasure>().today();
+    const Value &all = rowsFor(role)[0], &prizes = all["item"];
+    int32_t place = pick(prizes.size());
+    while (std::ranges::count(won, prizes[place].i())) place = pick(prizes.size());
+    won.push_back(prizes[place].i());
+    return {prizes[place].i(), all["item_num"][place].i()};
+}
+
 const OnCommand state(102122, [](Role& role, int32_t) { return role.get<Treasure>().today(); });
 
 const OnCommand open(102117, [](Role& role, int32_t) {
     auto& treasure = role.get<Treasure>();
     auto& won = treasure.today();
-    const Value &rows = rowsFor(role), &prizes = rows[0]["item"], &cost = rows[static_cast<int64_t>(won.size())];
+    const Value& cost = rowsFor(role)[static_cast<int64_t>(won.size())];
     if (treasure.back <= role.server.seconds() || cost.isNull()) throw Refused{isClosed};
     if (!role.get<Bag>().hasRoom()) throw Refused{bagFull};
     role.get<Bag>().spend(cost.i("money_type"), cost.i("use_money"));
-    int32_t place = pick(prizes.size());
-    while (std::ranges::count(won, prizes[place].i())) place = pick(prizes.size());
-    int32_t item = prizes[place].i(), count = rows[0]["item_num"][place].i();
-    role.get<Bag>().give(item, count, Came::Found);
-    won.push_back(item);
-    return std::array{static_cast<int32_t>(won.size()), item, count};
+    ItemCount prize = draw(role);
+    role.get<Bag>().give(prize.cid, prize.count, Came::Found);
+    return std::array{static_cast<int32_t>(won.size()), prize.cid, prize.count};
+});
+// The first prize of each day is free. A player who is still beside the open chest when the server ends gets it by
+// letter.
+const OnEnd unopened([](Role& role) {
+    auto& treasure = role.get<Treasure>();
+    auto place = role.get<Excursion>().place();
+    bool isOpen = place && place->id == MAP_XIULUO && treasure.back > role.server.seconds();
+    if (!isOpen || !treasure.today().empty() || rowsFor(role).isNull()) return;
+    role.get<Mailbox>().send(
+        {.title = "修罗秘宝", .text = "你离开时宝箱还没有打开，这是今天的免费奖励。", .items = {draw(role)}});
 });
 
 int32_t openFor() { return table("union")[1][0].i("open_time"); }
