@@ -15,7 +15,7 @@ namespace bossactivities {
 
 using namespace demo;
 
-enum Refusal { notYet = -2222, bagFull = -1406 };
+constexpr int32_t notYet = -2222;
 
 struct Hunter {
     static constexpr const char* saved = "hunter";
@@ -167,8 +167,8 @@ const OnCommand handIn(103004, [](Role& role, int32_t item) {
     int32_t &had = entryOf(hunt.exchanged, item), needed = tier["sub_num"][row].i();
     auto& bag = role.get<Bag>();
     if (!isActivityOn(role, XinHuoDongGanS::BossShouLieId) || had >= tier["day_count"][row].i()) throw Refused{notYet};
-    if (!bag.hasRoom()) throw Refused{bagFull};
-    role.get<Bag>().spend(tier["sub_item"][row].i(), needed);
+    bag.checkRoom(std::vector<Value>{item}, std::vector<Value>{tier["item_num"][row]});
+    bag.spend(tier["sub_item"][row].i(), needed);
     bag.give(item, tier["item_num"][row].i(), Came::Reward);
     ++had, hunt.allnum += needed;
 });
