@@ -13,6 +13,7 @@
 #include "gamedata/Scenes.h"
 #include "Hours.h"
 #include "Lots.h"
+#include "Mailbox.h"
 #include "OnBattleground.h"
 #include "OnBegin.h"
 #include "OnCommand.h"
@@ -119,7 +120,11 @@ void finish(CampBattle& battle) {
         int row = std::max(MoreUtil::rankOf(awards["rank"], ++place), 0);
         auto role = battle.server.accounts.findRole(one.role);
         if (!role || !(one.points || isThere(*role))) continue;  // points count, wherever he is by now
-        role->get<Bag>().reward(awards["award_item"][row], awards["award_num"][row]);
+        const Value &items = awards["award_item"][row], &counts = awards["award_num"][row];
+        if (role->gate && isThere(*role)) role->get<Bag>().reward(items, counts);
+        else
+            role->get<Mailbox>().reward(
+                chestName, "胜负已分，你在战斗中获得第" + std::to_string(place) + "名，这是你的奖励。", items, counts);
         one.isPaid = true;
         if (one.camp == battle.winner) chestOf(*role), noteWon(*role, chestName);
         if (isThere(*role)) tellResult(*role, battle);
