@@ -67,8 +67,15 @@ template <class F> void dropTitles(Role& role, F isOver) {
     role.send(800405, titlesOf(role));
     recount(role);
 }
+// Takes away the titles whose time is over, and tells the player by letter.
 void endTitles(Role& role) {
-    dropTitles(role, [now = role.server.seconds()](const auto& title) { return title.second && title.second <= now; });
+    auto isOver = [now = role.server.seconds()](const auto& title) { return title.second && title.second <= now; };
+    for (const auto& title : role.get<Wardrobe>().titles) {
+        if (!isOver(title)) continue;
+        std::string name = table("title")["title"][title.first].s("name");
+        role.get<Mailbox>().send({.title = name + "已到期", .text = "你的称号“" + name + "”已经到期。"});
+    }
+    dropTitles(role, isOver);
 }
 
 void awaitEnd(Role& role, int32_t until) {
