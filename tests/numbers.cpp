@@ -63,7 +63,7 @@ constexpr const char* unnamed =
     "lottery magicboxes mansiondigs mergesigns mergevisits miner offers.mystery offers.outfit office opening "
     "otherworld phones prayers raid realname recharged rechargepackets rechargepool retrievals revivals "
     "seasonflowers secondpassword seen sieges spirits stars starwheels stays teamrewards trainingpool uses warmth "
-    "week@weekly week@weeks worships xiuluo";
+    "week@weekly week@weeks worldboss worships xiuluo";
 
 struct Meanings {
     const Value tables = World(inSources()).tables;
