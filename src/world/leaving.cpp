@@ -4,6 +4,7 @@
 #include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ErrorUtil.h"
+#include "gamedata/ItemDataManager.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
 #include "net/ConnectionManager.h"
@@ -17,6 +18,7 @@
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
 #include "world/player/PlayerRoute.h"
+#include "world/player/ThingPickControl.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -75,6 +77,13 @@ bool leadsOut(const Message& command) {
     return to == out || (!isFartherIn(to) && !mayBeLedTo(to));
 }
 
+// What the question says about loot that would stay behind. Empty when there is none.
+std::string lootHere() {
+    if (!session<ThingSprite>().player() || !session<ThingPickControl>().leavesLoot()) return "";
+    return session<ItemDataManager>().IsBagfall() ? "背包已满，地上还有捡不起来的战利品。"
+                                                  : "地上还有没捡起来的战利品。";
+}
+
 bool isAgreed = false;  // to the command that goes out now
 
 void send(int32_t id, const std::string& body, const std::string& aside) {
@@ -117,7 +126,7 @@ void leaveBy(const Order& way) {
     if (session<ThingSprite>().player()) avatar().cancelAllPath();  // or he'd be on another floor before he has read it
     // Who has fallen has only wanted to live again.
     auto ask = [](const Order& way, bool hasFallen) -> Asking {
-        return hasFallen && myself().hp > 0 ? Asking() : Asking{lossHere(), way};
+        return hasFallen && myself().hp > 0 ? Asking() : Asking{lootHere() + lossHere(), way};
     };
     auto stays = [] { session<PlayerRoute>().forget(); };
     MessageAlert({ask, way, myself().hp <= 0}, {.cancel = true, .refused = stays, .closable = false});

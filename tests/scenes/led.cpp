@@ -7,9 +7,11 @@
 #include "script/Script.h"
 #include "Tasks.h"
 #include "world/map/MapUtil.h"
+#include "world/notices/WayOut.h"
 #include "world/player/Fight.h"
 #include "world/player/Player.h"
 #include "world/player/PlayerRoute.h"
+#include "world/player/ThingPickControl.h"
 #include "world/replication/FlyControl.h"
 
 namespace {
@@ -96,6 +98,17 @@ TEST_F(Led, WhoDoesNotWantToLeaveFightsOn) {
     seconds(20);
     EXPECT_TRUE(fight().isHook());
     EXPECT_FALSE(shownMessageAlert()) << "he is asked once";
+}
+
+TEST_F(Led, LootIsPickedUpBeforeTheQuestionWhetherHeLeaves) {
+    constexpr int32_t gate = 100000128, temple = 12300;
+    enter(70, gate);
+    setDay(*role, 8);
+    go(temple, {28, 10});
+    ::killAll(role->get<demo::Player>(), isBoss);
+    until("loot lies there", [] { return hasSpoils(); });
+    waitFor("xinxitishi", 60);
+    EXPECT_FALSE(session<ThingPickControl>().leavesLoot());
 }
 
 TEST_F(Led, BehindADoorHeGoesOnToTheOneWhomHisTaskNames) {

@@ -113,7 +113,7 @@ void ThingPickControl::tellFull() {
     AlertCode(Texts::bagFull);
 }
 
-Thing* ThingPickControl::getPickdata() const {
+std::vector<Thing*> ThingPickControl::inReach() const {
     int reach = session<WayOut>().isOpen() ? farthestBehindFight : farthest;
     std::vector<Thing*> near;
     session<ThingSprite>().eachThing([&](Thing& thing) {
@@ -122,6 +122,15 @@ Thing* ThingPickControl::getPickdata() const {
             session<MapData>().isWalk(thing.pathPosition))
             near.push_back(&thing);
     });
+    return near;
+}
+
+bool ThingPickControl::leavesLoot() const {
+    return any(inReach(), [](const Thing* thing) { return canPick(thing->data()) && isWanted(thing->data().cid); });
+}
+
+Thing* ThingPickControl::getPickdata() const {
+    std::vector<Thing*> near = inReach();
     sortBy(near, [](const Thing* thing) { return turnOf(*thing); });
     for (Thing* thing : near)
         if (canPick(thing->data()) && canPickType(thing->data().cid)) return thing;

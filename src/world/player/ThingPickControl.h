@@ -17,6 +17,8 @@ public:
     // The next thing within ten cells that he may have and wants: equipment first, money last. Nothing when there is
     // none.
     Thing* getPickdata() const;
+    // Whether the player would leave something behind that he wants and may have, also when his bag is full.
+    bool leavesLoot() const;
     // No way leads there, or the server has refused it: others come first.
     void giveUp(int64_t item) { pickedarr_.add(item, LeftOut::Minute); }
     // He stands on it. Says why when he may not take it.
@@ -29,6 +31,7 @@ public:
     static bool canPickType(int32_t cid);
 
 private:
+    std::vector<Thing*> inReach() const;
     void tellFull();
 
     LeftOut pickedarr_;                  // asked for already

@@ -29,6 +29,7 @@
 #include "world/map/MapData.h"
 #include "world/map/MapUtil.h"
 #include "world/notices/WayOut.h"
+#include "world/player/events.h"
 #include "world/player/Fight.h"
 #include "world/player/PlayerRoute.h"
 
@@ -107,8 +108,13 @@ struct TaskFollow : Owner {
         const Task* task = tasks.getTaskByID(main);
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
         if (!route || route == session<PlayerRoute>().goal() || (isOnOwnWay() && !tasks.leadsOn())) return;
-        bool hasRoad = mayBeLedTo(route->sceneId);
-        bool mayGo = isFree() && !isOnOwnWay() && (hasRoad || (wasSentHere(*task) && !*hasAsked));
+        bool hasRoad = mayBeLedTo(route->sceneId), mayAsk = wasSentHere(*task) && !*hasAsked;
+        bool mayGo = isFree() && !isOnOwnWay() && (hasRoad || mayAsk);
+        // The player can't come back for the loot, so he picks it up before he is asked whether he wants to leave.
+        if (mayGo && !hasRoad && hasSpoils()) {
+            mayGo = false;
+            if (avatar().isAtRest()) SendEvent(Events::s_pickallthing);
+        }
         if (!isTurn(Turn::Story, then(&TaskFollow::lead), nullptr, mayGo)) return;
         if (hasRoad) return SendEvent(Events::player_automove, *route, true);
         *hasAsked = true;
