@@ -64,9 +64,11 @@ struct TaskFollow : Owner {
         ::follow(*this, [this] { return tasks.lacksRoom(); }).tell([this](bool now) {
             if (std::exchange(lacksRoom, now)) lead();
         });
-        // Where he was going to is forgotten then.
+        // A player who dies forgets where he was going to, so the main line leads him on when he lives again. From
+        // level 70 on he taps his finished task himself.
         ::follow(*this, [] { return myself().hp <= 0; }).tell([this](bool hasFallen) {
-            const Task* task = hasFallen ? tasks.getTaskByID(main) : nullptr;
+            constexpr int32_t grownUp = 70;
+            const Task* task = hasFallen && myself().lvl < grownUp ? tasks.getTaskByID(main) : nullptr;
             if (task && task->tState == Task::DELIVER) lead();
         });
     }
