@@ -57,8 +57,9 @@ struct ChiyaoControl : BaseControl {
         });
         reply(500304, [this](const ItemCount& used) {
             isDrinking = false;
-            if (used.cid == ItemConst::RandomCS_CID) needChuan = false;
-            if (used.cid != ItemConst::CHUANSONG_CID) return;
+            bool leadsHome = used.cid == ItemConst::CHUANSONG_CID;
+            if (leadsHome || used.cid == ItemConst::RandomCS_CID) needChuan = false;  // he is about to leave this place
+            if (!leadsHome) return;
             needBack = false;
             if (isBelow(FuzhuDatacontrol::autoBackHp)) Alert("生命垂危，回城卷轴把你带回了安全的地方");
         });
@@ -154,13 +155,19 @@ struct ChiyaoControl : BaseControl {
         return orTell(has);
     }
 
+    // Below both thresholds the player reads the scroll for the way home, because that is safer. If the thresholds are
+    // equal he reads the random one, and goes home only if he has none.
     void autoAddhui() {
-        bool isSafe = MapUtil::issafety(session<MapData>().currPoint);
-        if (isSafe || MapUtil::getScene().i("change") || !isBelow(FuzhuDatacontrol::autoChuanHp)) needChuan = true;
-        else if (!needChuan) return;
-        else if (read(ItemConst::RandomCS_CID, FuzhuDatacontrol::autoBuyChuan)) return;
-        if (!isBelow(FuzhuDatacontrol::autoBackHp)) needBack = true;
-        else if (needBack && !isSafe) read(ItemConst::CHUANSONG_CID, FuzhuDatacontrol::autoBuyBack);
+        using Fuzhu = FuzhuDatacontrol;
+        bool isSafe = MapUtil::issafety(session<MapData>().currPoint),
+             isEqual = Fuzhu::arr[Fuzhu::autoChuanHp] == Fuzhu::arr[Fuzhu::autoBackHp];
+        bool mayLeap = !isSafe && !MapUtil::getScene().i("change") && isBelow(Fuzhu::autoChuanHp);
+        bool mayGoHome = !isSafe && isBelow(Fuzhu::autoBackHp);
+        if (!mayLeap) needChuan = true;
+        if (!isBelow(Fuzhu::autoBackHp)) needBack = true;
+        if (isEqual && mayLeap && (!needChuan || read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan))) return;
+        if (mayGoHome && needBack && read(ItemConst::CHUANSONG_CID, Fuzhu::autoBuyBack)) return;
+        if (mayLeap && needChuan) read(ItemConst::RandomCS_CID, Fuzhu::autoBuyChuan);
     }
     // Or buys a pile of them, when he wants that.
     bool read(int32_t scroll, FuzhuDatacontrol::Setting buys) {

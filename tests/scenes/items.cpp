@@ -10,6 +10,7 @@
 #include "features/mall/window/events.h"
 #include "Fighter.h"
 #include "gamedata/ChatObjVO.h"
+#include "gamedata/CoolManager.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
@@ -871,6 +872,38 @@ TEST_F(ItemsPlayed, WhoRunsOutOfPotionsGetsNewOnesWithoutAQuestion) {
     demo::hurt(player, player.hp * 9 / 10, demo::Hurt::Plain, player);
     until("he has scrolls to flee with", [&] { return bag().count(anywhere) >= pile - 1; });
     EXPECT_FALSE(isShown("goumai")) << "nobody is asked in the middle of a fight";
+}
+
+TEST_F(ItemsPlayed, ScrollsAreReadBelowTheThresholdsOfTheSettings) {
+    using Fuzhu = FuzhuDatacontrol;
+    constexpr int32_t home = 210200010, anywhere = 210200011;
+    const struct {
+        const char* what;
+        int32_t anywhereBelow, homeBelow;
+        std::vector<int32_t> life;  // in per cent, behind each blow
+        int32_t readAnywhere, readHome;
+    } rows[] = {
+        {"life falls below one threshold, then below the other", 80, 30, {60, 20}, 1, 1},
+        {"one blow goes through both", 80, 30, {20}, 0, 1},
+        {"the thresholds are equal", 50, 50, {40, 20}, 1, 0},
+    };
+    enterGrown(12);
+    auto& player = role().get<demo::Player>();
+    Fuzhu::arr[Fuzhu::autoYao] = 0;
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.what);
+        Fuzhu::arr[Fuzhu::autoChuanHp] = row.anywhereBelow, Fuzhu::arr[Fuzhu::autoBackHp] = row.homeBelow;
+        for (int32_t scroll : {home, anywhere}) {
+            bag().spend(scroll, bag().count(scroll)), bag().give(scroll, 5);
+            session<CoolManager>().clearCool(scroll);
+        }
+        player.travel(MAP_WOOD, {30, 34});
+        waitForScene(MAP_WOOD);
+        weaken(0), seconds(2);
+        for (int32_t percent : row.life) weaken(player.maxhp * (100 - percent) / 100), seconds(3);
+        EXPECT_EQ(5 - bag().count(anywhere), row.readAnywhere);
+        EXPECT_EQ(5 - bag().count(home), row.readHome);
+    }
 }
 
 TEST_F(ItemsPlayed, ATouchBesideATipLeavesTheBagOpen) {
