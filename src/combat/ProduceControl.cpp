@@ -55,7 +55,7 @@ void digUp(const Thing& corpse) {
 
 // Stands on the screen while there is something to dig for, and leads the player there.
 struct WaShiView : kewajueUI {
-    double since = 0;  // by the frame clock: until then there was nothing to dig for
+    std::map<int64_t, double> seenAt;  // when the player saw each corpse first, by its id and the frame clock
     WaShiView() {
         mouseEnabled = true;
         // Between the panel of the place and what comes by itself, above the lucky pack.
@@ -111,15 +111,17 @@ struct ProduceControl : BaseControl {
     void offerToDig() {
         auto& prompt = session<WaShiView>();
         auto found = corpses();
+        std::map<int64_t, double> seenAt;
         for (Animal* corpse : found) {
             int32_t monster = corpse->data().cid;
+            seenAt[corpse->key.id] = valueIn(prompt.seenAt, corpse->key.id, CacheTimer::time);
             corpse->showWashi(MansionDigs::rowOf(monster).isNull() ? std::nullopt
                                                                    : std::optional(mansion_.left(monster)));
         }
         bool isCovered = session<GameStatic>().isUnfolded;  // by the buttons above
         if (found.empty() || wanted() || isCovered) prompt.removeSelf();
         else if (!prompt.parent()) App::getBottom().addChild(prompt);
-        if (found.empty()) prompt.since = CacheTimer::time;
+        prompt.seenAt = std::move(seenAt);
     }
 
     // Some corpses have their price.
@@ -244,9 +246,14 @@ struct ProduceControl : BaseControl {
 };
 
 const Controller<ProduceControl> produceControl;
+// For ten seconds behind each boss that falls the player may tap the button to dig. A corpse that isn't in `seenAt` has
+// only just fallen.
 const Answer digsFirst(mayDig, [] {
     constexpr double toTap = 10'000;
-    return CacheTimer::time - session<WaShiView>().since < toTap && !corpses().empty();
+    const auto& seenAt = session<WaShiView>().seenAt;
+    return any(corpses(), [&](const Animal* corpse) {
+        return CacheTimer::time - valueIn(seenAt, corpse->key.id, CacheTimer::time) < toTap;
+    });
 });
 const OfferAs digs[] = {
     {"UserData.dic", Told{[] { return *session<ProduceControl>().mansion_.done; }}},

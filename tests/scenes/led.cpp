@@ -1,4 +1,5 @@
 #include "Bag.h"
+#include "combat/Gathering.h"
 #include "gamedata/events.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "killAll.h"
@@ -109,6 +110,24 @@ TEST_F(Led, LootIsPickedUpBeforeTheQuestionWhetherHeLeaves) {
     until("loot lies there", [] { return hasSpoils(); });
     waitFor("xinxitishi", 60);
     EXPECT_FALSE(session<ThingPickControl>().leavesLoot());
+}
+
+TEST_F(Led, EachFallenBossLeavesTimeToDig) {
+    constexpr int32_t boss = 500960005;
+    enter(45, ghosts);
+    go(plain, {20, 20});
+    auto& player = role->get<demo::Player>();
+    auto fellOne = [&] {
+        player.scene->spawn(boss, player.scene->openNear({20, 18}));
+        seconds(.5);
+        ::killAll(player, isBoss);
+    };
+    fellOne(), seconds(8);
+    EXPECT_TRUE(mayDig());
+    fellOne(), seconds(8);
+    EXPECT_TRUE(mayDig());
+    seconds(4);
+    EXPECT_FALSE(mayDig()) << "the game waits no longer, though the corpse lies there";
 }
 
 TEST_F(Led, BehindADoorHeGoesOnToTheOneWhomHisTaskNames) {
