@@ -6,6 +6,7 @@
 #include "combat/FightConfig.h"
 #include "combat/FightControl.h"
 #include "combat/Gathering.h"
+#include "gamedata/Battlefield.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/RouteTarget.h"
@@ -254,9 +255,10 @@ Cell HookDataControl::getNearindex() {
     return hookarr_[std::min(drawn, hookarr_.size() - 1)];
 }
 
-// Whoever left before a fight would miss it, and on a slow line whom he hunts may stand right here.
+// The player stays where he is until the battle begins, or he would miss its first blows, and until the server has told
+// him who stands around him.
 void HookDataControl::moveToNextPoint() {
-    if (isToBegin() || !session<MapControl>().isTold()) return;
+    if (isToBegin() || session<Battlefield>().isEarly() || !session<MapControl>().isTold()) return;
     if (seeksPrey()) return goToPrey();
     if (!FuzhuDatacontrol::isAutoFindBoss()) return;
     Cell place = getNearindex();

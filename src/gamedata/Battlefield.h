@@ -56,6 +56,7 @@ public:
         contributions.clear(), waves = {}, bossHp = 0;
     }
     bool isTold() const { return ends_; }  // the server has said how it stands
+    bool isEarly() const { return phase.type && left(); }
     // What he would lose by leaving: points stay his, and are paid by letter.
     bool isAtStake() const { return !isTold() || (left() && !phase.jifen && !phase.unrewarded); }
     int32_t rowOfOwn() const { return indexOf(ranks, myself().id, &BattleRank::id) + 1; }  // 0 when he isn't among them

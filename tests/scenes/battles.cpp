@@ -56,10 +56,16 @@ struct Square : Play {
 
 struct Battles : Square {
     void join(int32_t herald, int32_t scene) {
+        arrive(herald, scene);
+        waitForFight();
+    }
+    void arrive(int32_t herald, int32_t scene) {
         enterSquare(60);
         goThrough(herald, scene);
         seconds(1);
         picture("battle_early" + std::to_string(scene));
+    }
+    void waitForFight() {
         until(
             "the fight begins", [] { return !session<Battlefield>().phase.type; }, 40);
         seconds(1);
@@ -226,7 +232,13 @@ TEST_F(Battles, DemonsComeInWavesUntilTheirLordFalls) {
 }
 
 TEST_F(Battles, EachWoundOfTheWorldBossIsWorthSomething) {
-    join(800500276, MAP_SHIJIEBOSS);
+    constexpr Cell lair{33, 28};
+    arrive(800500276, MAP_SHIJIEBOSS);
+    until(
+        "the fight is about to begin", [] { return session<Battlefield>().left() < 3; }, 40);
+    EXPECT_TRUE(fight().isHook() && MapUtil::canReach(avatar().pathPosition, lair, 6)) << "he waits there for the boss";
+    fight().stophook();  // only the blow below counts
+    waitForFight();
     for (const auto& thing : std::vector(player().scene->things))
         if (auto* boss = thing->as<demo::Monster>()) demo::hurt(*boss, 1001, demo::Hurt::Plain, player());
     until("his wounds are counted", [&] { return text("renwuyindao_shijieBOSS/lab_sh") == "1001"; });
