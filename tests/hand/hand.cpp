@@ -9,6 +9,7 @@
 #include "config/GlobalConfig.h"
 #include "Deeds.h"
 #include "engine/core/Engine3D.h"
+#include "features/tasks/tracker/Leading.h"
 #include "gamedata/UserData.h"
 #include "hand/Friend.h"
 #include "hand/Life.h"
@@ -107,6 +108,11 @@ struct Hand : Life {
         Cell at = avatar().pathPosition;
         std::cout << "scene " << MapUtil::here() << " at " << at.x << " " << at.y << ", level " << myself().lvl
                   << ", life " << avatar().anData().hp << "/" << avatar().anData().maxhp << "\n";
+        constexpr std::pair<Leading::Way, const char*> ways[] = {{Leading::MainLine, "the main line"},
+                                                                 {Leading::OtherTask, "another task"},
+                                                                 {Leading::IdleTimer, "the idle timer"}};
+        for (auto [way, name] : ways)
+            if (const char* why = Leading::whyNot(way)) std::cout << name << " waits: the player " << why << "\n";
     }
     // What he has gained and lost since he was last asked.
     void tellGains() {

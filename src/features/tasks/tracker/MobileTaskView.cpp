@@ -1,43 +1,32 @@
 #include "base/lists.h"
-#include "combat/Gathering.h"
-#include "features/character/levels/events.h"
 #include "features/guidepanels/host/events.h"
 #include "features/tasks/escort/events.h"
 #include "features/tasks/escort/OwnDart.h"
 #include "features/tasks/tracker/events.h"
 #include "features/tasks/tracker/TasktrckList.h"
 #include "gamedata/events.h"
-#include "gamedata/Scenes.h"
 #include "gamedata/TeamDataManager.h"
-#include "gamedata/Today.h"
 #include "gamedata/UserData.h"
-#include "platform/Application.h"
 #include "renwuyindao_zdUI.h"
 #include "renwuyindao_zuduiUI.h"
 #include "renwuyindaoUI.h"
 #include "screens/events.h"
 #include "screens/panels/events.h"
-#include "screens/panels/room.h"
 #include "screens/panels/UIopenManager.h"
 #include "screens/TaskDataManager.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/NewbieControl.h"
 #include "screens/widgets/slideAtEdge.h"
-#include "screens/widgets/TaskUtil.h"
 #include "script/Offer.h"
 #include "script/Screen.h"
 #include "session/hud/events.h"
 #include "velm/Dialog.h"
-#include "velm/Offering.h"
 #include "velm/OfferRow.h"
 #include "velm/Tween.h"
 #include "velm/UILayout.h"
-#include "velm/UIMouseMgr.h"
 #include "world/events.h"
 #include "world/map/events.h"
 #include "world/map/MapUtil.h"
-#include "world/player/Fight.h"
-#include "world/player/Player.h"
 #include "world/replication/events.h"
 
 namespace {
@@ -105,12 +94,10 @@ struct MobileTaskView : renwuyindaoUI {
     MobileTaskItem& main = add<MobileTaskItem>();
     TasktrckList& list = panel.addChild<TasktrckList>();
     MobileTaskViewZudui& team = add<MobileTaskViewZudui>();
-    int32_t guided = 0, guidedState = 0;                // the task for which an arrow pointed here
-    int idle = 0;                                       // seconds without anything to do, or a touch
-    Today<std::tuple<int32_t, int32_t, int32_t>> told;  // with what a window has helped him: a task, and how far it was
-    bool isFolded = false;                              // by the player
-    bool isCovered = false;                             // a window is open
-    bool isHidden = false;                              // he wants to see the world and little else
+    int32_t guided = 0, guidedState = 0;  // the task for which an arrow pointed here
+    bool isFolded = false;                // by the player
+    bool isCovered = false;               // a window is open
+    bool isHidden = false;                // he wants to see the world and little else
     bool showsTeam = false;
     bool wasEscort = false;
     bool isGuest = false;   // other tabs than its own decide
@@ -128,7 +115,6 @@ struct MobileTaskView : renwuyindaoUI {
             if (showsTeam) UIopenManager::Open({"zudui", 0, MenuParams::OPEN});
             else showTab(true);
         });
-        doLoop(1000, &MobileTaskView::chengtimer);
         click(but_1, [this] { SendEvent(Events::upnpchdview_visible, true); });
         click(but_2, [this] { SendEvent(Events::upnpchdview_visible, false); });
         addEvent(Events::settasktrckdata, &MobileTaskView::setData);
@@ -139,7 +125,6 @@ struct MobileTaskView : renwuyindaoUI {
         addEvent(Events::s_changetaskpanel, &MobileTaskView::choose);
         addEvent(Events::mobiletask_show, [this](bool on) { isCovered = !on, slide(); });
         addEvent(Events::mobile_renwu_visible, [this](bool on) { isHidden = !on, slide(); });
-        addEvent(Events::addgouhuoexp, [this](int64_t) { idle = 0; });  // the fire warms him
         follow(*this, [this] { return isGuided(); }).tell([this](bool on) { but_2.alpha(on ? 0 : 1); });
         updateLayout();
         setData();
@@ -169,7 +154,6 @@ struct MobileTaskView : renwuyindaoUI {
     void enter(int32_t scene) {
         bool wasGuest = std::exchange(isGuest, MapUtil::isActivityMap(scene));
         isChosen = false;
-        idle = 0;
         if (wasGuest && !isGuest) unfold(true), showTab(false);
         isDartXian();
         visible(mayShow());
@@ -223,43 +207,6 @@ struct MobileTaskView : renwuyindaoUI {
         if (task.typeindex() == Task::T_chargeDart) return;
         if (isOver(task)) task.exeType = Task::U_DEL;
         list.NodeChenge(task);
-    }
-
-    // A new player who does nothing for long is led on, unless others have to do with him. Whoever has been hurt
-    // recovers before he goes anywhere, as long as nobody strikes him, and a window gives him time to read.
-    void chengtimer() {
-        constexpr int patience = 25;  // seconds
-        constexpr double second = 1000, toRead = 25 * second;
-        constexpr int32_t grownUp = 70;
-        User* me = session<ThingSprite>().player();
-        bool recovers = myself().hp * 10 < myself().maxhp * 9 && !isInFight();
-        bool isLooking = UIopenManager::isOpen("renwu") || UIMouseMgr::untouchedFor() < (seesWorld() ? second : toRead);
-        bool isAlone = session<TeamDataManager>().values().size() < 2;
-        bool isIdle = me && isAlone && !isLooking && !Application::inBackground && !me->isDied() &&
-                      !avatar().isMoving() && !fight().isFighting() && !fight().isHook() &&
-                      !session<Gathering>().isOn() && !isTimed() && MapUtil::here() != MAP_WAKUANG &&
-                      (!MapUtil::isXianYou() || session<TaskDataManager>().leadsOn()) && !MapUtil::isGuoZhan();
-        idle = isIdle && myself().lvl < grownUp && !session<OwnDart>().isRunning ? idle + 1 : 0;
-        if (idle < patience) return;
-        auto& tasks = session<TaskDataManager>();
-        const Task* task = tasks.getTruckTask();
-        bool onlyWalks = task && task->autofly() == 3 && task->tState < Task::DELIVER;
-        bool canGoOn = task && (onlyWalks || task->tState >= Task::ACCEPT);
-        if (task && !canGoOn) task = tasks.richangVo && tasks.richangVo->havenum() > 0 ? tasks.getRichangVo() : nullptr;
-        auto route = task ? task->autoRoute() : std::nullopt;
-        bool isLed = route && mayBeLedTo(route->sceneId);
-        if (isLed && recovers) return;
-        idle = 0;
-        if (!isLed && (!canGoOn || onlyWalks)) return;
-        bool onlyTells = !isLed || tasks.lacksRoom();
-        std::tuple now{task->tID, task->tState, task->value};
-        if (onlyTells && *told == now) return;  // he has put away what is to help him: he can't do it now
-        closeUncalled();
-        if (!seesWorld()) return;  // what he has opened himself stays
-        if (onlyTells) *told = now;
-        if (isLed) return SendEvent(Events::player_automove, *route, true);
-        Offering offering;
-        TaskUtil::exeOpenParams(task->trackText());
     }
 
     // As the player wants it. The button that brings it back stays.

@@ -3,13 +3,19 @@
 #include "combat/FightConfig.h"
 #include "combat/Gathering.h"
 #include "combat/HookDataControl.h"
+#include "features/character/levels/events.h"
+#include "features/tasks/escort/OwnDart.h"
+#include "features/tasks/tracker/Leading.h"
 #include "features/tasks/tracker/MobileTaskItem.h"
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/events.h"
 #include "gamedata/ItemConst.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/Scenes.h"
+#include "gamedata/TeamDataManager.h"
+#include "gamedata/Today.h"
 #include "gamedata/UserData.h"
+#include "platform/Application.h"
 #include "screens/alerts/alerts.h"
 #include "screens/events.h"
 #include "screens/panels/Here.h"
@@ -40,6 +46,58 @@ namespace {
 const Screen<UIBase3D> greeting("TaskdescView");
 
 using Task = TaskTrackItemVO;
+using enum Leading::Way;
+
+constexpr int32_t grownUp = 70;  // from this level on the player isn't led on because he rests
+
+// The player goes to a place of his own choice, or beside his cart.
+bool isOnOwnWay() {
+    const auto& route = session<PlayerRoute>();
+    return route.isDartMove || (route.goal() && Task{.tID = route.goal()->task}.typeindex() != Task::T_truck);
+}
+
+// The player hunts or fights a boss or another player, or he fights anybody by hand. Between two blows by hand he has
+// no target, so that fight counts as over after five seconds without a blow.
+bool isEngaged() {
+    constexpr double toStrikeAgain = 5000;
+    const auto& hook = session<HookDataControl>();
+    if (!hook.hooking) return CacheTimer::time - avatar().attack.startedAt < toStrikeAgain;
+    const Animal* foe = session<FightConfig>().foe();
+    bool isCommon = !foe || (foe->data().kind == AnKind::MONSTER && !AnKind::isBoss(foe->data().cid));
+    return !isCommon || (hook.seeksPrey() && AnKind::isBoss(hook.mountsCid));
+}
+
+bool isWalkingByFinger() { return avatar().isMoving() && !fight().isHook() && !session<PlayerRoute>().isGoing(); }
+
+bool isWhereNobodyIsLedOn() {
+    bool isIsland = MapUtil::isXianYou() && !session<TaskDataManager>().leadsOn();
+    return isTimed() || isIsland || MapUtil::here() == MAP_WAKUANG || MapUtil::isGuoZhan();
+}
+
+// What keeps the game from leading the player on. Each reason ends by itself, or the player would stand there for good.
+// The first two also guard the others, which use the player's figure.
+struct Reason {
+    int holdsUp;      // of Leading::Way
+    const char* why;  // the player ...
+    bool (*isSo)();
+};
+constexpr int bothTasks = MainLine | OtherTask, allThree = bothTasks | IdleTimer;
+constexpr Reason reasons[] = {
+    {allThree, "is between two scenes",
+     [] { return !session<MapData>().sceneReady || !session<ThingSprite>().player(); }},
+    {allThree, "has fallen", [] { return myself().hp <= 0; }},
+    {bothTasks, "may dig up a boss that has fallen", [] { return mayDig(); }},
+    {bothTasks, "fights a boss, another player, or by hand", isEngaged},
+    {bothTasks, "is on a way of his own", isOnOwnWay},
+    {bothTasks, "walks by a finger", isWalkingByFinger},
+    {OtherTask, "is led somewhere", [] { return isOnHisWay(); }},
+    {OtherTask, "picks up loot while he fights by himself", [] { return fight().isHook() && hasSpoils(); }},
+    {IdleTimer, "walks, fights or gathers", [] { return !avatar().isAtRest(); }},
+    {IdleTimer, "escorts a cart", [] { return session<OwnDart>().isRunning; }},
+    {IdleTimer, "is in a team", [] { return session<TeamDataManager>().values().size() > 1; }},
+    {IdleTimer, "is where nobody is led on", isWhereNobodyIsLedOn},
+    {IdleTimer, "has reached level 70", [] { return myself().lvl >= grownUp; }},
+};
 
 // What a change of a task brings about in the world: the player goes where the main line leads, and marks over the
 // heads tell who waits for him.
@@ -50,6 +108,8 @@ struct TaskFollow : Owner {
     Here<int32_t> asked;           // about which of those that are finished
     bool lacksRoom = false;        // for the reward of what is done
     std::deque<int32_t> finished;  // beside the main line, and not handed in yet
+    int idle = 0;                  // seconds for which the player has neither done nor touched anything
+    Today<std::tuple<int32_t, int32_t, int32_t>> told;  // for which task a window has helped him, and how far it was
 
     TaskFollow() {
         addEvent(Events::taskupdate, &TaskFollow::follow);
@@ -60,6 +120,9 @@ struct TaskFollow : Owner {
         });
         UIMouseMgr::stage.add(UIEvent::mouseDown, then([this] { clearTimer(&TaskFollow::closeWhatItOpened); }));
         doLoop(glance, &TaskFollow::showMarks);
+        doLoop(1000, &TaskFollow::watchIdle);
+        addEvent(Events::minmapChangeid, [this](int32_t) { idle = 0; });
+        addEvent(Events::addgouhuoexp, [this](int64_t) { idle = 0; });  // he gains experience beside a bonfire
         // Where he has made some he may be far away.
         ::follow(*this, [this] { return tasks.lacksRoom(); }).tell([this](bool now) {
             if (std::exchange(lacksRoom, now)) lead();
@@ -67,7 +130,6 @@ struct TaskFollow : Owner {
         // A player who dies forgets where he was going to, so the main line leads him on when he lives again. From
         // level 70 on he taps his finished task himself.
         ::follow(*this, [] { return myself().hp <= 0; }).tell([this](bool hasFallen) {
-            constexpr int32_t grownUp = 70;
             const Task* task = hasFallen && myself().lvl < grownUp ? tasks.getTaskByID(main) : nullptr;
             if (task && task->tState == Task::DELIVER) lead();
         });
@@ -111,7 +173,7 @@ struct TaskFollow : Owner {
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
         if (!route || route == session<PlayerRoute>().goal() || (isOnOwnWay() && !tasks.leadsOn())) return;
         bool hasRoad = mayBeLedTo(route->sceneId), mayAsk = wasSentHere(*task) && !*hasAsked;
-        bool mayGo = isFree() && !isOnOwnWay() && (hasRoad || mayAsk);
+        bool mayGo = !Leading::whyNot(MainLine) && (hasRoad || mayAsk);
         // The player can't come back for the loot, so he picks it up before he is asked whether he wants to leave.
         if (mayGo && !hasRoad && hasSpoils()) {
             mayGo = false;
@@ -122,25 +184,6 @@ struct TaskFollow : Owner {
         *hasAsked = true;
         MobileTaskItem::cheakAuto(*route);  // asks whether he wants to leave
         lead();
-    }
-    // He does nothing that a task should wait for, such as walking somewhere by a finger.
-    static bool isFree() {
-        if (!session<MapData>().sceneReady || myself().hp <= 0 || mayDig() || isEngaged()) return false;
-        return fight().isHook() || session<PlayerRoute>().isGoing() || !avatar().isMoving();
-    }
-    // Beside his cart as well.
-    static bool isOnOwnWay() {
-        const auto& route = session<PlayerRoute>();
-        return route.isDartMove || (route.goal() && Task{.tID = route.goal()->task}.typeindex() != Task::T_truck);
-    }
-    // He hunts or fights a boss or another player, or anybody by hand. Between two blows he aims at nobody.
-    static bool isEngaged() {
-        constexpr double toStrikeAgain = 5000;
-        const auto& hook = session<HookDataControl>();
-        if (!hook.hooking) return CacheTimer::time - avatar().attack.startedAt < toStrikeAgain;
-        const Animal* foe = session<FightConfig>().foe();
-        bool isCommon = !foe || (foe->data().kind == AnKind::MONSTER && !AnKind::isBoss(foe->data().cid));
-        return !isCommon || (hook.seeksPrey() && AnKind::isBoss(hook.mountsCid));
     }
     // To a place that he hasn't chosen himself, and what he was to do there is done.
     static bool wasSentHere(const Task& task) {
@@ -168,7 +211,7 @@ struct TaskFollow : Owner {
     // What is done beside the main line is handed in far from where one fights: one after the other. Whoever doesn't
     // fight by himself wants something else, and goes only if he says so. The main line comes first.
     void askToHandIn() {
-        constexpr int32_t young = 70, patience = 2;  // the question waits a second more
+        constexpr int32_t patience = 2;  // the question waits a second more
         bool isOver = *asked && !shownMessageAlert();
         if (isOver && myself().hp > 0) std::erase(finished, *asked);  // else he hasn't answered
         if (isOver) *asked = 0;
@@ -177,11 +220,9 @@ struct TaskFollow : Owner {
         const Task* task = tasks.getTaskByID(finished.front());
         if (!task || task->tState != Task::DELIVER) return finished.pop_front(), askToHandIn();
         auto route = task->autoRoute();
-        bool picksUp = fight().isHook() && hasSpoils();
-        bool mayGo =
-            isFree() && !picksUp && !isOnHisWay() && !*asked && (route ? mayBeLedTo(route->sceneId) : !isTimed());
+        bool mayGo = !Leading::whyNot(OtherTask) && !*asked && (route ? mayBeLedTo(route->sceneId) : !isTimed());
         if (!isTurn(Turn::Story, then(&TaskFollow::askToHandIn), nullptr, mayGo)) return;
-        bool isLed = fight().isHook() && myself().lvl <= young;
+        bool isLed = fight().isHook() && myself().lvl <= grownUp;
         Offering offering;
         MessageAlert({handingIn, task->tID}, {.seconds = isLed ? patience : 0});
         *asked = task->tID, askToHandIn();
@@ -194,6 +235,36 @@ struct TaskFollow : Owner {
             if (done && session<MapData>().sceneReady) TaskUtil::exeStr(done->trackText());
         };
         return myself().hp > 0 ? Asking{language(hasDone), {go, id}} : Asking();
+    }
+
+    // Once a second. A player below level 70 who has done and touched nothing for 25 seconds is led on. If he has been
+    // hurt he recovers first, as long as nobody strikes him, and an open window gives him more time to read.
+    void watchIdle() {
+        constexpr int patience = 25;  // seconds
+        constexpr double second = 1000, toRead = 25 * second;
+        bool isLooking = UIopenManager::isOpen("renwu") || UIMouseMgr::untouchedFor() < (seesWorld() ? second : toRead);
+        bool isIdle = !Leading::whyNot(IdleTimer) && !isLooking && !Application::inBackground;
+        idle = isIdle ? idle + 1 : 0;
+        if (idle < patience) return;
+        const Task* task = tasks.getTruckTask();
+        bool onlyWalks = task && task->autofly() == 3 && task->tState < Task::DELIVER;
+        bool canGoOn = task && (onlyWalks || task->tState >= Task::ACCEPT);
+        if (task && !canGoOn) task = tasks.richangVo && tasks.richangVo->havenum() > 0 ? tasks.getRichangVo() : nullptr;
+        auto route = task ? task->autoRoute() : std::nullopt;
+        bool isLed = route && mayBeLedTo(route->sceneId);
+        bool recovers = myself().hp * 10 < myself().maxhp * 9 && !isInFight();
+        if (isLed && recovers) return;
+        idle = 0;
+        if (!isLed && (!canGoOn || onlyWalks)) return;
+        bool onlyTells = !isLed || tasks.lacksRoom();
+        std::tuple now{task->tID, task->tState, task->value};
+        if (onlyTells && *told == now) return;  // he has closed the window that helps: he can't do the task now
+        closeUncalled();
+        if (!seesWorld()) return;  // what he has opened himself stays
+        if (onlyTells) *told = now;
+        if (isLed) return SendEvent(Events::player_automove, *route, true);
+        Offering offering;
+        TaskUtil::exeOpenParams(task->trackText());
     }
 
     // Whoever gathers goes from one plant to the next.
@@ -239,3 +310,9 @@ struct TaskFollow : Owner {
 const Controller<TaskFollow> taskFollow;
 
 }  // namespace
+
+const char* Leading::whyNot(Way way) {
+    for (const Reason& reason : reasons)
+        if (reason.holdsUp & way && reason.isSo()) return reason.why;
+    return nullptr;
+}
