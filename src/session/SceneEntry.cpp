@@ -42,7 +42,7 @@ private:
     }
     static void leadToGuard() {
         auto route = RouteTarget{.scene = MAP_CAMP, .thing = guardOfTheSeal}.route();
-        if (route) SendEvent(Events::player_automove, *route, true);
+        if (route) SendEvent(Events::player_automove, *route);
     }
     static void startHook() {
         if (!fight().isHook()) fight().startHook();

@@ -144,7 +144,7 @@ TEST_F(Led, BehindADoorHeGoesOnToTheOneWhomHisTaskNames) {
 TEST_F(Led, TheEndOfABlowStopsNobodyWhoHasSetOut) {
     enter(45, ghosts);
     go(plain, {20, 20});
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = plain, .cell = Cell{10, 12}}, true);
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = plain, .cell = Cell{10, 12}});
     until("he walks", [] { return avatar().isMoving(); });
     Script::eval("FightControl.attover()");
     until("he is there", [] { return avatar().pathPosition == Cell{10, 12}; });

@@ -99,7 +99,7 @@ TEST_F(Staying, ToWhomHeIsLedWaitsUntilHeHasRead) {
     Cell place{row.i("posX"), row.i("posY")};
     take(*role, villa, {place.x, place.y + 6});
     waitForScene(villa), seconds(1);
-    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = villa, .thingId = barterer, .cell = place}, true);
+    SendEvent(Events::player_automove, AutoRouteVO{.sceneId = villa, .thingId = barterer, .cell = place});
     open("youjian");
     seconds(5);
     EXPECT_TRUE(isShown("youjian"));

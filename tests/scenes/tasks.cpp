@@ -480,7 +480,7 @@ TEST_F(Quests, WhoGathersGoesFromOneHerbToTheNext) {
     until("he knows it", [&] { return task(); });
     constexpr int most = 20;  // he taps on and on
     for (int taps = 0; taps < most && task()->tState != Task::DELIVER; ++taps)
-        SendEvent(Events::player_automove, *task()->autoRoute(), true), seconds(3);
+        SendEvent(Events::player_automove, *task()->autoRoute()), seconds(3);
     EXPECT_EQ(task()->tState, Task::DELIVER);
 }
 

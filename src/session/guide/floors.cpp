@@ -32,7 +32,7 @@ std::optional<AutoRouteVO> nextFloor(int32_t reach, FloorButtons::Guide guide) {
 FloorButtons::FloorButtons(UIBase3D& panel, UIBase3D& on, UIBase3D& out)
     : panel_(panel), on_(on), out_(out), outX_(out.x()) {
     on.clickHandler(then([this] {
-        if (next_) SendEvent(Events::player_automove, *next_, true);
+        if (next_) SendEvent(Events::player_automove, *next_);
     }));
 }
 

@@ -37,7 +37,7 @@ private:
         else doOnce(toRead, &HuanyingView::setOut);
     }
     void setOut() {
-        if (auto way = firstWay()) SendEvent(Events::player_automove, *way, true);
+        if (auto way = firstWay()) SendEvent(Events::player_automove, *way);
         close();
         Bug::sendBug(Bug::startgame);
     }

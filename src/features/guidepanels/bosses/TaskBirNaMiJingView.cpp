@@ -50,7 +50,7 @@ struct TaskBirNalBossListItem : renwuyindao_pelmar_listUI {
 
     TaskBirNalBossListItem() {
         click(btn_name, [this] {
-            if (route) SendEvent(Events::player_automove, *route, true);
+            if (route) SendEvent(Events::player_automove, *route);
         });
     }
     void dataSource(const Door& door) {

@@ -18,7 +18,7 @@ public:
         left_.overHandler(then(&TaskGuideJiaLanView::isOver));
         jisha.text(TaskUtil::RegTrakName(jisha.name, Color::GREEN_S));
         click(jisha, [this] {
-            if (auto route = getAutoVobyTaskStr(jisha.name)) SendEvent(Events::player_automove, *route, true);
+            if (auto route = getAutoVobyTaskStr(jisha.name)) SendEvent(Events::player_automove, *route);
         });
         click(but_tuichu, &TaskGuideJiaLanView::leave);
     }

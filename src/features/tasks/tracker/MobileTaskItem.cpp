@@ -200,7 +200,7 @@ void MobileTaskItem::go() {
     if (route && panels.empty()) {
         cheakAuto(*route);
     } else if (route && mayBeLedTo(route->sceneId)) {
-        SendEvent(Events::player_automove, *route, true);
+        SendEvent(Events::player_automove, *route);
     } else if (task_.tID == rareBosses) {
         if (SystemOpen::PageOpen("xiyou", 1, Aloud)) UIopenManager::Open({"yongzhezhilu", 1, MenuParams::OPEN});
     } else if (!panels.empty()) {

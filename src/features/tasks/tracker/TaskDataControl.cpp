@@ -109,7 +109,7 @@ struct TaskDataControl : BaseControl {
             if (task->tState == Task::ACCEPTED) TaskUtil::flyByauto(route);
         } else if (route && type != Task::T_fuben && type != Task::T_loop &&
                    (type != Task::T_routine || !session<MapData>().sceneReady)) {
-            SendEvent(Events::player_automove, *route, true);
+            SendEvent(Events::player_automove, *route);
         }
         if (type == Task::T_fuben) SendEvent(Events::s_xuanshang);
     }

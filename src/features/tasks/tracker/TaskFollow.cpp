@@ -180,7 +180,7 @@ struct TaskFollow : Owner {
             if (avatar().isAtRest()) SendEvent(Events::s_pickallthing);
         }
         if (!isTurn(Turn::Story, then(&TaskFollow::lead), nullptr, mayGo)) return;
-        if (hasRoad) return SendEvent(Events::player_automove, *route, true);
+        if (hasRoad) return SendEvent(Events::player_automove, *route);
         *hasAsked = true;
         MobileTaskItem::cheakAuto(*route);  // asks whether he wants to leave
         lead();
@@ -262,7 +262,7 @@ struct TaskFollow : Owner {
         closeUncalled();
         if (!seesWorld()) return;  // what he has opened himself stays
         if (onlyTells) *told = now;
-        if (isLed) return SendEvent(Events::player_automove, *route, true);
+        if (isLed) return SendEvent(Events::player_automove, *route);
         Offering offering;
         TaskUtil::exeOpenParams(task->trackText());
     }
@@ -271,7 +271,7 @@ struct TaskFollow : Owner {
     static void gatherNext(const Task& task) {
         auto route = task.exeType == Task::U_UPD && task.tState == Task::ACCEPTED ? task.autoRoute() : std::nullopt;
         if (route && ItemConst::isProduce(route->thingId) && mayBeLedTo(route->sceneId))
-            SendEvent(Events::player_automove, *route, true);
+            SendEvent(Events::player_automove, *route);
     }
 
     // Some places greet whoever comes there for the main line.

@@ -19,7 +19,7 @@ const Offer<&Store::updateTask, &Store::setTaskdata, &Store::upDateTaskArr, &Sto
 const Offer<&FengMoControl::isShowFengmoExp, &FengMoControl::getAwardNum> defence("TaskDataManager");
 
 void goFor(const TaskTrackItemVO* task) {
-    if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route, true);
+    if (auto route = task ? task->autoRoute() : std::nullopt) SendEvent(Events::player_automove, *route);
 }
 // By their NPCs.
 ScriptValue loopDic() {

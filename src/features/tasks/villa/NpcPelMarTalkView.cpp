@@ -33,7 +33,7 @@ struct NpcPelmarListItem : npc_pm_listUI {
         auto route = RouteTarget{.scene = MapUtil::here(), .thing = boss.mid}.route();
         if (!route) return;
         if (boss.mstate == IsAway) route->thingId = 0;
-        SendEvent(Events::player_automove, *route, true);
+        SendEvent(Events::player_automove, *route);
     }
 };
 

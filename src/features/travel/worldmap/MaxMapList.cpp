@@ -34,7 +34,7 @@ struct MaxMapListNond : VBox {
             entry.stateNum(3), entry.setSize(wide, line);
             click(entry, [scene = spot.scid, thing = spot.cid] {
                 if (auto route = RouteTarget{.scene = scene, .thing = thing}.route())
-                    SendEvent(Events::player_automove, *route, true);
+                    SendEvent(Events::player_automove, *route);
             });
         }
     }
