@@ -13,6 +13,7 @@
 #include "Play.h"
 #include "screens/hooks.h"
 #include "screens/panels/UIopenManager.h"
+#include "Tasks.h"
 #include "velm/Clip.h"
 #include "velm/StageObj.h"
 
@@ -71,6 +72,19 @@ TEST_F(Forging, RingsWakeAndAreRefined) {
     tap("huodong_tejie/but_shengji");
     until(
         "the operator pays for it as well", [&] { return bag->count(grindstone) == stones + 3; }, 3);
+}
+
+TEST_F(Forging, AGuidedPlayerWhoOnlyLooksSeesOneEnhancement) {
+    constexpr int32_t guided = 100000018, iron = 210300002;
+    demo::Role& role = enterGrown(20);
+    auto& tasks = role.get<demo::Tasks>();
+    tasks.giveUp(100000001), tasks.take(guided);
+    auto& things = role.get<demo::Bag>();
+    things.give(4, 1000), things.give(iron, 2), seconds(1);
+    open("zb_zhuzao");
+    until("the place is enhanced", [&] { return things.count(iron) == 1; });
+    seconds(10);
+    EXPECT_EQ(things.count(iron), 1);
 }
 
 TEST_F(Forging, WornPlacesInheritFromEquipment) {

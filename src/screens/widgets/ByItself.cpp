@@ -18,6 +18,7 @@ void ByItself::stop() {
 void ByItself::take() {
     if (Application::inBackground) return in(milliseconds_);
     stop();
-    Unasked unasked;
+    std::optional<Unasked> unasked;
+    if (!mayPay_) unasked.emplace();
     step_();
 }

@@ -5,9 +5,10 @@
 // happening, and it waits while the game is in the background:
 //   ByItself handsIn_{then(&NpcView::handIn)};
 //   handsIn_.in(4000);
+// With `mayPay` the step may cost money. The price must stand where the player looks.
 class ByItself : public Owner {
 public:
-    explicit ByItself(Callback step) : step_(std::move(step)) {}
+    explicit ByItself(Callback step, bool mayPay = false) : step_(std::move(step)), mayPay_(mayPay) {}
 
     void in(int milliseconds);
     void stop();
@@ -16,5 +17,6 @@ private:
     void take();
 
     const Callback step_;
+    const bool mayPay_;
     int milliseconds_ = 0;
 };

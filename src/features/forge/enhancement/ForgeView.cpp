@@ -151,7 +151,7 @@ struct PartRegView : zb_qianghUI {
     std::vector<Place> parts;
     PartForgeProView& chosen = part("vie_zhanshi");
     bool wasGuided = false;
-    ByItself enhances{then([this] { chosen.sendForge(); })};
+    ByItself enhances{then(&PartRegView::enhanceOnce), true};
     int flown = -1;  // the row whose icon has come over
 
     PartRegView() {
@@ -173,6 +173,10 @@ struct PartRegView : zb_qianghUI {
         if (wasGuided || !session<NewbieControl>().show("qianghua", chosen.but_qianghua)) return;
         wasGuided = true;
         enhances.in(patience);
+    }
+    // With too little iron or money nothing happens: the player hasn't asked for it, so he is offered none.
+    void enhanceOnce() {
+        if (canUp(chosen.shown.lvl, Silently)) chosen.sendForge();
     }
     void removedFromStage() override { enhances.stop(); }
 
