@@ -7,7 +7,6 @@
 #include "screens/panels/room.h"
 #include "script/Offer.h"
 #include "velm/App.h"
-#include "velm/Asker.h"
 #include "velm/Tween.h"
 #include "world/notices/events.h"
 #include "world/player/events.h"
@@ -34,7 +33,7 @@ bool NewHeroZhaoHuan::showView(Order action, Kind kind, int steps, Ending ending
     if (isShown_) return false;
     isShown_ = true;
     session<FightControl>().isAtWork = ending == Ends;
-    action_ = std::move(action), asker_ = Asker::current, kind_ = kind, ending_ = ending;
+    action_ = std::move(action), kind_ = kind, ending_ = ending;
     left_ = steps, begun_ = 1, stands_ = false;
     if (kind == ChangeClass) avatar().stopAction = true;
     UIBase3D* titles[] = {&zhaohuan, &zhuanzhi, &zhanling, &pinzhi, &chaijian};
@@ -58,10 +57,7 @@ void NewHeroZhaoHuan::watch() {
 void NewHeroZhaoHuan::step() {
     if (left_ <= 0) {
         clearTimer(&NewHeroZhaoHuan::step);
-        {
-            Asker asker(asker_.lock());
-            std::exchange(action_, {})();
-        }
+        std::exchange(action_, {})();
         ending_ = Ends;
         return closeView(true);
     }

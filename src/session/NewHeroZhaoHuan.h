@@ -1,6 +1,6 @@
 #pragma once
-#include "base/order.h"
 #include "screens/widgets/ClipText.h"
+#include "velm/LaterOrder.h"
 #include "yingxiong_zhaohuanUI.h"
 
 // What takes a moment, and ends when the player moves: a bar fills, and then it is done.
@@ -23,8 +23,7 @@ private:
     void fill();
 
     ClipText& digits_ = add<ClipText>(clip_daojishi.skin());
-    Order action_;
-    std::weak_ptr<Node3D> asker_;  // who has begun it
+    LaterOrder action_;
     int left_ = 0, begun_ = 0;
     Kind kind_ = Summon;
     Ending ending_ = Ends;

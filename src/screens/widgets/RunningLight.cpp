@@ -1,7 +1,6 @@
 #include "screens/widgets/RunningLight.h"
 
 #include "gamedata/events.h"
-#include "velm/Asker.h"
 #include "velm/UIBase3D.h"
 
 RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(frame), pace_(pace) {
@@ -16,7 +15,7 @@ RunningLight::RunningLight(UIBase3D& frame, Pace pace, int32_t answer) : frame_(
 
 void RunningLight::start(Order ask) {
     if (isRunning() || cells_.empty()) return;
-    ask_ = std::move(ask), asker_ = Asker::current, phase_ = Fast, steps_ = 0;
+    ask_ = std::move(ask), phase_ = Fast, steps_ = 0;
     doLoop(pace_.fast, &RunningLight::runFast);
 }
 
@@ -55,7 +54,6 @@ void RunningLight::runSlow() {
 void RunningLight::ask() {
     clearTimer(&RunningLight::runFast);
     phase_ = Slow;
-    Asker asker(asker_.lock());  // it was he who tapped, though the light has run since
     ask_();
 }
 

@@ -1,8 +1,7 @@
 #pragma once
-#include "base/order.h"
 #include "net/BaseControl.h"
+#include "velm/LaterOrder.h"
 
-class Node3D;
 class UIBase3D;
 
 // A frame that runs over cells while the server draws one: quickly at first, then slowly until it reaches what was won.
@@ -54,8 +53,7 @@ private:
     Pace pace_;
     std::vector<UIBase3D*> cells_;
     std::vector<bool> skipped_;
-    Order ask_;
-    std::weak_ptr<Node3D> asker_;
+    LaterOrder ask_;
     Callback stopped_, stepped_;
     Phase phase_ = Idle;
     int at_ = 0, steps_ = 0;

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/order.h"
+#include "velm/LaterOrder.h"
 
 // A wheel of eight prizes. It turns until the server has drawn one, and then comes to rest on it. The owner draws the
 // needle: it hears the angle in degrees, clockwise from the first prize.
@@ -20,7 +20,7 @@ private:
     void turn();
     void point(double angle);
 
-    Order ask_;
+    LaterOrder ask_;
     Callback turned_, done_;
     double angle_ = 0;
     int frames_ = 0;

@@ -1,0 +1,20 @@
+#pragma once
+#include "base/order.h"
+#include "velm/Asker.h"
+
+// An order that a timer carries out. It remembers what the player had tapped when the order was stored, so that this
+// button waits for the answer.
+class LaterOrder {
+public:
+    LaterOrder() = default;
+    LaterOrder(Order order) : order_(std::move(order)), asker_(Asker::current) {}
+
+    void operator()() const {
+        Asker asker(asker_.lock());
+        order_();
+    }
+
+private:
+    Order order_;
+    std::weak_ptr<Node3D> asker_;
+};
