@@ -220,6 +220,7 @@ void Escorts::forgetLost() {
     role.get<Bag>().give(ItemConst::YBjuan, std::exchange(vouchers, 0), Came::Back);
     role.get<Tasks>().giveUp(ownEscort);
     leaveCart();
+    role.get<Mailbox>().send({.title = "押镖", .text = "镖车没能走完。这一趟不计入次数，可以重新押镖。"});
 }
 
 const OnMissed rest(Missed::Escort, {[](Role& role) {

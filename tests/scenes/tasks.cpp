@@ -331,6 +331,7 @@ TEST_F(Quests, ACartThatIsLostFreesWhoEscortedIt) {
     enterGame();
     until("the escort is over", [&] { return !role.get<demo::Tasks>().ofType(TaskTrackItemVO::T_chargeDart); });
     until("there are tasks again", [&] { return isShown(tracker); });
+    EXPECT_EQ(role.get<demo::Mailbox>().letters.back().title, "押镖");
 }
 
 // Nothing of the session is there yet that would hear of it.

@@ -120,7 +120,10 @@ struct EscortControl : BaseControl {
 
     void taken(const TaskTrackItemVO& task) {
         if (task.typeindex() != TaskTrackItemVO::T_chargeDart) return;
-        if (task.exeType == TaskTrackItemVO::U_DEL) return release();
+        if (task.exeType == TaskTrackItemVO::U_DEL) {
+            release();
+            return askForRuns();  // a run whose cart was lost doesn't count
+        }
         bool isNew = task.exeType == TaskTrackItemVO::U_ADD || !own.isRunning;
         if (!isNew || task.tState != TaskTrackItemVO::ACCEPTED) return;
         myself().isDart = 1;
