@@ -7,7 +7,7 @@
 #include "gamedata/ItemDataManager.h"
 #include "gamedata/Prompts.h"
 #include "gamedata/UserData.h"
-#include "script/Unasked.h"
+#include "script/SpendsNothing.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ struct Price {
 };
 
 // Whether it is enough for something that costs so much.
-bool covers(int64_t balance, double amount) { return static_cast<double>(Unasked::all ? 0 : balance) >= amount; }
+bool covers(int64_t balance, double amount) { return static_cast<double>(SpendsNothing::all ? 0 : balance) >= amount; }
 
 int64_t coins() { return myself().gift; }
 int64_t vouchers() { return heldOf(ItemConst::YBjuan); }
@@ -70,7 +70,7 @@ bool MoneyUtil::haveMoenyByType(double amount, int32_t code, Tell tell, bool qui
     if (!price) return false;
     int64_t balance = price->balance() + (code == Yuanbao && withVouchers ? vouchers() : 0);
     if (covers(balance, amount)) return true;
-    if (!tell || Unasked::all) return false;
+    if (!tell || SpendsNothing::all) return false;
     Prompts::alert(price->lack());
     if (quickBuy && *price->more) Prompts::showKuaiJie(price->more);
     return false;
@@ -78,7 +78,7 @@ bool MoneyUtil::haveMoenyByType(double amount, int32_t code, Tell tell, bool qui
 
 bool MoneyUtil::haveNeedb(double amount) {
     if (covers(myself().yb, amount)) return true;
-    if (Unasked::all) return false;
+    if (SpendsNothing::all) return false;
     if (isOpenCZ()) Prompts::recharge(static_cast<int64_t>(amount));
     else Prompts::alert(language(-1407));
     return false;
@@ -86,7 +86,7 @@ bool MoneyUtil::haveNeedb(double amount) {
 
 bool MoneyUtil::haveBDyb(double amount, Tell tell, bool quickBuy) {
     if (covers(myself().bdyuanbao, amount)) return true;
-    if (!tell || Unasked::all) return false;
+    if (!tell || SpendsNothing::all) return false;
     Prompts::alert(language(102689, amount));
     if (quickBuy) Prompts::showKuaiJie("rongyaobi");
     return false;

@@ -6,7 +6,7 @@
 #include <string>
 
 // Whether the player can pay, and how prices are shown. The server decides; asking here first saves a request that it
-// would refuse. For what he hasn't asked for he has nothing, see Unasked, and isn't told either.
+// would refuse. For what he hasn't asked for he has nothing, see SpendsNothing, and isn't told either.
 struct MoneyUtil {
     enum Currency : int32_t {
         AllMoney,

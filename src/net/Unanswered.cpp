@@ -41,7 +41,6 @@ int Unanswered::answered(const Message& command, bool isRefused) {
 }
 
 void Unanswered::askAgain(Connection& con) {
-    Starting starting;
     for (const Question& one : std::vector(questions_)) {
         std::string_view body = one.body;
         if (one.isRefused) con.Send({{one.id}, body.substr(0, one.length)}, body.substr(one.length));

@@ -78,9 +78,12 @@ TEST_F(Forging, AGuidedPlayerWhoOnlyLooksSeesOneEnhancement) {
     constexpr int32_t guided = 100000018, iron = 210300002;
     demo::Role& role = enterGrown(20);
     auto& tasks = role.get<demo::Tasks>();
-    tasks.giveUp(100000001), tasks.take(guided);
+    tasks.giveUp(100000001);
+    tasks.take(guided);
     auto& things = role.get<demo::Bag>();
-    things.give(4, 1000), things.give(iron, 2), seconds(1);
+    things.give(4, 1000);
+    things.give(iron, 2);
+    seconds(1);
     open("zb_zhuzao");
     until("the place is enhanced", [&] { return things.count(iron) == 1; });
     seconds(10);

@@ -9,7 +9,7 @@
 #include "screens/widgets/Countdown.h"
 #include "script/Offer.h"
 #include "script/session.h"
-#include "script/Unasked.h"
+#include "script/SpendsNothing.h"
 #include "velm/Asker.h"
 #include "velm/Offering.h"
 #include "xinxitishiUI.h"
@@ -81,7 +81,7 @@ public:
         click(but_1, [this] { sayOk(); });
         click(but_2, [this] { sayNo(); });
         left_.overHandler(then([this] {
-            Unasked unasked;
+            SpendsNothing spendsNothing;
             if (ended_) return close(), (*ended_)();
             question_.cancel ? sayNo() : sayOk();
         }));

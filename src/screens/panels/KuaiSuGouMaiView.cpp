@@ -12,7 +12,7 @@
 #include "screens/widgets/TaskUtil.h"
 #include "script/Offer.h"
 #include "script/session.h"
-#include "script/Unasked.h"
+#include "script/SpendsNothing.h"
 #include "suishengshangdian_itemUI.h"
 #include "velm/OfferRow.h"
 
@@ -128,5 +128,5 @@ static const OfferMember ways[] = {
      }},
 };
 static const Answer more(Prompts::showKuaiJie, [](const std::string& resource) {
-    if (!Unasked::all && !Quietly::all) session<KuaiSuGouMaiView>().showKuaiJie(resource);
+    if (!SpendsNothing::all && !Quietly::all) session<KuaiSuGouMaiView>().showKuaiJie(resource);
 });

@@ -1,7 +1,7 @@
 #include "screens/widgets/ByItself.h"
 
 #include "platform/Application.h"
-#include "script/Unasked.h"
+#include "script/SpendsNothing.h"
 #include "velm/UIMouseMgr.h"
 
 void ByItself::in(int milliseconds) {
@@ -18,7 +18,7 @@ void ByItself::stop() {
 void ByItself::take() {
     if (Application::inBackground) return in(milliseconds_);
     stop();
-    std::optional<Unasked> unasked;
-    if (!mayPay_) unasked.emplace();
+    std::optional<SpendsNothing> spendsNothing;
+    if (!mayPay_) spendsNothing.emplace();
     step_();
 }

@@ -16,7 +16,7 @@
 #include "screens/panels/SystemOpen.h"
 #include "screens/Watcher.h"
 #include "script/Offer.h"
-#include "script/Unasked.h"
+#include "script/SpendsNothing.h"
 #include "shengjiUI.h"
 #include "shiyongwupingUI.h"
 #include "velm/DialogManager.h"
@@ -85,7 +85,7 @@ template <class Layout> struct Offer : Layout {
     virtual void unanswered() = 0;  // the player has seen it, and says nothing
     void byItself() {
         if (ServerConfig::serverErr || Application::inBackground) return wait();  // nobody would hear of it
-        Unasked unasked;
+        SpendsNothing spendsNothing;
         unanswered();
     }
     void wait() {

@@ -26,7 +26,7 @@
 #include "screens/TaskDataManager.h"
 #include "screens/texts.h"
 #include "screens/widgets/TaskUtil.h"
-#include "script/Unasked.h"
+#include "script/SpendsNothing.h"
 #include "velm/Dialog.h"
 #include "world/leaving.h"
 #include "world/map/MapData.h"
@@ -125,7 +125,7 @@ struct ItemUse : BaseControl {
         if (cooling.isCool(cid) || (CoolManager::autoHuifu(cid) && cooling.isCool1())) return AlertCode(-1492);
         auto equip = std::dynamic_pointer_cast<const EquipVO>(props);
         // Without his word he only puts on what comes off again. An outfit never leaves the wardrobe.
-        if (Unasked::all && (!equip || ItemUtil::isOutfit(equip->part))) return;
+        if (SpendsNothing::all && (!equip || ItemUtil::isOutfit(equip->part))) return;
         if (equip && !EqConst::isMajuType(equip->type)) return useEq(equip);
         if (std::dynamic_pointer_cast<const GemVO>(props)) {
             if (reachLvl(props->uselvl, Aloud)) UIopenManager::Open({"zb_zhuzao", 2});

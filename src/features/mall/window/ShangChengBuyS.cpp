@@ -16,7 +16,7 @@
 #include "script/Script.h"
 #include "script/ScriptDetails.h"
 #include "script/session.h"
-#include "script/Unasked.h"
+#include "script/SpendsNothing.h"
 
 namespace {
 
@@ -103,7 +103,7 @@ ShopRow quickOffer(int32_t cid) { return canShowCid(cid) || getLimitShop(cid) ? 
 const Answer getsOffer(Hooks::getShopVo, getShopVo);
 const Answer quick(KuaiSuGouMaiView::offerOf, quickOffer);
 const Answer sells(Hooks::buy, [](const ShopVo& offer) {
-    if (!Unasked::all && (!offer.xsli || hasPrivilege(offer.vip))) session<ShangChengBuyS>().setShop(offer);
+    if (!SpendsNothing::all && (!offer.xsli || hasPrivilege(offer.vip))) session<ShangChengBuyS>().setShop(offer);
 });
 const Answer sellsForOthers(Hooks::buyFrom, [](const ShopVo& offer, CountOrder shop) {
     session<ShangChengBuyS>().setShop(offer, std::move(shop));

@@ -1,0 +1,9 @@
+#pragma once
+
+// For steps that the player hasn't asked for. While an object of this class lives, MoneyUtil finds no money, no shop
+// opens, and only equipment that can be taken off again is put on.
+struct SpendsNothing {
+    SpendsNothing() { ++all; }
+    ~SpendsNothing() { --all; }
+    static inline int all = 0;
+};
