@@ -1,6 +1,7 @@
 // layouts SOURCES OUT: writes for each layout document NAME.xml a header NAMEUI.h with a class that has a typed member
-// for each part the document names. SOURCES lists the documents, and the headers in which their classes stand. A
-// header that wouldn't change stays untouched, so that only the users of a changed document are built again.
+// for each part the document names. The member is called like the part's `var`, or by its English name where the part
+// has an `as`. SOURCES lists the documents, and the headers in which their classes stand. A header that wouldn't change
+// stays untouched, so that only the users of a changed document are built again.
 #include <pugixml.hpp>
 
 #include <algorithm>
@@ -10,6 +11,7 @@
 #include <iostream>
 #include <iterator>
 #include <map>
+#include <regex>
 #include <set>
 #include <sstream>
 #include <utility>
@@ -20,7 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Part {
-    std::string name, kind;
+    std::string name, var, kind;  // `name` is the member's, `var` the one that scripts know
 };
 struct Layout {
     std::string name, base;
@@ -51,10 +53,26 @@ std::string classOf(const pugi::xml_node& element, Layout& layout) {
     return name;
 }
 
-void addPart(const std::string& name, const std::string& kind, Layout& layout) {
-    if (!isIdentifier(name)) throw std::runtime_error("\"" + name + "\" can't name a part");
-    if (std::ranges::count(layout.parts, name, &Part::name)) throw std::runtime_error("two parts are called " + name);
-    layout.parts.push_back({name, kind});
+// The name of the part's member. An `as` has two words at least: a single one could be a keyword of C++, or hide a
+// function of the window such as `close`.
+std::string memberName(const pugi::xml_node& element) {
+    static const std::regex words("[a-z][a-z0-9]*([A-Z][a-z0-9]*)+");
+    if (!element.attribute("as")) return element.attribute("var").value();
+    std::string name = element.attribute("as").value();
+    if (!std::regex_match(name, words))
+        throw std::runtime_error("as=\"" + name + "\" must say what the part is and its kind, like \"acceptButton\"");
+    return name;
+}
+
+void addPart(const pugi::xml_node& element, const std::string& kind, Layout& layout) {
+    Part part{memberName(element), element.attribute("var").value(), kind};
+    if (!isIdentifier(part.var)) throw std::runtime_error("\"" + part.var + "\" can't name a part");
+    for (const Part& other : layout.parts) {
+        if (other.var == part.var) throw std::runtime_error("two parts are called " + part.var);
+        if (other.name == part.name)
+            throw std::runtime_error(other.var + " and " + part.var + " are both called " + part.name);
+    }
+    layout.parts.push_back(part);
 }
 
 // What stands in a list's cell is made for each row: it belongs to the row and isn't a part of the screen.
@@ -64,7 +82,9 @@ void collect(const pugi::xml_node& parent, bool inCell, Layout& layout, const Co
         bool isCell = inCell || element.attribute("name").value() == std::string("render");
         try {
             std::string kind = classOf(element, layout);
-            if (auto var = element.attribute("var"); var && !isCell) addPart(var.value(), kind, layout);
+            if (element.attribute("var") && !isCell) addPart(element, kind, layout);
+            else if (element.attribute("as"))
+                throw std::runtime_error("an as needs a var beside it, and has no use in a list's cell");
         } catch (const std::exception& error) { complain(element.offset_debug(), error.what()); }
         collect(element, isCell, layout, complain);
     }
@@ -110,7 +130,7 @@ std::string header(const Layout& layout) {
         out << std::exchange(between, ", ") << "classOf<" << kind << ">";
     out << "}) {}\n\n";
     for (const Part& part : layout.parts)
-        out << "    " << part.kind << "& " << part.name << " = View::part(\"" << part.name << "\");\n";
+        out << "    " << part.kind << "& " << part.name << " = View::part(\"" << part.var << "\");\n";
     for (const auto& [stem, parts] : runs) {
         out << "    std::array<" << parts.begin()->second.kind << "*, " << parts.size() << "> " << stem << "{";
         for (const char* between = ""; const auto& [number, part] : parts)

@@ -1,18 +1,22 @@
-// The layout documents, which stand beside their screens, in one file.
+// Packs the layout documents, which stand beside their screens, into one file. The English names of their parts are
+// left out: only the game's own code uses them.
 #include "base/files.h"
 #include "clone.h"
 #include "engine/io/UiPack.h"
 #include "Step.h"
 
 #include <filesystem>
+#include <regex>
 
 namespace {
 
 void make(const std::string& out) {
+    static const std::regex englishName(" as=\"[^\"]*\"");
     LayoutPack documents;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(inSources("src")))
         if (entry.path().extension() == ".xml")
-            documents["test/" + entry.path().filename().string()] = readFile(entry.path()).value();
+            documents["test/" + entry.path().filename().string()] =
+                std::regex_replace(readFile(entry.path()).value(), englishName, "");
     writeFile(out + "/assets/ui_xml.dat", writeLayoutPack(documents));
 }
 

@@ -27,15 +27,17 @@ struct BagDiView : beibaodiUI {
     std::map<const Screen<UIBase3D>*, std::shared_ptr<UIBase3D>> made;
 
     BagDiView() {
-        tab.addBtnArr({&but_bb, outfit.get(), &but_hs, &btn_ck, &btn_hc, &btn_fj});
+        tab.addBtnArr(
+            {&bagButton, outfit.get(), &recyclingButton, &warehouseButton, &synthesisButton, &dismantlingButton});
         follow(*this, isSurvival).tell([this](bool on) {
-            for (Button* button : {&but_hs, &btn_ck, &btn_hc, &btn_fj}) button->disabled(on);
+            for (Button* button : {&recyclingButton, &warehouseButton, &synthesisButton, &dismantlingButton})
+                button->disabled(on);
             if (on) tab.setindex(Things, true);
         });
         // The button of the bag says nothing of what could be made.
-        follow(btn_hc, [] {
+        follow(synthesisButton, [] {
             return SystemOpen::PageOpen("beibao", Synthesis, Silently) && HeChengGan::showGan();
-        }).tell([to = &btn_hc](bool on) { showTishi(*to, on, to->width() - 24, -2); });
+        }).tell([to = &synthesisButton](bool on) { showTishi(*to, on, to->width() - 24, -2); });
     }
 
     // There the player has another bag and nothing else.
@@ -45,7 +47,7 @@ struct BagDiView : beibaodiUI {
     void showPage(int index) {
         std::shared_ptr<UIBase3D>& view = made[pages[index]];
         if (!view) view = pages[index]->fresh();
-        if (view->parent() != &page) page.removeAllChild(), page.addChild(view);
+        if (view->parent() != &pageBox) pageBox.removeAllChild(), pageBox.addChild(view);
         // A tip sends the piece along that is to be taken apart.
         auto* item = std::any_cast<ItemTag>(&tag);
         view->dataSource(pages[index] == &parts && item && item->pro ? item->pro->id : index);

@@ -56,10 +56,10 @@ template <class Layout> struct Store : Layout {
     TabPane& filters;
 
     Store()
-        : panel(this->grid.template add<ListItemPanel>(
+        : panel(this->gridBox.template add<ListItemPanel>(
               "beibao", ListItemPanel::Look{.row = 5, .col = 5, .offx = 10, .offy = 1, .listY = 5.2})),
           filters(this->template add<TabPane>(this->then(&Store::refill), false)) {
-        filters.addBtnArr({&this->btn_qb, &this->btn_zb, &this->btn_yp, &this->btn_cl});
+        filters.addBtnArr({&this->allButton, &this->equipmentButton, &this->potionsButton, &this->materialsButton});
         filters.setselected(0);
         this->addEvent(Events::refresh_bag, [this] { panel.refresh(); });
     }
@@ -84,7 +84,7 @@ struct NpcCangKuView : Store<cangkuUI> {
             refill();
         });
         addEvent(Events::SubWareHouseItem, [this](const ItemUpdateVO&) { refill(); });
-        click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sCangKu}); });
+        click(sortButton, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sCangKu}); });
     }
     const Items& items() const override { return session<ItemDataManager>().getContainer(SequenceUtil::sCangKu); }
     const Growth& growth() const override { return storeGrowth; }
@@ -107,11 +107,11 @@ struct BagView : Store<beibaoUI> {
         pointedAt.mouseEnabled = false;
         panel.setScrollHandler(then([this] { arrow->removeFromParent(); }));
         addEvent(Events::taskupdate, [this](const TaskTrackItemVO&) { doFrameOnce(2, &BagView::guide); });
-        user_eqview.init(true, "juese", true);
-        for (Image* purse : {&zuanshidi, &yuanbaodi, &zbjfdi})
+        equipmentView.init(true, "juese", true);
+        for (Image* purse : {&moneyIcon, &ingotsIcon, &pointsIcon})
             click(*purse, [purse] { Prompts::showKuaiJie(purse->name); });
-        click(but_zl, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
-        click(but_yjsy, [] { useAll.shared().popup(); });
+        click(sortButton, [] { SendEvent(Events::s_zhenglibag, int32_t{SequenceUtil::sBag}); });
+        click(useAllButton, [] { useAll.shared().popup(); });
         addEvent({Events::eqdata_update, Events::r_bagListdata, Events::bagitemlenchange}, [this] { refill(); });
         addEvent(Events::player_money_update, [this] { updataMoney(); });
         addEvent(Events::r_bodyListdata, &BagView::showWorn);
@@ -153,20 +153,20 @@ struct BagView : Store<beibaoUI> {
         return found == cells.end() ? nullptr : &*found;
     }
     void compare() { panel.refresh(); }
-    void showWorn() { user_eqview.funIndexChange(static_cast<int>(ItemDataManager::getFunIndex())); }
+    void showWorn() { equipmentView.funIndexChange(static_cast<int>(ItemDataManager::getFunIndex())); }
     void updataMoney() {
-        money_text.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().gift)));
-        yb_lab.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
-        lab_jifen1.text(MoneyUtil::getMoneyShowStr(myself().eqJifen));
+        moneyLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().gift)));
+        ingotsLabel.text(MoneyUtil::getMoneyShowStr(static_cast<double>(myself().yb)));
+        pointsLabel.text(MoneyUtil::getMoneyShowStr(myself().eqJifen));
     }
     void dataSource(const Value& tab) override {
         bool isStore = tab.i() == Warehouse;
-        user_eqview.visible(!isStore);
-        cangku.removeAllChild();
+        equipmentView.visible(!isStore);
+        warehouseBox.removeAllChild();
         if (isStore && !store) store = makeObject<NpcCangKuView>();
-        if (isStore) cangku.addChild(store), store->filters.setindex(0, true);
+        if (isStore) warehouseBox.addChild(store), store->filters.setindex(0, true);
         else showWorn();
-        if (tab.i() == Outfit) user_eqview.setPage(User_zb::Divine);
+        if (tab.i() == Outfit) equipmentView.setPage(User_zb::Divine);
         updataMoney();
         pointedTo = {}, arrow->removeFromParent();
         filters.setindex(0, true);

@@ -51,13 +51,13 @@ struct EmailItem : youjian_itemUI {
         std::string title = nameSub(mail.EmailTitle, longest);
         if (title != mail.EmailTitle) title = nameSub(title, longest - 1) + "…";
         bool isNew = mail.isRead == MailSummary::Unread;
-        lab_bt.text(isNew ? colored("#ffc617", title) + colored("#00ff00", "(未读)")
-                          : colored("#808080", title + "(已读)"));
-        lab_fajianren.text(mail.senderName);
-        lab_fajianren.color(mail.isRead == MailSummary::Claimed ? 0x808080 : 0xB8A085);
-        showIf(isNew, lab_fj);
-        showIf(!isNew, img_libao);
-        showIf(holdsItems(mail), fujian);
+        titleLabel.text(isNew ? colored("#ffc617", title) + colored("#00ff00", "(未读)")
+                              : colored("#808080", title + "(已读)"));
+        senderLabel.text(mail.senderName);
+        senderLabel.color(mail.isRead == MailSummary::Claimed ? 0x808080 : 0xB8A085);
+        showIf(isNew, unreadIcon);
+        showIf(!isNew, readIcon);
+        showIf(holdsItems(mail), attachmentIcon);
     }
 };
 
@@ -66,9 +66,9 @@ const ScriptEvent<MailSummary> selectedEmail("selectedEmail");
 class EmailView : public youjianUI {
 public:
     EmailView() {
-        content_.setSize(lab_neirong.width(), lab_neirong.height());
+        content_.setSize(contentLabel.width(), contentLabel.height());
         content_.vScrollBarSkin("1");
-        text_.width(lab_neirong.width() - 20);
+        text_.width(contentLabel.width() - 20);
         text_.isHtml(true), text_.wordWrap(true), text_.size(20);
         server_.reply(501201, *this, &EmailView::EmailData);
         server_.reply(501202, *this, &EmailView::EmailInfo);
@@ -80,15 +80,15 @@ public:
         server_.reply(800501, [this] {  // another one has come; a list that nobody sees would only end its prompt
             if (scene()) server_.con.Send(listMails);
         });
-        list_weizhi1.selectHandler(then(&EmailView::read));
+        mailList.selectHandler(then(&EmailView::read));
         addEvent(selectedEmail, [this](const MailSummary& mail) {
             if (const MailSummary* listed = find(mail.id))
-                list_weizhi1.choose(static_cast<int>(listed - EmailDataSource_.data()));
+                mailList.choose(static_cast<int>(listed - EmailDataSource_.data()));
         });
-        click(but_lingqu, [this] { server_.con.Send(claimMail, selected_); });
-        click(btn_tq, [this] { server_.con.Send(claimAllMails); });
-        click(btn_xx, &EmailView::remove);
-        click(btn_sc, [] { MessageAlert(removingAll); });
+        click(claimButton, [this] { server_.con.Send(claimMail, selected_); });
+        click(claimAllButton, [this] { server_.con.Send(claimAllMails); });
+        click(deleteButton, &EmailView::remove);
+        click(deleteAllButton, [] { MessageAlert(removingAll); });
     }
     void opened() override {
         if (!selected_) hideDetails();  // else it is only shown anew
@@ -103,7 +103,7 @@ public:
         sortBy(EmailDataSource_, [&](const MailSummary& mail) {
             return std::pair(places[std::clamp(mail.isRead, 0, 3)], -int64_t{mail.time});
         });
-        btn_tq.disabled(!any(mails, holdsItems));
+        claimAllButton.disabled(!any(mails, holdsItems));
         showList();
         readOn();
     }
@@ -118,12 +118,12 @@ public:
             if (auto item = MoreUtil::getVobycid(cid); item && count > 0 && !isClaimed)
                 item->counts = count, attached.push_back(item);
         attached_.setData(attached);
-        lab_name.text(mail.senderName);
-        lab_time.text(listed ? DateUtil::getTimeFormat2(int64_t{listed->time} * 1000) : "");
+        senderLabel.text(mail.senderName);
+        timeLabel.text(listed ? DateUtil::getTimeFormat2(int64_t{listed->time} * 1000) : "");
         text_.text(mail.content);
         text_.height(text_.textHeight() + 15);
-        showIf(true, lab_name, lab_time, content_);
-        showIf(!attached.empty(), but_lingqu);
+        showIf(true, senderLabel, timeLabel, content_);
+        showIf(!attached.empty(), claimButton);
     }
     void receiveReturn(Asked<int32_t> id) {
         if (MailSummary* mail = find(id)) mail->isRead = MailSummary::Claimed, mail->isHaveItem = 0;
@@ -132,7 +132,7 @@ public:
     }
     void deleteEmail(const std::vector<int32_t>& ids) {
         std::erase_if(EmailDataSource_, [&](const MailSummary& mail) { return has(ids, mail.id); });
-        if (has(ids, selected_)) selected_ = 0, Taps::appeared(btn_xx);  // it is for the next one now
+        if (has(ids, selected_)) selected_ = 0, Taps::appeared(deleteButton);  // it is for the next one now
         showList();
         readOn();
     }
@@ -140,7 +140,7 @@ public:
 private:
     void read(int row) {
         // A package may show them in another order.
-        MailSummary* mail = row < 0 ? nullptr : find(toInt(list_weizhi1.shownItem(row).get("id").number()));
+        MailSummary* mail = row < 0 ? nullptr : find(toInt(mailList.shownItem(row).get("id").number()));
         if (!mail) return;
         if (std::exchange(selected_, mail->id) != mail->id) hideDetails();
         server_.con.Send(readMail, mail->id);
@@ -148,23 +148,23 @@ private:
         if (isNew) mail->isRead = MailSummary::Read;
         if (!any(EmailDataSource_, [](const MailSummary& other) { return other.isRead == MailSummary::Unread; }))
             session<MailPrompt>().stop();
-        if (isNew) list_weizhi1.changeItem(row, *mail);
+        if (isNew) mailList.changeItem(row, *mail);
     }
     void showList() {
         bool isEmpty = EmailDataSource_.empty();
-        list_weizhi1.array<EmailItem>(EmailDataSource_);
-        showIf(!isEmpty, lab_fajianren, lab_shijian, lab_fujian, fengexian, btn_xx);
-        showIf(isEmpty, zanwu);
+        mailList.array<EmailItem>(EmailDataSource_);
+        showIf(!isEmpty, senderCaption, timeCaption, attachmentsCaption, dividerImage, deleteButton);
+        showIf(isEmpty, noMailImage);
         if (isEmpty) hideDetails(), session<MailPrompt>().stop();
     }
     // The same letter, also when others come; without one the first. What nobody sees isn't read.
     void readOn() {
         const MailSummary* open = find(selected_);
         if (scene() && !EmailDataSource_.empty())
-            list_weizhi1.choose(open ? static_cast<int>(open - EmailDataSource_.data()) : 0);
+            mailList.choose(open ? static_cast<int>(open - EmailDataSource_.data()) : 0);
     }
     void hideDetails() {
-        showIf(false, lab_name, lab_time, but_lingqu, content_);
+        showIf(false, senderLabel, timeLabel, claimButton, content_);
         content_.scrollTo();
         attached_.cleartItem();
     }
@@ -183,9 +183,9 @@ private:
 
     std::vector<MailSummary>& EmailDataSource_ = session<MailPrompt>().mails;
     int32_t selected_ = 0;
-    Panel& content_ = addOver<Panel>(lab_neirong);
+    Panel& content_ = addOver<Panel>(contentLabel);
     Label& text_ = content_.content().add<Label>();
-    BaseBoxpanel& attached_ = addOver<BaseBoxpanel>(img_1, 6, 1, SlotLook{.offx = 10});
+    BaseBoxpanel& attached_ = addOver<BaseBoxpanel>(attachmentsBox, 6, 1, SlotLook{.offx = 10});
     BaseControl server_;
 };
 

@@ -45,16 +45,16 @@ struct NpcRcView : npc_richangUI {
     bool isAsked = false;
 
     NpcRcView() {
-        click(but_queding, &NpcRcView::accept);
-        click(btn_yijian, &NpcRcView::finish);
-        click(but_jixu, [this] {
+        click(acceptButton, &NpcRcView::accept);
+        click(finishButton, &NpcRcView::finish);
+        click(continueButton, [this] {
             if (const Task* task = tasks.getRichangVo()) TaskUtil::flyByauto(task->autoRoute());
             close();
         });
-        click(but_pt, [this] { claim(Plain); });
-        click(but_er, [this] { claim(Double); });
-        click(but_san, [this] { claim(Triple); });
-        click(btn_goumaicishu, &NpcRcView::buyNum);
+        click(claimButton, [this] { claim(Plain); });
+        click(claimDoubleButton, [this] { claim(Double); });
+        click(claimTripleButton, [this] { claim(Triple); });
+        click(buyRoundButton, &NpcRcView::buyNum);
         addEvent(Events::s_getrichang, &NpcRcView::returnRichang);
         addEvent(Events::richangStateChange, &NpcRcView::upDateState);
     }
@@ -77,13 +77,14 @@ struct NpcRcView : npc_richangUI {
         claims.stop();
         // Asked once each time that the window opens: the server may have none.
         if (state == Task::Gone && !std::exchange(isAsked, true)) SendEvent(Events::s_richang);
-        showIf(state <= Task::ACCEPT, box_accept);
-        showIf(state == Task::ACCEPTED, but_jixu);
-        if (state == Task::ACCEPTED) session<NewbieControl>().show("richang", but_jixu, 2);
-        showIf(state >= Task::DELIVER, box_claim);
-        for (UIBase3D* button : {&but_pt, &but_er, &but_san}) button->disabled(state != Task::DELIVER);
-        ObjFilterUtil::showEffect(but_er, state == Task::DELIVER && !isFree());
-        ObjFilterUtil::showEffect(but_san, state == Task::DELIVER && isFree());
+        showIf(state <= Task::ACCEPT, acceptBox);
+        showIf(state == Task::ACCEPTED, continueButton);
+        if (state == Task::ACCEPTED) session<NewbieControl>().show("richang", continueButton, 2);
+        showIf(state >= Task::DELIVER, claimBox);
+        for (UIBase3D* button : {&claimButton, &claimDoubleButton, &claimTripleButton})
+            button->disabled(state != Task::DELIVER);
+        ObjFilterUtil::showEffect(claimDoubleButton, state == Task::DELIVER && !isFree());
+        ObjFilterUtil::showEffect(claimTripleButton, state == Task::DELIVER && isFree());
         // Where the rest has a price he chooses himself.
         if (state == Task::DELIVER && isFree() && myself().lvl < veteran) claims.in(claimAfter);
         if (tasks.richangVo) showTask();
@@ -94,20 +95,20 @@ struct NpcRcView : npc_richangUI {
         const Value& row = Definitions::getTask(daily.taskid);
         const Value& kill = row["execute"]["kill"][0];
         std::string place = table("scene")[kill.s("monster")].s("name");
-        lab_renwu.text(kill.isNull() ? row.s("name") : language(130077, place, kill.i("amount")));
-        lab_didian.text(place);
-        lab_cs.fillIn(std::max(0, daily.havenum()));
-        showIf(daily.buynum < dailyRules().i("buy_count"), btn_goumaicishu);
+        taskLabel.text(kill.isNull() ? row.s("name") : language(130077, place, kill.i("amount")));
+        placeLabel.text(place);
+        roundsLabel.fillIn(std::max(0, daily.havenum()));
+        showIf(daily.buynum < dailyRules().i("buy_count"), buyRoundButton);
         showTier();
         showAward(row["award"]["goods"]["award_item"],
                   Period::scaled(row["award"]["goods"]["award_num"], row, DateUtil::Mydays()));
         bool mayFinish = hasPrivilege("chumo_wancheng") || reachLvl(dailyRules().i("wancheng_level"), Silently);
-        showIf(mayFinish, lab_yb, clip_qianbi);
-        showIf(!mayFinish, gztq);
-        gztq.fillIn(dailyRules().s("wancheng_level"));
-        clip_qianbi.index(MoneyUtil::MoneyIconIndex(dailyRules()["bind_gold"][0].i()));
-        lab_yb.text(dailyRules()["bind_gold"][1].s());
-        lab_cs2.text(MoneyUtil::getMoneyShowStr(dailyRules().d("double_coupon")));
+        showIf(mayFinish, finishPriceLabel, finishPriceIcon);
+        showIf(!mayFinish, finishLevelLabel);
+        finishLevelLabel.fillIn(dailyRules().s("wancheng_level"));
+        finishPriceIcon.index(MoneyUtil::MoneyIconIndex(dailyRules()["bind_gold"][0].i()));
+        finishPriceLabel.text(dailyRules()["bind_gold"][1].s());
+        doublePriceLabel.text(MoneyUtil::getMoneyShowStr(dailyRules().d("double_coupon")));
     }
 
     // Higher tasks bring more: the next one that the player will get, or the highest.
@@ -118,21 +119,19 @@ struct NpcRcView : npc_richangUI {
                 tiers.push_back({row.value["accept"].i("min_level"), row.value["extend"].i("baifenbi")});
         std::sort(tiers.begin(), tiers.end());
         for (auto [level, percent] : tiers) {
-            jiacheng.fillIn(percent);
-            jaichenglvl.fillIn(level);
+            bonusLabel.fillIn(percent);
+            bonusLevelLabel.fillIn(level);
             if (level > myself().lvl) return;
         }
-        if (!tiers.empty() && myself().lvl > tiers.back().first) jaichenglvl.text("");
+        if (!tiers.empty() && myself().lvl > tiers.back().first) bonusLevelLabel.text("");
     }
 
     void showAward(const Value& items, const Value& counts) {
-        UILabel *names[] = {&lab_1, &lab_2, &lab_3}, *numbers[] = {&lab_4, &lab_5, &lab_6};
-        UIBase3D* grounds[] = {&tiao1, &tiao2, &tiao3};
         for (int i = 0; i < 3; ++i) {
             const Value& item = items[i];
-            showIf(!item.isNull(), *names[i], *numbers[i], *grounds[i]);
-            names[i]->text(table("item")[item.s()].s("name"));
-            numbers[i]->text(counts[i].s());
+            showIf(!item.isNull(), *rewardName[i], *rewardCount[i], *rewardBackground[i]);
+            rewardName[i]->text(table("item")[item.s()].s("name"));
+            rewardCount[i]->text(counts[i].s());
         }
     }
 
