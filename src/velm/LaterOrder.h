@@ -9,6 +9,7 @@ public:
     LaterOrder() = default;
     LaterOrder(Order order) : order_(std::move(order)), asker_(Asker::current) {}
 
+    explicit operator bool() const { return static_cast<bool>(order_); }
     void operator()() const {
         Asker asker(asker_.lock());
         order_();
