@@ -1,11 +1,13 @@
-// Who has played an earlier version has as much with today's server. The folder "played" has an evening of four players
-// for each that was published, called by its commit. `tools/evening` plays the next one.
+// Who has played an earlier version has the same with today's server. The folder "played" has an evening of some
+// players for each that was published, called by its commit. `tools/evening` plays the next one.
 #include "attack/belongings.h"
 #include "clone.h"
 #include "features/activities/frame/messages.h"
 #include "features/bosses/messages.h"
 #include "features/dungeons/messages.h"
 #include "LocalServer.h"
+
+#include <regex>
 
 namespace {
 
@@ -23,20 +25,48 @@ Things withDue(Things things, const Value& due, const Value& now) {
     return things;
 }
 
+// What may differ after a login, by its place in the file: clocks, life, where somebody is, and what he can claim.
+const std::regex passing(R"(.*\.(record\.(7|8|9|10|20|21|22|23|30)|played|(due|excursion|seen|activities\.5)(\..*)?))");
+const std::regex strength(R"(.*\.record\.(39|41))");  // behind the name and level of a guild, where there is one
+
+// Lists what is lost or has another value. A newer version may add fields behind the others.
+std::string changesIn(const Value& before, const Value& now, const std::string& place) {
+    std::string changes;
+    for (const Value::Field& field : before.fields())
+        changes += changesIn(field.value, now[field.name()], place + "." + std::string(field.name()));
+    for (int64_t i = 0; i < std::ssize(before.items()); ++i)
+        changes += changesIn(before[i], now[i], place + "." + std::to_string(i));
+    bool isRow = before.kind() == Value::List || before.kind() == Value::Object;
+    bool isSame = isRow ? now.kind() == before.kind() : now == before;
+    if (isSame || std::regex_match(place, passing)) return changes;
+    if (std::regex_match(place, strength) && now.d() > before.d()) return changes;
+    return changes + "\n" + place + " was " + toJson(before) + " and is " + toJson(now);
+}
+
+// A state that no struct reads any more is still copied from file to file, but its player has lost it.
+std::string unknownOf(const Value& states) {
+    std::string known = "\n" + *readFile(inSources("tests/saved.txt")), unknown;
+    for (const Value::Field& state : states.fields()) {
+        std::string name = "\n" + std::string(state.name());
+        if (known.find(name + ":") == known.npos && known.find(name + "@") == known.npos) unknown += name;
+    }
+    return unknown;
+}
+
 struct PackageUpdate : LocalServer {
-    // As its last player has left it.
+    // The whole file, as its last player has left it.
     Value open(const std::string& version) {
-        std::string kept = *readFile(inSources("tests/played/" + version));
-        Value accounts = (*parseJson(kept))["accounts"];
+        std::string text = *readFile(inSources("tests/played/" + version));
+        Value kept = *parseJson(text);
         int32_t evening = 0;
-        for (const Value::Field& account : accounts.fields())
+        for (const Value::Field& account : kept["accounts"].fields())
             for (const Value& role : account.value["roles"].items())
                 evening = std::max(evening, role["record"][left].i());
         server.reset();
-        writeFile(root + "/" + version, kept);
+        writeFile(root + "/" + version, text);
         server = std::make_unique<demo::Server>(
             Value::object({{"time", evening}, {"accounts", root + "/" + version}, {"files", inBuild("package")}}));
-        return accounts;
+        return kept;
     }
 };
 
@@ -44,8 +74,9 @@ TEST_F(PackageUpdate, BringsAndTakesNothing) {
     std::vector<std::string> versions = listFolder(inSources("tests/played"));
     ASSERT_FALSE(versions.empty());
     for (const std::string& version : versions) {
-        Value accounts = open(version);
-        for (const Value::Field& account : accounts.fields()) {
+        Value file = open(version);
+        EXPECT_EQ(unknownOf(file["states"]), "") << "states of " << version;
+        for (const Value::Field& account : file["accounts"].fields()) {
             const Value &kept = account.value["roles"][0], &record = kept["record"], &states = kept["states"];
             Client client;
             client.hear({800501});  // of letters
@@ -57,7 +88,10 @@ TEST_F(PackageUpdate, BringsAndTakesNothing) {
             const Value& due = today["due"][0];
             EXPECT_EQ(changed(withDue(before, states["due"][0], due), withDue(now, due, due)), "")
                 << account.name() << " of " << version;
+            EXPECT_EQ(unknownOf(states), "") << "states of " << account.name() << " of " << version;
         }
+        server->accounts.save();
+        EXPECT_EQ(changesIn(file, *parseJson(*readFile(root + "/" + version)), version), "");
     }
 }
 
