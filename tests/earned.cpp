@@ -473,6 +473,29 @@ TEST_F(PackageEarned, WhoHasLeftBeforeHisGuildWinsTheCastleIsRewardedWheneverHeC
     EXPECT_NE(ask(a, claim), 0);
 }
 
+TEST_F(PackageEarned, WhatALeaderHasWonWithTheCastleStaysHisWhenHeHandsTheGuildOver) {
+    constexpr int32_t claim = 100633, claimThrone = 101820, handOver = 100563, castle = 42002, blood = 210200142;
+    constexpr int32_t firstSiege = 6, night = 4 * 3600, forLeader = 5, forMember = 1, ofThrone = 3;
+    options.set("day", firstSiege), server->setDay(firstSiege);
+    ASSERT_EQ(ask(a, 100551, std::string("guild"), 0), 0);
+    own.get<demo::Player>().travel(castle, {29, 24}), ask(a, 100009);
+    demo::did(own, demo::Deed::Killed, 500910002);
+    restart(a, night);
+    play(b, "wang", "风清扬"), ask(b, 100009);
+    demo::Role &before = role(a), &next = role(b);
+    auto& guilds = server->get<demo::Guilds>();
+    guilds.join(guilds.all[0], next, demo::Guild::Member);
+    ASSERT_EQ(ask(a, handOver, next.record.id), 0);
+    for (Client* client : {&a, &b}) EXPECT_EQ(ask(*client, claim), 0);
+    EXPECT_EQ(before.get<demo::Bag>().count(blood), forLeader);
+    EXPECT_EQ(next.get<demo::Bag>().count(blood), forMember);
+    const auto& letters = before.get<demo::Mailbox>().letters;
+    auto letter = std::ranges::find(letters, "王座奖励", &demo::Mailbox::Letter::title);
+    ASSERT_NE(letter, letters.end());
+    EXPECT_EQ(std::ranges::find(letter->items, blood, &ItemCount::cid)->count, ofThrone);
+    EXPECT_NE(ask(b, claimThrone, 1), 0) << "it is given once";
+}
+
 // In an accounts' file of a time when the throne had no titles yet.
 TEST_F(PackageEarned, ATitleFollowsFromWhatHisGuildHasClaimed) {
     constexpr int32_t found = 100551, firstTitle = 1000221;

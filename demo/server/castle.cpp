@@ -40,7 +40,7 @@ const Value& terms() { return table("league_battle")[MAP_TOLVEK]; }
 struct Castle {
     static constexpr const char* saved = "castle";
     explicit Castle(Server& server) : server(server) {}
-    template <class S> void body(S& s) { s(owner, reigns, signedUp, wins, taken, day, isFree, points); }
+    template <class S> void body(S& s) { s(owner, reigns, signedUp, wins, taken, day, isFree, points, winner); }
 
     bool isRunning() const { return server.seconds() < ends; }
     int32_t placeOf(int64_t guild) const {
@@ -67,6 +67,7 @@ struct Castle {
     int32_t day = 0;      // on which it began, until it has been decided
     bool isFree = false;  // nobody held the castle when it began: every guild may come
     std::map<int64_t, int32_t> points;
+    int64_t winner = 0;  // who led the owner when the last siege ended, 0 in files from before this was kept
 };
 struct CastleReward {
     static constexpr const char* saved = "castlereward";
@@ -181,6 +182,7 @@ void end(Castle& castle) {
     Server& server = castle.server;
     server.accounts.eachRole([&](Role& role) { role.send(501821, throneOf(role)); });
     GuoZhanTVKVO owner = ownerOf(server);
+    castle.winner = owner.huizhangID;
     tellGuilds(server, isOver);
     if (auto lord = server.accounts.findRole(owner.huizhangID)) rewardLord(*lord);
     if (castle.owner)
@@ -287,10 +289,12 @@ const OnCommand signUp(Events::applytolvekgongcheng, [](Role& role) {
     });
 });
 
-// Of his guild's present level.
+// The items follow from the guild's present level. The larger share is for the leader who has won the siege, also when
+// somebody else leads the guild by now.
 Award rewardOf(const Role& role) {
     const Guild& guild = role.server.get<Guilds>().of(role);
-    const Value& award = terms()[guild.leader == role.record.id ? "chengzhu" : "member"];
+    int64_t winner = castleOf(role).winner ? castleOf(role).winner : guild.leader;
+    const Value& award = terms()[winner == role.record.id ? "chengzhu" : "member"];
     return {{award["award_item"][*guild.lvl - 1]}, {award["award_num"][*guild.lvl - 1]}};
 }
 const OnCommand reward(100633, [](Role& role) {
@@ -333,6 +337,23 @@ const OnCommand grade(Events::RECEIVE_WANGZUO_AWARD, [](Role& role, int32_t num)
     role.get<Bag>().claim(castleOf(role).taken[role.record.familyId], num, award["award_item"], award["award_num"]);
     honour(role);
 });
+
+// A leader who hands his guild over or dissolves it gets the throne's rewards by letter. The next leader doesn't get
+// them again.
+const OnDue thrones("王座奖励", {[](const Role& role, DueList& due) {
+                                     for (const ThroneGrade& grade : throneOf(role).grades) {
+                                         const Value& award = table("league_battle_award")[grade.num];
+                                         if (grade.state == ThroneGrade::Claimable)
+                                             due.add(grade.num, 0, award["award_item"], award["award_num"]);
+                                     }
+                                 },
+                                 [](Role& role, const Due& due) {
+                                     int32_t title = table("league_battle_award")[due.row].i("chenghao");
+                                     entitle(role, title);
+                                     if (!role.record.familyId) return;
+                                     auto& taken = castleOf(role).taken[role.record.familyId];
+                                     taken.insert(taken.end(), {due.row, title});
+                                 }});
 
 }  // namespace castle
 

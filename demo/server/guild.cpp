@@ -4,6 +4,7 @@
 #include "base/maps.h"
 #include "base/random.h"
 #include "Deeds.h"
+#include "Due.h"
 #include "features/guild/events.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/MoreUtil.h"
@@ -284,7 +285,9 @@ const OnCommand appoint(Events::s_fuhuizhang, [](Role& role, int64_t id, int32_t
 const OnCommand handOver(Events::s_zhuangrang, [](Role& role, int64_t id) {
     Guild& guild = ledBy(role, Leader);
     auto who = memberOf(guild, role, id);
+    noteDue(role);
     guild.posts[role.record.id] = Elder, guild.posts[guild.leader = id] = Leader;
+    noteDue(role);  // sends what only the leader could claim
     who->send(800236, int32_t{Leader});
     guilds(role).tellMembers(guild);
 });
@@ -294,9 +297,11 @@ const OnCommand leave(Events::s_exitfamily, [](Role& role) {
 });
 const OnCommand dissolve(100557, [](Role& role, const std::string&) {
     guilds(role).endTies(ledBy(role, Leader));
+    noteDue(role);
     Guild guild = ledBy(role, Leader);
     guild.posts.erase(role.record.id);
     guilds(role).leave(role);  // before the others: what they hear would reach him behind the answer
+    noteDue(role);             // sends what he could claim as the leader
     for (const auto& [id, post] : guild.posts)
         if (auto member = role.server.accounts.findRole(id)) putOut(*member, "行会" + guild.name + "已经解散");
     drop(guilds(role).all, [&](const Guild& one) { return one.id == guild.id; });

@@ -39,6 +39,8 @@ struct Hooks {
     static inline Hook<bool(const std::string& name)> isInBlacklist{"isInBlacklist"};
     static inline Hook<bool(int64_t player)> isFriend{"isFriend"};
 
+    // Whether this guild holds the castle.
+    static inline Hook<bool(int64_t guild)> holdsCastle{"holdsCastle"};
     // Gives him a post in the player's city: 0 the first, 1 the second, 2 none.
     static inline Hook<void(int32_t post, const FriendVO& other)> appoint{"appoint"};
 

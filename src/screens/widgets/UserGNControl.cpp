@@ -60,7 +60,11 @@ Asking deed(UserGNControl::Action action, const FriendVO& other, const std::stri
         case Do::COPYname: return {"", {copy, other.name}};
         case Do::Jiaoyi: return {"", {Events::s_jiaoyi, id}};
         case Do::DelConFriend: return {"", {Events::s_delblack, id, int32_t{Enemies}}};
-        case Do::ZHUANRANG: return {"确定把会长转让给" + name + "吗？", {Events::s_zhuangrang, id}};
+        case Do::ZHUANRANG: {
+            std::string castle =
+                Hooks::holdsCastle(myself().familyId) ? "托维克城城主的称号、战袍和坐骑也会归对方所有。" : "";
+            return {"确定把会长转让给" + name + "吗？" + castle, {Events::s_zhuangrang, id}};
+        }
         case Do::TISHENGFUHUIZHANG: return {"", {Events::s_fuhuizhang, id, int32_t{ViceLeader}}};
         case Do::TISHENGZHANGLAO:
         case Do::JIANGDIZHANGLAO: return {"", {Events::s_fuhuizhang, id, int32_t{Elder}}};

@@ -30,9 +30,6 @@ public:
     void showBeams();
     static inline Hook<std::string(int32_t weapon)> beamOf{"beamOf"};
 
-    // Members of the guild that holds the castle are told by their names.
-    static inline Hook<bool(int64_t guild)> holdsCastle{"holdsCastle"};
-
     void setAction(int action, bool once = false, Callback over = {}) override;
     double getheady() const override { return y() - outline.height - 15; }
     void showname(bool) override { sprite.ShowName(true); }

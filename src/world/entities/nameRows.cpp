@@ -7,6 +7,7 @@
 #include "gamedata/ErrorUtil.h"
 #include "gamedata/Scenes.h"
 #include "gamedata/UserData.h"
+#include "screens/hooks.h"
 #include "world/entities/User.h"
 #include "world/map/MapUtil.h"
 #include "world/WarVar.h"
@@ -82,7 +83,7 @@ NameRows rowsOfUser(const Animal& animal) {
     bool isAmongGuilds = isAtCastle() || myself().fightState == amongGuilds;
     bool isHidden = MapUtil::here() == Map_SangShi || MapUtil::here() == MAP_BRAWL;
     if (!user.familyName.empty() && !isHidden)
-        rows.push_back({user.familyName + (User::holdsCastle(user.familyId) ? "(托维克)" : ""),
+        rows.push_back({user.familyName + (Hooks::holdsCastle(user.familyId) ? "(托维克)" : ""),
                         isAmongGuilds ? colorOfGuild(user) : NPCNAME});
     return rows;
 }

@@ -6,6 +6,7 @@
 #include "gamedata/DateUtil.h"
 #include "gamedata/Definitions.h"
 #include "gamedata/UserData.h"
+#include "screens/hooks.h"
 #include "screens/panels/rules.h"
 #include "screens/widgets/events.h"
 #include "script/Offer.h"
@@ -84,7 +85,7 @@ bool WangchengGan::tolvekGanBoo() const {
 
 static const Controller<TolVeK> tolVeK;
 static const Controller<WangchengGan> dots;
-static const Answer lords(User::holdsCastle, holdsCastle);
+static const Answer lords(Hooks::holdsCastle, holdsCastle);
 // While the siege runs, and for what it has brought.
 static const RedDot calls("wangchengzhengba", [] {
     return DateUtil::GongChengState() == DateUtil::Running || session<WangchengGan>().youshangGanBoo();

@@ -7,6 +7,7 @@
 #include "gamedata/UserData.h"
 #include "hanghui_juanxianUI.h"
 #include "hanghui_xinxiUI.h"
+#include "screens/hooks.h"
 #include "screens/Watcher.h"
 #include "screens/widgets/Color.h"
 #include "screens/widgets/TapAway.h"
@@ -56,8 +57,8 @@ public:
         click(btn_juanxian, [] { session<HangHuiJuanXianView>().show(); });
         click(btn_shenqing, [this] { open(shown_ == Applicants ? Members : Applicants); });
         click(btn_jilu, [this] { open(shown_ == Journal ? Members : Journal); });
-        click(btn_tuichu, [] { MessageAlert({ending, 1016227, Order(Events::s_exitfamily)}); });
-        click(btn_jiesan, [] { MessageAlert({ending, 1016223, Order(Events::s_delfamily)}); });
+        click(btn_tuichu, [] { MessageAlert(leaving); });
+        click(btn_jiesan, [] { MessageAlert(dissolving); });
         if (auto* back = static_cast<View&>(*pages_[Applicants]).getComp("but_ruhui"))
             click(*back, [this] { open(Members); });
         listen(lab_gonggao, UIEvent::focusIn, &HinfoNew::beginNotice);
@@ -85,8 +86,11 @@ public:
 private:
     enum Page { Members, Applicants, Journal };
 
-    static Asking ending(int32_t text, const Order& order) {
-        return {language(text, session<UserData>().hcData.name), order};
+    static Asking leaving() { return {language(1016227, session<UserData>().hcData.name), Events::s_exitfamily}; }
+    static Asking dissolving() {
+        std::string castle =
+            Hooks::holdsCastle(myself().familyId) ? "你们还会失去托维克城，城主的称号、战袍和坐骑也要交还。" : "";
+        return {language(1016223, session<UserData>().hcData.name) + castle, Events::s_delfamily};
     }
     void open(Page page) {
         shown_ = page;
