@@ -1,5 +1,6 @@
 #include "Bag.h"
 #include "combat/Gathering.h"
+#include "Fighter.h"
 #include "gamedata/events.h"
 #include "gamedata/TaskTrackItemVO.h"
 #include "killAll.h"
@@ -31,9 +32,33 @@ struct Led : Play {
         take(*role, scene, cell), waitForScene(scene);
         seconds(1);
     }
+    void fellBoss() {
+        constexpr int32_t boss = 500960005;
+        auto& player = role->get<demo::Player>();
+        player.scene->spawn(boss, player.scene->openNear({20, 18}));
+        seconds(.5);
+        ::killAll(player, isBoss);
+    }
     static bool isLedBy(int32_t task) {
         const auto& goal = session<PlayerRoute>().goal();
         return goal && goal->task == task;
+    }
+    // The player dies with a finished main task and rises in the village. With `waits` he has just felled a boss that
+    // he may dig up, so the main line hasn't led him on yet.
+    void dieWithFinishedTask(bool waits) {
+        auto& tasks = role->get<demo::Tasks>();
+        auto& player = role->get<demo::Player>();
+        tasks.giveUp(ghosts);
+        avatar().halt();
+        go(plain, {20, 20});
+        if (waits) fellBoss();
+        tasks.take(ghosts), tasks.finish(ghosts), seconds(1);
+        EXPECT_EQ(isLedBy(ghosts), !waits) << "before his death";
+        demo::hurt(player, role->record.maxhp * 100, demo::Hurt::Plain, player);
+        waitFor("fuhuo"), seconds(1);
+        tap("fuhuo/but_1");
+        waitForScene(MAP_VILLAGE), waitFor("bianqiang_tishi");
+        tap("bianqiang_tishi/but_tuichu"), seconds(3);
     }
 };
 
@@ -112,19 +137,28 @@ TEST_F(Led, LootIsPickedUpBeforeTheQuestionWhetherHeLeaves) {
     EXPECT_FALSE(session<ThingPickControl>().leavesLoot());
 }
 
+TEST_F(Led, BelowLevel70TheMainLineLeadsOnAfterADeath) {
+    enter(69, ghosts);
+    dieWithFinishedTask(false);
+    EXPECT_TRUE(isLedBy(ghosts)) << "he died on his way to hand the task in";
+    dieWithFinishedTask(true);
+    EXPECT_TRUE(isLedBy(ghosts)) << "he died while the main line waited";
+}
+
+TEST_F(Led, FromLevel70OnThePlayerTapsTheMainTaskAfterADeath) {
+    enter(70, ghosts);
+    dieWithFinishedTask(false);
+    EXPECT_FALSE(isLedBy(ghosts)) << "he died on his way to hand the task in";
+    dieWithFinishedTask(true);
+    EXPECT_FALSE(isLedBy(ghosts)) << "he died while the main line waited";
+}
+
 TEST_F(Led, EachFallenBossLeavesTimeToDig) {
-    constexpr int32_t boss = 500960005;
     enter(45, ghosts);
     go(plain, {20, 20});
-    auto& player = role->get<demo::Player>();
-    auto fellOne = [&] {
-        player.scene->spawn(boss, player.scene->openNear({20, 18}));
-        seconds(.5);
-        ::killAll(player, isBoss);
-    };
-    fellOne(), seconds(8);
+    fellBoss(), seconds(8);
     EXPECT_TRUE(mayDig());
-    fellOne(), seconds(8);
+    fellBoss(), seconds(8);
     EXPECT_TRUE(mayDig());
     seconds(4);
     EXPECT_FALSE(mayDig()) << "the game waits no longer, though the corpse lies there";

@@ -48,7 +48,7 @@ const Screen<UIBase3D> greeting("TaskdescView");
 using Task = TaskTrackItemVO;
 using enum Leading::Way;
 
-constexpr int32_t grownUp = 70;  // from this level on the player isn't led on because he rests
+constexpr int32_t grownUp = 70;  // from this level on the player isn't led on because he rests, nor after his death
 
 // The player goes to a place of his own choice, or beside his cart.
 bool isOnOwnWay() {
@@ -127,10 +127,9 @@ struct TaskFollow : Owner {
         ::follow(*this, [this] { return tasks.lacksRoom(); }).tell([this](bool now) {
             if (std::exchange(lacksRoom, now)) lead();
         });
-        // A player who dies forgets where he was going to, so the main line leads him on when he lives again. From
-        // level 70 on he taps his finished task himself.
+        // A player who dies forgets where he was going to, so the main line leads him on when he lives again.
         ::follow(*this, [] { return myself().hp <= 0; }).tell([this](bool hasFallen) {
-            const Task* task = hasFallen && myself().lvl < grownUp ? tasks.getTaskByID(main) : nullptr;
+            const Task* task = hasFallen ? tasks.getTaskByID(main) : nullptr;
             if (task && task->tState == Task::DELIVER) lead();
         });
     }
@@ -169,6 +168,8 @@ struct TaskFollow : Owner {
     // Nothing goes on behind a window: he reads or answers it first. Who is on a way of his own wants something else,
     // unless the main line goes on farther inside: then he has come for the one behind the door.
     void lead() {
+        // From level 70 on a player who has died taps the task himself, so nothing waits until he lives again.
+        if (myself().hp <= 0 && myself().lvl >= grownUp) return;
         const Task* task = tasks.getTaskByID(main);
         auto route = task && task->tState >= Task::ACCEPTED ? task->autoRoute() : std::nullopt;
         if (!route || route == session<PlayerRoute>().goal() || (isOnOwnWay() && !tasks.leadsOn())) return;
