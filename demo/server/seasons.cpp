@@ -364,7 +364,7 @@ void inviteAll(Server& server) {
 }
 const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
     constexpr int32_t day = 86400;
-    if (deed != Deed::Entered && deed != Deed::Returned) return;
+    if (deed != Deed::Entered && deed != Deed::Returned && deed != Deed::Travelled) return;
     int32_t opens = secondsUntil(role.server, terms().i("open"));
     role.server.after((opens > 0 ? opens : opens + day) * int64_t{1000}, inviteAll);
     if (!isEvening(role.server)) return;
@@ -374,7 +374,7 @@ const OnDeed challenges([](Role& role, Deed deed, int32_t scene, int32_t) {
     auto opponent = isAwaited ? opponentOf(role) : std::nullopt;
     if (!opponent) return;
     if (deed == Deed::Returned) tellChallenge(own, opponent->name);
-    else if (scene == MAP_SEASON_CAMP) meetChallenger(role);
+    else if (deed == Deed::Travelled && scene == MAP_SEASON_CAMP) meetChallenger(role);
 });
 
 // Whoever wasn't there when it ended still has his letter.

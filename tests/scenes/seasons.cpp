@@ -219,6 +219,24 @@ TEST_F(Season, WhoPlaysWhenAnEveningOfTheKnockoutBeginsIsCalledAtOnce) {
     waitFor("saiji_queren");
 }
 
+TEST_F(Season, APlayerWhoComesBackIntoTheCampIsAskedBeforeHisKnockoutMatch) {
+    demo::Role& role = enterGrown(30);
+    open();
+    signUp();
+    stop();
+    role.record.sceneId = MAP_SEASON_CAMP;
+    server->advance((10 * 24 + 4) * int64_t{3'600'000});
+    for (int login = 1; login <= 2; ++login) {
+        SCOPED_TRACE(login);
+        enterGame();
+        waitFor("saiji_queren");
+        tap("saiji_queren/but_goumai");
+        seconds(70);
+        EXPECT_EQ(role.record.sceneId, MAP_SEASON_CAMP);
+        stop();
+    }
+}
+
 TEST_F(Season, WhoMissesAMatchFightsOnAndHearsOfItLater) {
     demo::Role& role = enterGrown(30);
     fight().startHook();
