@@ -124,11 +124,12 @@ std::string lossHere() {
 void leaveBy(const Order& way) {
     if (lossHere().empty()) return way();
     if (session<ThingSprite>().player()) avatar().cancelAllPath();  // or he'd be on another floor before he has read it
-    // Who has fallen has only wanted to live again.
-    auto ask = [](const Order& way, bool hasFallen) -> Asking {
-        return hasFallen && myself().hp > 0 ? Asking() : Asking{lootHere() + lossHere(), way};
+    // Who has fallen has only wanted to live again. The loot is named as it lies now: a player who fights on picks up
+    // and kills behind the question, which would be shown anew each time.
+    auto ask = [](const std::string& loot, const Order& way, bool hasFallen) -> Asking {
+        return hasFallen && myself().hp > 0 ? Asking() : Asking{loot + lossHere(), way};
     };
     auto stays = [] { session<PlayerRoute>().forget(); };
-    MessageAlert({ask, way, myself().hp <= 0}, {.cancel = true, .refused = stays, .closable = false});
+    MessageAlert({ask, lootHere(), way, myself().hp <= 0}, {.cancel = true, .refused = stays, .closable = false});
     closesWithScene(*shownMessageAlert());  // though he looks at the map
 }
