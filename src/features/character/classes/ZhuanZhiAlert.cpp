@@ -79,14 +79,15 @@ private:
     const std::shared_ptr<Image> veil_ = make<Image>("1");
 };
 
-// Tells the player that he has to choose. Other windows that open don't close it: only he does, or the main line when
-// he has touched nothing for a while.
+// Tells the player that he has to choose. Other windows that open don't close it: only he does, the main line when he
+// has touched nothing for a while, or a change of scene. In the next scene it is shown again.
 struct ZhuanZhiPrompt : xuanzezhiye2UI {
     ZhuanZhiPrompt() {
         click(but_xz1, [this] {
             close("close");
             session<ZhuanZhiAlert>().showSets();
         });
+        sceneLeft().add(then([this] { close("close"); }));
     }
     void close(const std::string& type = {}) override {
         if (type == "close" || type == "unseen") xuanzezhiye2UI::close(type);
