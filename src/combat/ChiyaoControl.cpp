@@ -156,7 +156,7 @@ struct ChiyaoControl : BaseControl {
     }
 
     // Below both thresholds the player reads the scroll for the way home, because that is safer. If the thresholds are
-    // equal he reads the random one, and goes home only if he has none.
+    // equal he reads the random one, and goes home only if he has none or has just read one.
     void autoAddhui() {
         using Fuzhu = FuzhuDatacontrol;
         bool isSafe = MapUtil::issafety(session<MapData>().currPoint),

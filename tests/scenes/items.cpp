@@ -897,9 +897,10 @@ TEST_F(ItemsPlayed, ScrollsAreReadBelowTheThresholdsOfTheSettings) {
             bag().spend(scroll, bag().count(scroll)), bag().give(scroll, 5);
             session<CoolManager>().clearCool(scroll);
         }
+        weaken(0);
         player.travel(MAP_WOOD, {30, 34});
         waitForScene(MAP_WOOD);
-        weaken(0), seconds(2);
+        seconds(2);
         for (int32_t percent : row.life) weaken(player.maxhp * (100 - percent) / 100), seconds(3);
         EXPECT_EQ(5 - bag().count(anywhere), row.readAnywhere);
         EXPECT_EQ(5 - bag().count(home), row.readHome);
